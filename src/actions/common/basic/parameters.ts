@@ -31,6 +31,7 @@ export class InputActionComponent extends ActionComponent {
 
     static override classInfo: ClassInfo<InputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_INPUT_ACTION,
+        isParameter: true,
         properties: [
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'specific' },
             { ...variableTypeProperty, name: 'inputType', displayName: 'Type', propertyGridGroup: 'specific' }
@@ -62,6 +63,7 @@ export class OutputActionComponent extends ActionComponent {
 
     static override classInfo: ClassInfo<OutputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_OUTPUT_ACTION,
+        isParameter: true,
         properties: [
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'specific' },
             { ...variableTypeProperty, name: 'outputType', displayName: 'Type', propertyGridGroup: 'specific' }

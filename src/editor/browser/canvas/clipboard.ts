@@ -2,15 +2,15 @@ import { rectIntersection } from '../../../base/common/geometry.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
-import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
+import { clipboardDataToObject, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
 import { findCopyAround, rememberCopies } from '../../../project/common/clipboard/copies.ts';
 import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
 import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getParent, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
-import type { FlowObject } from './flow-tab-state.ts';
+import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
 
 export const canPaste = ({ flow }: EditorFlowContext): boolean => canPasteInto(flow);
@@ -20,29 +20,34 @@ export function copyObjects({ flow }: EditorFlowContext, objects: readonly FlowO
 }
 
 /** Components come near what is selected, and into view; pages, variables and the like go where they belong. */
-export function pasteFromClipboard(context: EditorFlowContext, text: string): void {
-    const { projectStore, flow, viewState } = context;
+export function pasteFromClipboard({ projectStore, flow, tabState }: EditorFlowContext, text: string): void {
     const fragment = readFragment(projectStore, text);
-    if (!fragment) return void pasteText(projectStore, flow, text);
-    const [selected] = viewState.selectedObjects;
-    const copy = selected && findCopyAround(text, selected);
-    const pasted = addCopies(context, () => {
-        const components = FlowFragment.paste(projectStore, flow, fragment, copy ? getParent(copy) : selected);
-        const toPlace = toMiddle(context, components);
+    if (fragment) pasteFragment(tabState, fragment, text);
+    else pasteText(projectStore, flow, text);
+}
+
+export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, text?: string): readonly Component[] {
+    const { flow } = tabState;
+    const [selected] = tabState.selectedObjects;
+    const copy = selected && text && findCopyAround(text, selected);
+    const pasted = addCopies(tabState, () => {
+        const components = FlowFragment.paste(getProjectStore(flow), flow, fragment, copy ? getParent(copy) : selected);
+        const toPlace = toMiddle(tabState, components);
         return components.map(component => [component, toPlace]);
     });
     if (!pasted.length && fragment.components.length) notify('Nothing was pasted: a user action has no widgets.');
-    rememberCopies(text, pasted);
+    if (text) rememberCopies(text, pasted);
+    return pasted;
 }
 
 /** Each copy stands a little beside its original, in the same container. */
-export function duplicateObjects(context: EditorFlowContext): void {
-    const { projectStore, flow, viewState } = context;
-    const originals = FlowFragment.componentsOf(flow, viewState.selectedObjects);
+export function duplicateObjects({ projectStore, flow, tabState }: EditorFlowContext): void {
+    const { selectedObjects } = tabState;
+    const originals = FlowFragment.componentsOf(flow, selectedObjects);
     if (!originals.length) return;
-    const text = flow.objectsToClipboardData(viewState.selectedObjects);
+    const text = flow.objectsToClipboardData(selectedObjects);
     const fragment = readFragment(projectStore, text)!;
-    const copies = addCopies(context, () => {
+    const copies = addCopies(tabState, () => {
         const components = FlowFragment.add(projectStore, flow, fragment, index => getParent(originals[index]!));
         return components.map((component, index) => [component, toOriginal(component, originals[index]!)]);
     });
@@ -51,13 +56,7 @@ export function duplicateObjects(context: EditorFlowContext): void {
 
 const BESIDE = { x: 20, y: 20 };
 
-/** Trees copy components as they copy all else, one by one. */
-function readFragment(store: ProjectStore, text: string): FlowFragment | undefined {
-    const { object, objects = [] } = clipboardDataToObject(store, text);
-    if (object instanceof FlowFragment) return object;
-    const copied: QelObject[] = object ? [object] : objects;
-    return copied.length && copied.every(copy => copy instanceof Component) ? FlowFragment.with(store, copied) : undefined;
-}
+const readFragment = (store: ProjectStore, text: string) => FlowFragment.from(store, objectsOf(clipboardDataToObject(store, text)));
 
 function toOriginal(copy: Component, original: Component): Point {
     if (getParent(copy) === getParent(original)) return BESIDE;
@@ -67,8 +66,8 @@ function toOriginal(copy: Component, original: Component): Point {
 }
 
 /** Moves each copy from where its original stands in its container, all in one undo step, and selects them. */
-function addCopies({ projectStore, tabState }: EditorFlowContext, add: () => [Component, Point][]): readonly Component[] {
-    const added = projectStore.undoManager.inGroup(() =>
+function addCopies(tabState: FlowTabState, add: () => [Component, Point][]): readonly Component[] {
+    const added = getProjectStore(tabState.flow).undoManager.inGroup(() =>
         add().map(([component, { x, y }]) => {
             if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
             return component;
@@ -82,7 +81,7 @@ function addCopies({ projectStore, tabState }: EditorFlowContext, add: () => [Co
 const isPlacedByList = (component: Component): boolean => getPropertyInfo(getParent(component) as QelObject[])?.interceptAddObject !== undefined;
 
 /** From where the components are to the middle of what is in view, of the page or of the widget that they all came into. */
-function toMiddle({ viewState: { transform } }: EditorFlowContext, components: readonly Component[]): Point {
+function toMiddle({ transform }: FlowTabState, components: readonly Component[]): Point {
     const [first] = components;
     if (!first) return { x: 0, y: 0 };
     const view = transform.clientToPageRect(transform.clientRect);

@@ -3,6 +3,7 @@ import { Component } from '../../../pages/common/components/component.ts';
 import { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
+import type { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
@@ -11,6 +12,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../session/editors/editor-registry.ts';
+import { pasteFragment } from './clipboard.ts';
 import { type Face, recallSelection, rememberSelection } from './view/remembered-selection.ts';
 import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
@@ -105,6 +107,10 @@ export class FlowTabState implements EditorState {
     selectAdded(components: readonly Component[]): void {
         if (this.uiState && components.some(component => !(component instanceof Widget))) this.uiState.pageEditorFrontFace = false;
         this.selectObjects(components);
+    }
+
+    pasteFragment(fragment: FlowFragment, text?: string): readonly Component[] {
+        return pasteFragment(this, fragment, text);
     }
 
     selectionShown(): void {

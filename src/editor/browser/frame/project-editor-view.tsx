@@ -25,7 +25,7 @@ export const ProjectEditorView = observer(function ProjectEditorView({ session }
     return (
         <ProjectContext.Provider value={session.store}>
             <EditorSessionContext.Provider value={session}>
-                <div className="project-editor">
+                <div ref={element => void (session.element = element ?? undefined)} className="project-editor">
                     {isIncomplete ? (
                         <MissingExtensions session={session} />
                     ) : (

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import '../../../actions/common/register-actions.ts';
-import { clipboardDataToObject, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
-import { ProjectPaste } from './project-paste.ts';
+import { ProjectPaste, type Resolution } from './project-paste.ts';
 import { findTakenAlong, putBackInOrigin } from './taken-along.ts';
 
 const variable = (name: string, type = 'integer', defaultValue = '0') => ({ name, type, defaultValue });
@@ -27,7 +28,8 @@ const namesOf = (objects: readonly QelObject[]) => objects.map(object => (object
 
 async function preparePaste(origin: ReturnType<typeof openPage>, text: string, target: ReturnType<typeof openPage>) {
     const taken = await findTakenAlong(origin.store, putBackInOrigin(origin.store, clipboardDataToObject(origin.store, text)));
-    return new ProjectPaste(origin.store, taken, target.store, target.page as never);
+    const { store, page } = target;
+    return new ProjectPaste(origin.store, taken, store, page, fragment => FlowFragment.paste(store, page, fragment, page));
 }
 
 test('a piece of a flow brings the variables that it names, and their types, in one undo step', async () => {
@@ -76,4 +78,92 @@ test('a structure that is there already is no conflict; an object without a list
     const paste = await preparePaste(origin, objectToClipboardData(origin.store, place!), target);
     expect(paste.conflicts).toEqual([]);
     expect(namesOf(paste.run())).toEqual(['place']);
+});
+
+describe('styles are found by their names, wherever in the tree they stand', () => {
+    const style = (name: string, color: string, ...childStyles: object[]) => ({ name, color, conditionalStyles: [], childStyles });
+    const styled = (...useStyles: string[]) => ({
+        components: useStyles.map(useStyle => ({ type: 'Plain', left: 0, top: 0, width: 1, height: 1, style: { useStyle } }))
+    });
+    const shown = (styles: readonly QelObject[]): string =>
+        (styles as (QelObject & { name: string; color: string; childStyles: QelObject[] })[])
+            .map(({ name, color, childStyles }) => `${name} ${color}${childStyles.length ? ` (${shown(childStyles)})` : ''}`)
+            .join(' ');
+
+    test.each([
+        ['a child that the parent there lacks is added to it', [style('base', 'red', style('warn', 'blue'))], [style('base', 'red')], {}, 'base red (warn blue)'],
+        ['so it is when the parent there is kept', [style('base', 'red', style('warn', 'blue'))], [style('base', 'green')], { base: 'keep' }, 'base green (warn blue)'],
+        [
+            'a style that is replaced keeps its own children',
+            [style('base', 'red', style('warn', 'blue'))],
+            [style('base', 'green', style('calm', 'grey'))],
+            { base: 'replace' },
+            'base red (calm grey warn blue)'
+        ],
+        ['one of the same name is in the way, also inside another', [style('warn', 'blue')], [style('base', 'green', style('warn', 'red'))], { warn: 'keep' }, 'base green (warn red)']
+    ] as const)('%s', async (_, own, others, resolutions, expected) => {
+        const origin = openPage(styled('warn'), { styles: [...own] });
+        const target = openPage({ components: [] }, { styles: [...others] });
+        const paste = await preparePaste(origin, origin.page.objectsToClipboardData([...origin.page.components]), target);
+        expect(paste.conflicts.map(({ staged }) => staged.name)).toEqual(Object.keys(resolutions));
+        for (const conflict of paste.conflicts) conflict.resolution = (resolutions as Record<string, Resolution>)[conflict.staged.name]!;
+        paste.run();
+        expect(shown(target.project.styles!)).toBe(expected);
+        target.store.undoManager.undo();
+        expect(target.store.undoManager.canUndo).toBe(false);
+    });
+});
+
+const action = (name: string, parameter: string, ...components: object[]) => ({
+    name,
+    implementationType: 'flow',
+    components: [{ objID: parameter, type: 'InputActionComponent', name: 'level', inputType: 'string', left: 0, top: 0 }, ...components],
+    connectionLines: [],
+    localVariables: []
+});
+
+test.each([
+    ['comes along', [], undefined],
+    ['is there already', [action('act', 'theirs')], undefined],
+    ['is another there, which is kept', [action('act', 'theirs', { type: 'LogActionComponent', left: 0, top: 0, value: '1' })], 'keep']
+] as const)('lines lead to the inputs of a user action that %s', async (_, actions, resolution) => {
+    const call = { objID: 'call', type: 'CallActionActionComponent', action: 'act', left: 0, top: 0 };
+    const origin = openPage({ components: [{ objID: 'p', type: 'Probe', left: 0, top: 0 }, call], lines: ['p.out -> call.mine'] }, { actions: [action('act', 'mine')] });
+    const target = openPage({ components: [] }, { actions: [...actions] });
+    const paste = await preparePaste(origin, origin.page.objectsToClipboardData([...origin.page.components]), target);
+    for (const conflict of paste.conflicts) conflict.resolution = resolution!;
+    paste.run();
+    expect(target.page.connectionLines.map(({ isValidTarget }) => isValidTarget?.displayName)).toEqual(['level']);
+});
+
+test('what names itself, or another that is copied with it, is pasted once', async () => {
+    const call = (name: string) => ({ type: 'CallActionActionComponent', action: name, left: 0, top: 0 });
+    const origin = openPage({ components: [] }, { actions: [action('one', 'a', call('two'), call('one')), action('two', 'b', call('one'))] });
+    const target = openPage({ components: [] }, { actions: [] });
+    (await preparePaste(origin, objectsToClipboardData(origin.store, origin.project.actions), target)).run();
+    expect(namesOf(target.project.actions)).toEqual(['one', 'two']);
+});
+
+test('a local variable is not hidden behind a global one, nor the other way round', async () => {
+    const log = { type: 'LogActionComponent', left: 0, top: 0, value: 'step' };
+    const local = { components: [log], localVariables: [variable('step')] };
+    const openGlobal = () => openPage({ components: [log] }, { globalVariables: [variable('step')] });
+    for (const [origin, target] of [
+        [openPage(local), openGlobal()],
+        [openGlobal(), openPage(local)]
+    ] as const) {
+        const paste = await preparePaste(origin, origin.page.objectsToClipboardData([...origin.page.components]), target);
+        expect(paste.conflicts.map(({ staged, resolutions }) => [staged.name, resolutions])).toEqual([['step', ['rename-source', 'rename-destination', 'keep']]]);
+    }
+});
+
+test('files are found from the folder of the other project', async () => {
+    const image = { name: 'logo', image: 'img/logo.png', bpp: 32 };
+    const [origin, target] = [openPage({ components: [] }, { bitmaps: [image] }), openPage({ components: [] }, { bitmaps: [] })];
+    origin.store.filePath = '/projects/one/a.qel-project';
+    target.store.filePath = '/projects/two/b.qel-project';
+    const text = objectToClipboardData(origin.store, origin.project.bitmaps![0]!);
+    const [pasted] = (await preparePaste(origin, text, target)).run();
+    const asUsual = clipboardDataToObject(target.store, text).object;
+    expect([pasted, asUsual].map(bitmap => (bitmap as QelObject & { image: string }).image)).toEqual(['../one/img/logo.png', '../one/img/logo.png']);
 });

@@ -1,36 +1,34 @@
 import { computed, makeObservable, observable } from 'mobx';
 import { validators } from '../../../base/common/validators.ts';
-import { Flow } from '../../../pages/common/flows/flow.ts';
-import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import type { Color, Theme } from '../../../assets/common/colors/theme.ts';
 import { getProjectWithThemes } from '../../../assets/common/colors/themed-color.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
-import { Action } from '../../../pages/common/pages/action.ts';
-import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { Flow } from '../../../pages/common/flows/flow.ts';
+import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
+import { followFiles } from '../../../project/common/clipboard/follow-files.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
 import { getProjectFeatures } from '../../../project/common/features/project-features.ts';
-import { createObject } from '../../../project/common/file/create-object.ts';
+import { createObject, rewireBegin, rewireEnd, rewireParameter } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
-import { getClass } from '../../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo, getParentNotObservable, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
+import { searchForReference } from '../../../project/common/search/reference-search.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { replaceObject } from '../../../project/common/undo/commands.ts';
-import { collectionOf, isStyle, placeInOrder, type TakenAlong } from './taken-along.ts';
+import { isStanding } from '../../../project/common/undo/refusals.ts';
+import { findRefusal, findRefusalOfClass } from './refusal.ts';
+import { haveSameContent } from './same-content.ts';
+import { collectionOf, isStyle, parentStyleOf, placeInOrder, type TakenAlong } from './taken-along.ts';
 
 export const RESOLUTIONS = { 'rename-source': 'Rename source', 'rename-destination': 'Rename destination', replace: 'Replace', keep: 'Keep' };
 
 export type Resolution = keyof typeof RESOLUTIONS;
 
 type Named = QelObject & { name: string };
-
-const OTHER_TYPE = 'Not compatible with this project type, will be skipped.';
-const NO_FLOWS = 'Destination project has no flow support.';
+type Style = Named & { childStyles: Style[] };
 
 /** One object on its way into another project. */
 export class PastedObject {
@@ -41,7 +39,10 @@ export class PastedObject {
     refusal: string | undefined;
     /** What has its name in the destination, and is something else. */
     rival: Named | undefined;
-    isThere = false;
+    /** The very same, in the destination already. */
+    twin: Named | undefined;
+    /** What stands for it in the destination after the paste. */
+    result: Named | undefined;
 
     constructor(
         private readonly paste: ProjectPaste,
@@ -50,13 +51,27 @@ export class PastedObject {
         readonly staged: Named,
         readonly isLocal: boolean,
         /** The user has copied it; all else is what that needs. */
-        readonly isCopied: boolean
+        readonly isCopied: boolean,
+        /** The style in which it stands. */
+        readonly parent: PastedObject | undefined
     ) {
         makeObservable(this, { resolution: observable, newName: observable, error: computed });
     }
 
+    /** How deep a style stands in others. */
+    get level(): number {
+        return this.parent ? this.parent.level + 1 : 0;
+    }
+
     get needsName(): boolean {
         return this.rival !== undefined && this.resolution.startsWith('rename');
+    }
+
+    /** What can be done about the rival. One of another kind can't give its place to the object. */
+    get resolutions(): readonly Resolution[] {
+        const all = Object.keys(RESOLUTIONS) as Resolution[];
+        const canReplace = isStyle(this.staged) || this.list?.includes(this.rival!);
+        return canReplace ? all : all.filter(resolution => resolution !== 'replace');
     }
 
     /** What is wrong with the new name. */
@@ -67,16 +82,35 @@ export class PastedObject {
         const error = validators.required({ name }, 'name') ?? (isVariable ? validators.identifierValidator({ name }, 'name') : null);
         if (error) return error;
         const others = this.paste.objects.filter(other => other !== this && other.list === this.list);
-        const isTaken = this.list?.some(object => object.name === name) || others.some(other => (other.needsName ? other.newName : other.staged.name) === name);
+        const isTaken = this.namesakes.some(object => object.name === name) || others.some(other => (other.needsName ? other.newName : other.staged.name) === name);
         return isTaken ? 'This name already exists.' : undefined;
     }
 
-    /** Where it goes. */
+    /** Where it goes, unless it is a style that stands in another. */
     get list(): Named[] | undefined {
         const { flow, store } = this.paste;
         if (this.staged instanceof FlowFragment) return undefined;
         if (this.isLocal) return flow?.localVariables as Named[] | undefined;
         return store.getObjectFromStringPath(collectionOf(this.staged)) as Named[] | undefined;
+    }
+
+    /** All in the destination that a name could lead to instead of the object. */
+    get namesakes(): readonly Named[] {
+        const { flow, store } = this.paste;
+        const project = store.project!;
+        const variablesOfFlow = (flow?.userPropertiesAndLocalVariables ?? []) as readonly Named[];
+        switch (getClassName(this.staged)) {
+            case 'Variable':
+                return [...(this.isLocal || this.paste.isNamedInFragment(this) ? variablesOfFlow : []), ...project.variables.globalVariables];
+            case 'Page':
+                return project.pages;
+            case 'Style':
+                return project.allStyles as Named[];
+            case 'LVGLStyle':
+                return project.allLvglStyles as Named[];
+            default:
+                return this.list ?? [];
+        }
     }
 }
 
@@ -89,7 +123,10 @@ export class ProjectPaste {
         readonly origin: ProjectStore,
         taken: TakenAlong,
         readonly store: ProjectStore,
-        readonly flow: Flow | undefined
+        /** The flow in which the user works. */
+        readonly flow: Flow | undefined,
+        /** Adds a piece of a flow to it. */
+        private readonly pasteFragment: (fragment: FlowFragment) => readonly QelObject[]
     ) {
         const objects = this.stage(taken);
         this.objects = objects.sort((a, b) => placeInOrder(a.staged) - placeInOrder(b.staged));
@@ -105,53 +142,71 @@ export class ProjectPaste {
     }
 
     /** A project of nothing but what is pasted. In it, names lead from one to the other as they did where they come from. */
-    private stage({ copied, objects, neededStyles, localVariables }: TakenAlong): PastedObject[] {
-        const { staging } = this;
+    private stage({ copied, objects, localVariables }: TakenAlong): PastedObject[] {
+        const { staging, origin } = this;
         const page = { name: '$FlowFragment', left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] as JsonObject[] };
-        const json: JsonObject = { settings: objectToJS(this.origin.project!.settings), userPages: [page] };
-        const paths = new Map<QelObject, string>();
+        const { settings, themesVersion } = origin.project!;
+        const json: JsonObject = { settings: objectToJS(settings), themesVersion, userPages: [page] };
+        const places = new Map<QelObject, { path: string; copy: JsonObject }>();
         for (const object of objects) {
             if (object instanceof FlowFragment) continue;
-            const isLocal = localVariables.has(object);
-            const collection = isLocal ? 'userPages/0/localVariables' : collectionOf(object);
-            const list = isLocal ? page.localVariables : listAt(json, collection);
-            paths.set(object, `${collection}/${list.length}`);
-            const copy = objectToJS(object);
-            list.push(neededStyles.has(object) ? withNeededStyles(object, copy, neededStyles) : copy);
+            const around = isStyle(object) ? places.get(parentStyleOf(object)!) : undefined;
+            const path = localVariables.has(object) ? 'userPages/0/localVariables' : around ? `${around.path}/childStyles` : collectionOf(object);
+            const list = around ? (around.copy.childStyles as JsonObject[]) : listAt(json, path);
+            const copy = isStyle(object) ? { ...objectToJS(object), childStyles: [] } : objectToJS(object);
+            places.set(object, { path: `${path}/${list.length}`, copy });
+            list.push(copy);
         }
         staging.setProject(loadProject(staging, json), undefined);
-        const fragmentFlow = staging.getObjectFromStringPath('userPages/0') as Flow;
-        return [...objects].map(object => {
+        followFiles(staging.project!, origin.filePath, this.store);
+
+        const fragmentFlow = this.stagedFlow;
+        const pasted = new Map<QelObject, PastedObject>();
+        for (const object of objects) {
             if (object instanceof FlowFragment) FlowFragment.paste(staging, fragmentFlow, object, fragmentFlow);
-            const staged = object instanceof FlowFragment ? object : staging.getObjectFromStringPath(paths.get(object)!);
-            return new PastedObject(this, object, staged as Named, localVariables.has(object), copied.includes(object));
-        });
+            const staged = object instanceof FlowFragment ? object : staging.getObjectFromStringPath(places.get(object)!.path);
+            const parent = isStyle(object) ? pasted.get(parentStyleOf(object)!) : undefined;
+            pasted.set(object, new PastedObject(this, object, staged as Named, localVariables.has(object), copied.includes(object), parent));
+        }
+        return [...pasted.values()];
     }
+
+    /** Holds what is pasted into the flow itself. */
+    private get stagedFlow(): Flow {
+        return this.staging.getObjectFromStringPath('userPages/0') as Flow;
+    }
+
+    isNamedInFragment({ staged }: PastedObject): boolean {
+        return isNamedIn(this.stagedFlow, staged);
+    }
+
+    // What is in the way
 
     private findConflict(object: PastedObject): void {
-        const { staged, list } = object;
-        object.refusal = this.findRefusal(staged);
-        const known = object.refusal ? undefined : list?.find(({ name }) => name === staged.name);
+        const { staged } = object;
+        object.refusal = this.findRefusal(object);
+        const known = object.refusal ? undefined : object.namesakes.find(namesake => namesake.name === staged.name && this.isInTheWay(object, namesake));
         if (!known) return;
-        object.isThere = contentOf(known) === contentOf(staged) && this.hasSameColors(object, known);
-        if (!object.isThere) object.rival = known;
+        if (this.isTwin(object, known)) object.twin = known;
+        else object.rival = known;
     }
 
-    private findRefusal(staged: QelObject): string | undefined {
-        const { flow, store, origin } = this;
-        const isOtherType = store.project!.settings.general.projectType !== origin.project!.settings.general.projectType;
-        const hasActions = () => [...visitObjects(staged)].some(object => object instanceof ActionComponent);
-        const lacksFlows = () => !store.projectTypeTraits.hasFlowSupport && hasActions();
-        if (staged instanceof FlowFragment) {
-            const hasWidgets = staged.components.some(component => component instanceof Widget);
-            if (isOtherType) return OTHER_TYPE;
-            if (!flow) return `No Page${hasWidgets ? ' or UserWidget' : ', UserWidget or UserAction'} selected, will be skipped.`;
-            if (hasWidgets && flow instanceof Action) return "Can't paste Flow Fragment with the Widgets to the User Action, will be skipped.";
-            return lacksFlows() ? NO_FLOWS : undefined;
-        }
-        if (staged instanceof Flow && lacksFlows()) return NO_FLOWS;
-        const belongsToType = staged instanceof Flow || ['Style', 'LVGLStyle', 'Font'].includes(getClassName(staged));
-        return isOtherType && belongsToType ? OTHER_TYPE : undefined;
+    private findRefusal({ staged, isLocal }: PastedObject): string | undefined {
+        const { store, flow, origin } = this;
+        if (isLocal && !flow) return 'No Page, UserWidget or UserAction selected, will be skipped.';
+        return findRefusalOfClass(getClassInfo(staged), origin.project!.settings.general.projectType, store) ?? findRefusal(staged, store, flow);
+    }
+
+    /** A local variable hides a global one of its name, which matters only where the flow uses that. */
+    private isInTheWay({ isLocal, list }: PastedObject, namesake: Named): boolean {
+        return !isLocal || list!.includes(namesake) || getParentNotObservable(namesake) === this.flow!.userProperties || isNamedIn(this.flow!, namesake);
+    }
+
+    /** A style looks the same only inside the same ones. */
+    private isTwin({ source, staged, parent, list }: PastedObject, known: Named): boolean {
+        const around = isStyle(staged) ? parentStyleOf(known) : undefined;
+        const isInSamePlace = parent ? around !== undefined && around === parent.twin : list?.includes(known);
+        return Boolean(isInSamePlace) && haveSameContent(known, staged) && this.hasSameColors(source, known);
     }
 
     // Colours have their values in the themes
@@ -169,7 +224,7 @@ export class ProjectPaste {
         return getProjectWithThemes(store).getThemeColor(theme.objID, color.objID);
     }
 
-    private hasSameColors({ source }: PastedObject, known: QelObject): boolean {
+    private hasSameColors(source: QelObject, known: QelObject): boolean {
         if (getClassName(source) !== 'Color') return true;
         return this.themes.every(([from, to]) => this.colorIn(from, source, this.origin) === this.colorIn(to, known, this.store));
     }
@@ -183,35 +238,80 @@ export class ProjectPaste {
 
     // Pasting
 
-    /** Answers what has become of the copied objects. */
-    run(): QelObject[] {
+    /** Answers what stands for the copied objects now, also those that were there before. */
+    run(): readonly QelObject[] {
         const { store, objects } = this;
+        // The user may have deleted some of them while he was asked.
+        for (const object of objects) {
+            if (object.twin && !isStanding(object.twin)) object.twin = undefined;
+            if (object.rival && !isStanding(object.rival)) object.rival = undefined;
+        }
         for (const { rival, resolution, staged, newName } of objects) if (rival && resolution === 'rename-source') renameObject(staged, newName!);
         return store.undoManager.inGroup(() => {
             for (const { rival, resolution, newName } of objects) if (rival && resolution === 'rename-destination') renameObject(rival, newName!);
-            const wanted = objects.filter(({ refusal, isThere, rival, resolution }) => !refusal && !isThere && !(rival && resolution === 'keep'));
-            return wanted.flatMap(object => {
-                const added = this.add(object);
-                return object.isCopied ? added : [];
+            for (const object of objects) object.result = object.twin ?? (object.resolution === 'keep' ? object.rival : undefined);
+            const wanted = objects.filter(({ refusal, result }) => !refusal && !result);
+            const copies = this.copyTogether(wanted);
+            const added = wanted.flatMap((object, index) => {
+                const pasted = this.add(object, copies[index]!);
+                return object.isCopied ? pasted : [];
             });
+            const found = objects.flatMap(({ isCopied, result }) => (isCopied && result && !added.includes(result) ? [result] : []));
+            return [...added, ...found];
         });
     }
 
-    private add(object: PastedObject): QelObject[] {
-        const { store, flow } = this;
-        const { staged, source, rival, resolution } = object;
-        if (staged instanceof FlowFragment) {
-            const stagedFlow = this.staging.getObjectFromStringPath('userPages/0') as Flow;
-            const fragment = FlowFragment.of(stagedFlow, [...stagedFlow.components, ...stagedFlow.componentGroups]);
-            return flow ? pasteBeside(store, flow, fragment) : [];
-        }
-        if (!object.list && !object.isLocal) this.addFeatureFor(staged);
-        const { list } = object;
+    /** Whatever names another by its id goes on doing so: the copies get their new ids together. */
+    private copyTogether(objects: readonly PastedObject[]): Named[] {
+        rewireBegin();
+        const copies = objects.map(({ staged }) => {
+            const { stagedFlow } = this;
+            const original = staged instanceof FlowFragment ? FlowFragment.of(stagedFlow, [...stagedFlow.components, ...stagedFlow.componentGroups]) : staged;
+            const json = objectToJS(original);
+            return createObject(this.store, isStyle(original) ? { ...json, childStyles: [] } : json, getClass(original)) as Named;
+        });
+        for (const { staged, result } of this.objects)
+            if (staged instanceof Flow && result) for (const [from, to] of matchParameters(staged, result as QelNode as Flow)) rewireParameter(from, to);
+        rewireEnd(copies);
+        return copies;
+    }
+
+    private add(object: PastedObject, copy: Named): readonly QelObject[] {
+        const { store } = this;
+        if (copy instanceof FlowFragment) return this.pasteFragment(copy);
+        if (!object.list && !object.isLocal) this.addFeatureFor(copy);
+        const list = (object.parent?.result as Style | undefined)?.childStyles ?? object.list;
         if (!list) return [];
-        const copy = createObject(store, objectToJS(staged), getClass(staged)) as Named;
-        const pasted = rival && resolution === 'replace' ? replaceObject(rival, copy) : store.addObject(list, copy);
-        if (getClassName(pasted) === 'Color') this.copyColors(source, pasted as QelObject as Color);
+        const { rival, resolution } = object;
+        const pasted = rival && resolution === 'replace' ? this.replace(rival, copy, list) : store.addObject(list, copy);
+        object.result = pasted;
+        if (getClassName(pasted) === 'Color') this.copyColors(object.source, pasted as QelObject as Color);
         return [pasted];
+    }
+
+    /** What the others in the project have of the old object they have of the new one. */
+    private replace(rival: Named, copy: Named, list: Named[]): Named {
+        if (!isStyle(rival)) {
+            if (rival instanceof Flow) this.rerouteCalls(rival, copy as QelNode as Flow);
+            return replaceObject(rival, copy);
+        }
+        // Its child styles stay. What it has of the styles around it is that of the new one.
+        const names = getClassInfo(rival).properties.filter(({ name, computed }) => !computed && !['childStyles', 'id', 'name'].includes(name)).map(({ name }) => name);
+        const values = objectToJS(copy);
+        this.store.updateObject(rival, Object.fromEntries(names.map(name => [name, values[name]])));
+        if (getParentNotObservable(rival) === list || isAncestor(list, rival)) return rival;
+        this.store.deleteObject(rival, { dropPlace: list });
+        return this.store.addObject(list, rival);
+    }
+
+    private rerouteCalls(old: Flow, next: Flow): void {
+        const { project } = this.store;
+        const parameters = new Map(matchParameters(old, next));
+        for (const flow of [...project!.pages, ...project!.actions])
+            for (const line of flow.connectionLines) {
+                const [input, output] = [parameters.get(line.input) ?? line.input, parameters.get(line.output) ?? line.output];
+                if (input !== line.input || output !== line.output) this.store.updateObject(line, { input, output });
+            }
     }
 
     /** A project without bitmaps, for example, has no list of them yet. */
@@ -222,39 +322,26 @@ export class ProjectPaste {
     }
 }
 
-/** What was copied from another version of the same page would hide what is there. */
-function pasteBeside(store: ProjectStore, flow: Flow, fragment: FlowFragment): Component[] {
-    const taken = new Set(flow.components.map(({ left, top }) => `${left}/${top}`));
-    const pasted = FlowFragment.paste(store, flow, fragment, flow);
-    let offset = 0;
-    while (pasted.some(({ left, top }) => taken.has(`${left + offset}/${top + offset}`))) offset += BESIDE;
-    if (offset) for (const component of pasted) store.updateObject(component, { left: component.left + offset, top: component.top + offset });
-    return pasted;
+/** The ids of parameters and results that have the same names; of several, those in the same order. */
+function matchParameters(from: Flow, to: Flow): [from: string, to: string][] {
+    const match = (own: readonly QelObject[], others: readonly QelObject[]) => {
+        const free = [...(others as readonly Named[])];
+        return (own as readonly Named[]).flatMap(({ objID, name }): [string, string][] => {
+            const place = free.findIndex(other => other.name === name);
+            return place < 0 ? [] : [[objID, free.splice(place, 1)[0]!.objID]];
+        });
+    };
+    return [...match(from.inputComponents, to.inputComponents), ...match(from.outputComponents, to.outputComponents)];
 }
 
-const BESIDE = 20;
+function isNamedIn(flow: Flow, object: QelObject): boolean {
+    for (const hit of searchForReference(flow, object)) if (hit) return true;
+    return false;
+}
 
 function listAt(json: JsonObject, path: string): JsonObject[] {
     const steps = path.split('/');
     const last = steps.pop()!;
     const holder = steps.reduce<JsonObject>((record, name) => (record[name] ??= {}) as JsonObject, json);
     return (holder[last] ??= []) as JsonObject[];
-}
-
-function withNeededStyles(style: QelObject, copy: JsonObject, needed: ReadonlySet<QelObject>): JsonObject {
-    const { childStyles = [] } = style as QelObject & { childStyles?: QelObject[] };
-    const copies = (copy.childStyles ?? []) as JsonObject[];
-    return { ...copy, childStyles: copies.flatMap((child, index) => (needed.has(childStyles[index]!) ? [withNeededStyles(childStyles[index]!, child, needed)] : [])) };
-}
-
-/** What an object says, whatever the ids are under which it says it. Child styles are compared on their own. */
-function contentOf(object: QelObject): string {
-    const copy = objectToJS(object);
-    const hasChildStyles = isStyle(object);
-    const ids = new Map<string, string>();
-    for (const { objID } of visitObjects(object)) if (objID) ids.set(objID, `#${ids.size}`);
-    return JSON.stringify(copy, (key, value: unknown) => {
-        if (hasChildStyles && key === 'childStyles') return undefined;
-        return (typeof value === 'string' && ids.get(value)) || value;
-    });
 }

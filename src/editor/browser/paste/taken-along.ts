@@ -1,13 +1,19 @@
+import { Component } from '../../../pages/common/components/component.ts';
+import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
-import type { ClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { type ClipboardData, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { objectToJS } from '../../../project/common/file/object-writer.ts';
+import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { isSubclassOf } from '../../../project/common/model/class-registry.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
-import { getKey, getParentNotObservable, getRootObject, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getClass, getKey, getParentNotObservable, getRootObject, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
-import { workInSlices } from '../../../project/common/work-in-slices.ts';
+import { inSlices } from '../../../project/common/work-in-slices.ts';
 
 /** The classes of what is pasted with all that it needs, in the order in which it is pasted, and where it stands in each project. */
 const COLLECTIONS: Record<string, string> = {
@@ -21,10 +27,14 @@ const COLLECTIONS: Record<string, string> = {
     LVGLStyle: 'lvglStyles/styles',
     Bitmap: 'bitmaps',
     Font: 'fonts',
-    Color: 'colors'
+    Color: 'colors',
+    LVGLGroup: 'lvglGroups/groups'
 };
 
-export const canTakeAlong = (className: string): boolean => Object.hasOwn(COLLECTIONS, className);
+const isOfKind = (className: string): boolean => Object.hasOwn(COLLECTIONS, className);
+
+/** Components travel in a piece of a flow, also where a tree has copied them one by one. */
+export const canTakeAlong = (className: string, classInfo: ClassInfo): boolean => isOfKind(className) || isSubclassOf(classInfo, Component.classInfo);
 
 export const placeInOrder = (object: QelObject): number => Object.keys(COLLECTIONS).indexOf(getClassName(object));
 
@@ -35,65 +45,76 @@ export const collectionOf = (object: QelObject): string =>
 export interface TakenAlong {
     /** What the user has copied. */
     copied: readonly QelObject[];
+    /** Each style counts by itself, without its child styles, and comes behind the one around it. */
     objects: ReadonlySet<QelObject>;
-    /** Of a style that others need, only these child styles are. */
-    neededStyles: ReadonlySet<QelObject>;
     localVariables: ReadonlySet<QelObject>;
 }
 
 /** Lets the copied objects stand where they stood, so that their names mean what they meant there. */
-export function putBackInOrigin(store: ProjectStore, { object, objects = [], objectParentPath, objectsParentPath = [] }: ClipboardData): QelObject[] {
-    const copied = object ? [object] : objects;
-    const paths = object ? [objectParentPath] : objectsParentPath;
+export function putBackInOrigin(store: ProjectStore, data: ClipboardData): readonly QelObject[] {
+    const copied = objectsOf(data);
+    const paths = data.object ? [data.objectParentPath] : (data.objectsParentPath ?? []);
     copied.forEach((object, index) => setParent(object, (paths[index] && store.getObjectFromStringPath(paths[index])) || store.project));
-    return copied;
+    const fragment = FlowFragment.from(store, copied);
+    if (!fragment || fragment === copied[0]) return copied;
+    setParent(fragment, getFlow(copied[0]!) ?? store.project);
+    return [fragment];
 }
 
 /** Finds everything that the objects name, what that names, and so on. */
-export function findTakenAlong(store: ProjectStore, copied: readonly QelObject[]): Promise<TakenAlong> {
-    const objects = new Set(copied);
-    const neededStyles = new Set<QelObject>();
-    const localVariables = new Set<QelObject>();
+export async function findTakenAlong(store: ProjectStore, copied: readonly QelObject[]): Promise<TakenAlong> {
+    const objects = new Set(copied.flatMap(object => (isStyle(object) ? stylesInside(object) : [object])));
+    // A copy stands for what it was made of: names lead to that.
+    const copies = new Set(Array.from(objects, identityOf));
     const take = (named: unknown) => {
         const object = ownerOf(named as QelObject);
-        if (!object || getRootObject(object) !== store.project || ancestorsOf(object).some(node => objects.has(node as QelObject) && !isStyle(object))) return;
-        if (isStyle(object)) {
-            const styles = ancestorsOf(object).filter(node => !Array.isArray(node) && isStyle(node));
-            for (const style of styles) neededStyles.add(style as QelObject);
-            objects.add(styles.at(-1) as QelObject);
-            return;
-        }
-        if (isLocal(object)) localVariables.add(object);
-        objects.add(object);
+        if (!object || getRootObject(object) !== store.project || copies.has(identityOf(object))) return;
+        if (isStyle(object)) for (const style of stylesAround(object)) if (!copies.has(identityOf(style))) objects.add(style);
+        if (isStyle(object) || !ancestorsOf(object).some(node => objects.has(node as QelObject))) objects.add(object);
     };
-    function* search() {
-        // What is added meanwhile has its turn too.
-        for (const object of objects)
-            for (const named of searchForNamedObjects(object)) {
-                if (named) take(named);
-                else yield;
-            }
-    }
-    for (const object of copied) if (isLocal(object)) localVariables.add(object);
-    return new Promise((resolve, reject) => {
-        const work = search();
-        const next = () => {
-            try {
-                return work.next();
-            } catch (error) {
-                reject(error);
-                return { done: true, value: undefined } as const;
-            }
-        };
-        workInSlices({ next }, () => resolve({ copied, objects, neededStyles, localVariables }));
-    });
+    await inSlices(
+        (function* () {
+            // What is added meanwhile has its turn too.
+            for (const object of objects)
+                for (const named of searchForNamedObjects(isStyle(object) ? withoutChildStyles(store, object) : object)) {
+                    if (named) take(named);
+                    else yield;
+                }
+        })()
+    );
+    return { copied, objects, localVariables: new Set([...objects].filter(isLocal)) };
 }
 
 export const isStyle = (object: QelNode): boolean => !Array.isArray(object) && ['Style', 'LVGLStyle'].includes(getClassName(object));
 
+/** The style in which this one stands. */
+export const parentStyleOf = (style: QelObject): QelObject | undefined => stylesAround(style).at(-1);
+
+/** Names lead to objects, so two of one kind with one name are the same. */
+function identityOf(object: QelObject): QelObject | string {
+    const { name } = object as QelObject & { name?: string };
+    return name ? `${isLocal(object) ? 'local' : getClassName(object)} ${name}` : object;
+}
+
+/** The style itself comes first, and each before those that it holds. */
+const stylesInside = (style: QelObject): QelObject[] => [style, ...(style as QelObject & { childStyles: QelObject[] }).childStyles.flatMap(stylesInside)];
+
+/** The outermost comes first. */
+const stylesAround = (style: QelObject): QelObject[] =>
+    ancestorsOf(style)
+        .slice(1)
+        .filter(node => !Array.isArray(node) && isStyle(node))
+        .reverse() as QelObject[];
+
+function withoutChildStyles(store: ProjectStore, style: QelObject): QelObject {
+    const copy = createObject(store, { ...objectToJS(style), childStyles: [] }, getClass(style), undefined, false);
+    setParent(copy, getParentNotObservable(style));
+    return copy;
+}
+
 /** A field needs its structure, a member its enumeration. Other parts of objects come with what holds them. */
 function ownerOf(named: QelObject): QelObject | undefined {
-    if (!(named instanceof FlowFragment) && canTakeAlong(getClassName(named))) return named;
+    if (!(named instanceof FlowFragment) && isOfKind(getClassName(named))) return named;
     const owner = ancestorsOf(named)[2] as QelObject | undefined;
     return owner && !Array.isArray(owner) && ['Structure', 'Enum'].includes(getClassName(owner)) ? owner : undefined;
 }

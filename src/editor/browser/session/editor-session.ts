@@ -34,6 +34,8 @@ export class EditorSession {
     private readonly uiStateFile: UIStateFile;
     private readonly stops: (() => void)[] = [];
 
+    /** What shows the project in its tab, while it does. */
+    element: HTMLElement | undefined;
     /** The user edits the project although it lacks extensions. */
     missingExtensionsResolved = false;
 

@@ -51,9 +51,11 @@ export class FlowFragment extends QelObject {
         return fragment;
     }
 
-    /** Holds copies of components that stand nowhere, under the same ids. */
-    static with(store: ProjectStore, components: readonly QelObject[]): FlowFragment {
-        return createObject(store, { components: components.map(objectToJS) }, FlowFragment, undefined, false);
+    /** What was copied, if it is of a flow: trees copy components as they copy all else, one by one. */
+    static from(store: ProjectStore, copied: readonly QelObject[]): FlowFragment | undefined {
+        if (copied[0] instanceof FlowFragment) return copied[0];
+        const isOfFlow = copied.length > 0 && copied.every(object => object instanceof Component);
+        return isOfFlow ? createObject(store, { components: copied.map(objectToJS) }, FlowFragment, undefined, false) : undefined;
     }
 
     /** Adds copies of the fragment's contents to the flow, in one undo step, and answers the components. What has lines stands in the flow itself. */

@@ -264,7 +264,7 @@ export class Style extends QelObject {
         showTreeCollapseIcon: 'has-children',
         propertiesPanelLabel: ({ name }) => `Project style: ${name}`,
         properties: [
-            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, hideInPropertyGrid: isInWidget, disabled: isDashboard },
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, hideInPropertyGrid: isInWidget, disabled: isDashboard },
             { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, hideInPropertyGrid: isInWidget },
             { name: 'description', type: PropertyType.MultilineText, hideInPropertyGrid: isInWidget },
             {

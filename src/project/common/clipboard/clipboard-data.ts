@@ -7,6 +7,7 @@ import { getParent, type QelNode } from '../model/object-tree.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
+import { followFiles } from './follow-files.ts';
 
 /*
  * The text in which project objects lie on the clipboard and travel with a drag. Objects keep their ids in it and get new ones when
@@ -23,6 +24,7 @@ interface ClipboardText {
     objects?: string[];
     objectParentPath?: string;
     objectsParentPath?: string[];
+    originProjectType?: string;
 }
 
 export interface ClipboardData extends Omit<ClipboardText, 'object' | 'objects'> {
@@ -32,12 +34,15 @@ export interface ClipboardData extends Omit<ClipboardText, 'object' | 'objects'>
     objects?: QelObject[];
 }
 
+export const objectsOf = ({ object, objects = [] }: ClipboardData): readonly QelObject[] => (object ? [object] : objects);
+
 const pathOfParent = (object: QelNode): string | undefined => {
     const parent = getParent(object);
     return parent && getObjectPathAsString(parent);
 };
 
-const write = (store: ProjectStore, data: ClipboardText): string => JSON.stringify({ originProjectFilePath: store.filePath, ...data });
+const write = (store: ProjectStore, data: ClipboardText): string =>
+    JSON.stringify({ originProjectFilePath: store.filePath, ...data, originProjectType: store.project?.settings.general.projectType });
 
 export function objectToClipboardData(store: ProjectStore, object: QelObject): string {
     return write(store, { objectClassName: getClassName(object), object: objectToJson(object), objectParentPath: pathOfParent(object) });
@@ -58,11 +63,11 @@ export function clipboardDataToObject(store: ProjectStore, text: string): Clipbo
     if (!objectClass) return data;
     const { classInfo } = objectClass;
     const declaredClass = familyOf(objectClass);
-    if (object !== undefined) return { ...data, classInfo, object: createObject(store, object, declaredClass) };
     rewireBegin();
-    const created = (objects ?? []).map(json => createObject(store, json, declaredClass));
+    const created = (objects ?? [object!]).map(json => createObject(store, json, declaredClass));
     rewireEnd(created);
-    return { ...data, classInfo, objects: created };
+    followFiles(created, data.originProjectFilePath, store);
+    return { ...data, classInfo, ...(objects ? { objects: created } : { object: created[0]! }) };
 }
 
 /** The class whose record picks the class of each object: a selection holds different widgets, under the name of the first. */

@@ -30,12 +30,13 @@ export function copyProjectEditorDataToClipboard(text: string): void {
     projectClipboard().write(text);
 }
 
-interface CopiedKind {
+export interface CopiedKind {
     classInfo: ClassInfo;
     className: string;
     isSingleObject: boolean;
     /** The file of the project that the objects come from; absent when it has none yet. */
     originProjectFilePath: string | undefined;
+    originProjectType: string | undefined;
 }
 
 export const getCopiedText = (): string => projectClipboard().text;
@@ -55,9 +56,11 @@ let lastKind: ReturnType<typeof readKind>;
 
 function readKind(text: string): CopiedKind | undefined {
     try {
-        const { objectClassName, object, originProjectFilePath } = JSON.parse(text) as Record<'objectClassName', string> & Partial<Record<string, string>>;
+        const { objectClassName, object, originProjectFilePath, originProjectType } = JSON.parse(text) as Record<'objectClassName', string> & Partial<Record<string, string>>;
         const objectClass = findClass(objectClassName);
-        return objectClass && { classInfo: objectClass.classInfo, className: objectClassName, isSingleObject: object !== undefined, originProjectFilePath };
+        if (!objectClass) return undefined;
+        const { classInfo } = objectClass;
+        return { classInfo, className: objectClassName, isSingleObject: object !== undefined, originProjectFilePath, originProjectType };
     } catch {
         return undefined;
     }

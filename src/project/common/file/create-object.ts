@@ -27,6 +27,11 @@ export function rewireBegin(): void {
     });
 }
 
+/** What names the one parameter of a flow is to name the other, which stands in the project already. */
+export function rewireParameter(from: string, to: string): void {
+    rewiring?.parameterChanged(from, to);
+}
+
 /** Lets everything inside the copies that names another copy by its id name the new one. */
 export function rewireEnd(copies: QelNode): void {
     rewiring?.apply(copies);

@@ -100,7 +100,9 @@ export class ObjectLoader {
         const id = freshIds ? guid() : (fromFile ?? derivedId(object, json));
         json.objID = this.options.wholeProject ? rewiring.claimId(object, id) : id;
         if (wireID !== undefined) delete json.wireID;
-        if (freshIds && fromFile) rewiring.idChanged(fromFile, json.objID);
+        if (!freshIds || !fromFile) return;
+        rewiring.idChanged(fromFile, json.objID);
+        if (getClassInfo(object).isParameter) rewiring.parameterChanged(fromFile, json.objID);
     }
 
     /** What is inside needs ids of its own too once its classes are known. */

@@ -10,6 +10,8 @@ type Ids = Map<string, string>;
 /** Collects which ids a load or a copy changes, and then tells the objects that name others by their ids. */
 export class Rewiring {
     private readonly changedIds: Ids = new Map();
+    /** Those of parameters: other connectors have names, which may be the same words as somebody's id. */
+    private readonly changedConnectors: Ids = new Map();
     /** Files of old versions name the ends of connection lines by "wire ids", which count from the start in each flow. */
     private readonly wireIds: Ids = new Map();
     private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
@@ -75,12 +77,16 @@ export class Rewiring {
         this.changedIds.set(from, to);
     }
 
+    parameterChanged(from: string, to: string): void {
+        this.changedConnectors.set(from, to);
+    }
+
     outputRenamed(component: QelObject, from: string, to: string): void {
         this.renamedOutputs.push({ component, from, to });
     }
 
     apply(root: QelNode): void {
-        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length && !this.repeatedIds.size) return;
+        if (!this.changedIds.size && !this.changedConnectors.size && !this.wireIds.size && !this.renamedOutputs.length && !this.repeatedIds.size) return;
         for (const object of visitObjects(root)) {
             const { rewire } = getClassInfo(object);
             rewire?.(object, this.changesSeenBy(flowOf(object)));
@@ -94,7 +100,10 @@ export class Rewiring {
             // A copy of an old form changes twice: from the wire id, and then to the copy's own.
             component: id => changed(flowIds?.get(id) ?? id),
             // Calls of an action name connectors by ids from another flow; a copied flow has the same ids again.
-            connector: name => changed(flowIds?.get(name) ?? this.wireIds.get(name) ?? name),
+            connector: name => {
+                const id = flowIds?.get(name) ?? this.wireIds.get(name) ?? name;
+                return this.changedConnectors.get(id) ?? id;
+            },
             object: changed,
             renamedOutput: (componentId, output) =>
                 this.renamedOutputs.reduce(

@@ -146,6 +146,8 @@ export interface ClassInfo<T = any> {
     afterLoadHook?(object: T, project: Project | undefined): void;
     /** Such an object is a flow: older files name the ends of its connection lines by ids of their own. */
     isFlow?: boolean;
+    /** Whoever calls the flow has a connector that is named by the id of this object. */
+    isParameter?: boolean;
     /** Renames what the object holds of other objects' ids after a load or a copy. */
     rewire?(object: T, ids: IdChanges): void;
 
@@ -238,7 +240,7 @@ export interface ImportedProject {
 export interface IdChanges {
     /** The id of an object that a connection line leaves or enters. */
     component(id: string): string;
-    /** The name of an input or output; those that users add are named by their ids. */
+    /** The name of an input or output; parameters of a flow have their ids for names. */
     connector(name: string): string;
     /** The name of an output that its component's load hook has renamed. */
     renamedOutput(componentId: string, output: string): string;

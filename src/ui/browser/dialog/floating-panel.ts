@@ -14,6 +14,8 @@ export interface FloatingPanelOptions {
     height?: number | undefined;
     /** True: the rest of the window stays usable. */
     modeless?: boolean | undefined;
+    /** The panel is shown with this element, and closed when it goes; absent: it belongs to the whole window. */
+    owner?: HTMLElement | undefined;
     /** A small picture before the title. */
     headerLogo?: Node | undefined;
     /** The header controls that are removed; minimize and collapse unless said otherwise. */
@@ -63,7 +65,7 @@ export class FloatingPanel {
         element.setAttribute('aria-label', options.title);
         element.append(this.createHeader(), create('floating-panel-content', content), ...EDGES.map(edge => this.createHandle(edge)));
         this.host = options.modeless ? element : create('floating-panel-blocker', element);
-        document.body.append(this.host);
+        (options.owner ?? document.body).append(this.host);
         this.apply();
         openPanels.add(this);
         element.addEventListener('pointerdown', () => this.toFront(), true);

@@ -12,14 +12,14 @@ export interface ShowDialogOptions {
     onFailure?: ((error: unknown) => void) | undefined;
 }
 
-/** Calls back once the element has left the page, whoever took it away. */
-function whenRemoved(element: HTMLElement, callback: () => void): void {
+/** Calls back once the element has left the page, whoever took it away: by itself, or with all around it. */
+function whenRemoved(element: HTMLElement, isInside: boolean, callback: () => void): void {
     const observer = new MutationObserver(() => {
         if (element.isConnected) return;
         observer.disconnect();
         callback();
     });
-    observer.observe(document.body, { childList: true });
+    observer.observe(document.body, { childList: true, subtree: isInside });
 }
 
 /**
@@ -44,6 +44,9 @@ export function showDialog(view: ReactNode, options: ShowDialogOptions = {}): [F
     };
     const root = createRoot(element, { onUncaughtError });
     root.render(view);
-    whenRemoved(element, () => root.unmount());
+    whenRemoved(element, options.floatingPanel?.owner !== undefined, () => {
+        panel?.close();
+        root.unmount();
+    });
     return [panel, element, root];
 }

@@ -11,6 +11,8 @@ export interface EditorState {
     readonly timeline?: { isEditorActive: boolean };
     selectObjects?(objects: readonly QelNode[]): void;
     selectObjectsAndEnsureVisible?(objects: readonly QelNode[]): void;
+    /** Adds a piece of a flow where the user works, and answers its components. The text is what it was read from. */
+    pasteFragment?(fragment: QelObject, text?: string): readonly QelObject[];
     saveState?(): void;
     loadState?(saved?: unknown): void;
 }

@@ -1,0 +1,81 @@
+import { readdirSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { beforeAll, expect, test } from 'vitest';
+import { checkProject } from '../../../flow/common/testing/open-project.ts';
+import { clipboardDataToObject, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
+import { objectToJson } from '../../../project/common/file/object-writer.ts';
+import { initProjectEditor } from '../../../project/common/project-editor.ts';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { nodeProjectFiles } from '../../../project/node/project-files.ts';
+import { ProjectPaste } from './project-paste.ts';
+import { findTakenAlong, putBackInOrigin } from './taken-along.ts';
+
+const SOURCES = join(import.meta.dirname, '../../..');
+const PROJECTS = ['resources/projects/examples', 'tests/data/projects'].map(folder => join(SOURCES, '..', folder));
+
+const findFiles = (folder: string, wanted: RegExp) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+        .filter(file => wanted.test(file))
+        .map(file => join(folder, file));
+
+const stores: ProjectStore[] = [];
+
+beforeAll(async () => {
+    provideProjectFiles(nodeProjectFiles);
+    for (const part of findFiles(SOURCES, /common.[\w-]+-part\.ts$/)) await import(part);
+    await initProjectEditor();
+    for (const file of PROJECTS.flatMap(folder => findFiles(folder, /\.qel-project$/))) {
+        const store = ProjectStore.create({ type: 'project-editor' });
+        await store.openFile(file);
+        stores.push(store);
+    }
+});
+
+test('a duplicate of a page or action works as the original does', async () => {
+    const faults: string[] = [];
+    for (const store of stores) {
+        const project = store.project!;
+        const own = await checkProject(project);
+        for (const flow of [...project.pages, ...project.actions]) {
+            pasteText(store, flow, objectToClipboardData(store, flow));
+            const added = (await checkProject(project)).filter(message => !own.includes(message));
+            store.undoManager.undo();
+            if (added.length) faults.push(`${flow.name} of ${basename(store.filePath!)}: ${added.join(', ')}`);
+        }
+    }
+    expect(faults).toEqual([]);
+});
+
+/** Of LVGL's styles, colours don't come along; and displays differ. */
+const isExpected = (message: string) => /^invalid color|display/.test(message);
+
+test('each page and action of a project comes into the others with all that it needs, in one undo step', async () => {
+    const typeOf = ({ project }: ProjectStore) => project!.settings.general.projectType;
+    const faults: string[] = [];
+    for (const target of stores) {
+        const project = target.project!;
+        const text = objectToJson(project);
+        const known = await checkProject(project);
+        for (const origin of stores.filter(other => other !== target && typeOf(other) === typeOf(target))) {
+            const own = new Set([...known, ...(await checkProject(origin.project!))]);
+            for (const flow of [...origin.project!.pages, ...origin.project!.actions]) {
+                const prepare = async () => {
+                    const copied = putBackInOrigin(origin, clipboardDataToObject(origin, objectToClipboardData(origin, flow)));
+                    return new ProjectPaste(origin, await findTakenAlong(origin, copied), target, undefined, () => []);
+                };
+                const paste = await prepare();
+                for (const conflict of paste.conflicts) conflict.newName = `${conflict.staged.name}Pasted`;
+                paste.run();
+                const added = (await checkProject(project)).filter(message => !own.has(message) && !isExpected(message));
+                // What is there already, and the same, is in nobody's way.
+                if (!paste.conflicts.length) added.push(...(await prepare()).conflicts.map(({ staged }) => `${staged.name} is in the way`));
+                if (target.undoManager.canUndo) target.undoManager.undo();
+                if (target.undoManager.canUndo || objectToJson(project) !== text) added.push('is not undone');
+                if (added.length) faults.push(`${flow.name} into ${basename(target.filePath!)}: ${added.join(', ')}`);
+            }
+        }
+    }
+    expect(faults).toEqual([]);
+});
