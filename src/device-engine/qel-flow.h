@@ -41,6 +41,11 @@
 #endif
 #endif
 
+/* Milliseconds since 1970 in local time, for Date.now(). A program that has a clock defines it. */
+#ifndef QEL_FLOW_DATE
+#define QEL_FLOW_DATE() lv_tick_get()
+#endif
+
 /* Translated texts are marked with this; a program that translates them defines it. */
 #ifndef _
 #define _(text) (text)

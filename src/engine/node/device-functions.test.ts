@@ -45,3 +45,84 @@ test('functions of several numbers', () => {
     compare(NUMBERS.flatMap(number => [-3, -1, 0, 1, 2, 5, 20].map(decimals => `Math.round(${number}, ${decimals})`)));
     compare(['2, 10', '2, 0.5', '-8, 3', '0, 0', '1, (1/0)', '-1, (1/0)', '1, (0/0)', '(0/0), 0'].map(pair => `Math.pow(${pair})`));
 });
+
+const list = (text: string) => text.split(' ');
+const quote = (text: string) => JSON.stringify(text);
+
+const FORMATS = list('%d %i %5d %-5d| %05d %+d %+05d %.3d %8.3d %u %x %X %#x %#06x %o %#o %f %F %.0f %#g %.2f %8.3f %-9.1f| %09.2f %+.1f %.30f %e %E %.0e %12.3e %g %G %.3g %.10g %010g %s %7s %-7s| %.2s %c %3c %lld %hhu %q %');
+const OTHERS = ['4294967296.0', '0.0001', '0.00001234', '999999.5', '1e19', '65', '"3.7"', 'true', '228'];
+
+test.each(FORMATS)('String.format("%s")', format => {
+    // Such a number has 64 bits at most on a device, and a text ends at a character 0.
+    const isSuitable = /[xo]/i.test(format) ? (value: string) => !/1\/0|e300/.test(value) : format.includes('c') ? (value: string) => Number(value) >= 1 : () => true;
+    compare([...NUMBERS, ...OTHERS].filter(isSuitable).map(value => `String.format(${quote(format)}, ${value})`));
+});
+
+test('what else formats can say', () => {
+    const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}'];
+    compare(lists.map(operands => `String.format(${operands})`));
+    const references = ['0', '1', '999', '1000', '0.001', '5e-7', '1e30', '-2e6', '(1/0)'];
+    compare(['.2', '+,.0', '%6.1f', 's', '.3e', ',.2', 'd', '08,d'].flatMap(format => references.map(reference => `String.formatPrefix("${format}", ${reference}, 1234567.891)`)));
+});
+
+const TEXTS = ['""', '"a"', '"abcabc"', '" Ünï cödé 😀 ß\\t"', '"12.5e1x"', '"0x1fz"', '"-7,8"', '12', 'null', '[1, 2]'];
+const PARTS = ['""', '"a"', '"bc"', '"😀"', '" "', '"é 😀"'];
+/** Characters beyond 0xffff are not parted on a device. */
+const TEXTS_AND_PARTS = TEXTS.flatMap(text => PARTS.filter(part => part !== '""' || !text.includes('😀')).map(part => `${text}, ${part}`));
+const POSITIONS = ['-1', '0', '1', '3', '11', '100', '2.7', '(1/0)'];
+
+test.each(['length', 'trim', 'toUpperCase', 'toLowerCase'])('String.%s', name => compare(TEXTS.map(text => `String.${name}(${text})`)));
+
+test.each(['indexOf', 'lastIndexOf', 'startsWith', 'endsWith', 'split'])('String.%s', name => {
+    compare(TEXTS_AND_PARTS.map(operands => `String.${name}(${operands})`));
+});
+
+test('places and parts of texts', () => {
+    compare(TEXTS_AND_PARTS.map(operands => `String.replaceAll(${operands}, "<€>")`));
+    compare(POSITIONS.flatMap(start => PARTS.map(part => `String.indexOf("äbc 😀 bc", ${part}, ${start})`)));
+    compare(POSITIONS.flatMap(start => [`String.substring("abc öä xyz", ${start})`, ...POSITIONS.map(end => `String.substring("abc öä xyz", ${start}, ${end})`)]));
+    for (const name of ['padStart', 'padEnd'])
+        compare(POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.slice(0, 3).map(part => `String.${name}("ab€", ${length}, ${part})`)]));
+    compare(['-1', '0', '1', '3', '100'].map(position => `String.codePointAt("aé€x😀", ${position})`));
+    compare(['65', '228', '8364', '128512', '1114112', '-1'].map(code => `String.fromCodePoint(${code})`));
+    compare([...'äÀÿŸžŽőŐĳłŁαΩάώяЖёЂѡ'].flatMap(letter => [`String.toUpperCase("${letter}")`, `String.toLowerCase("${letter}")`]));
+});
+
+test('numbers in texts', () => {
+    const texts = [...TEXTS, '" +42"', '"-"', '"1e400"', '".5"', '"-.5e-3 V"', '"Infinity"', '"z"', '"12345678901"', '"0x"', '"-0"', '"5."'];
+    compare(texts.flatMap(text => [`Number.parseFloat(${text})`, `Number.parseInt(${text})`, ...['2', '10', '16', '36', '1', '40', '0'].map(base => `Number.parseInt(${text}, ${base})`)]));
+});
+
+const ARRAYS = ['[]', '[1]', '[1, "1", 2.5, true, null, [3]]', 'Flow.makeArrayValue("array:integer", [3, 1, 2])', '[{x: 1}, {x: 1, y: [2]}]'];
+
+test('arrays', () => {
+    compare(ARRAYS.flatMap(array => [`Array.length(${array})`, `Array.reverse(${array})`, `Array.join(${array}, ", ")`, `Array.append(${array}, "é")`, ...ARRAYS.map(other => `Array.concat(${array}, ${other})`)]));
+    compare(ARRAYS.flatMap(array => [...POSITIONS, '-2'].flatMap(position => [`Array.slice(${array}, ${position})`, `Array.slice(${array}, 1, ${position})`, `Array.insert(${array}, ${position}, 9)`, `Array.remove(${array}, ${position})`])));
+    compare(ARRAYS.flatMap(array => ['1', '"1"', 'true', 'null', '[3]', '2.5', '3'].map(element => `Array.indexOf(${array}, ${element})`)));
+});
+
+test('values made of others', () => {
+    const values = ['1', '"a\\"b\\n\\u0001é"', 'null', 'true', '[1, [2, "x"]]', '{x: 1, "a b": {y: []}, x: 2}', '0.1', '(0/0)', '1e21', 'Flow.makeValue("Point", {x: 1, y: 2})'];
+    compare(values.flatMap(value => [`JSON.stringify(${value})`, `JSON.get({a: {"b.c": ${value}}, d: [5, ${value}]}, "d.1")`, `JSON.get({a: {"b.c": ${value}}}, "a.b\\\\.c")`]));
+    const texts = ['1', ' -1.5e3 ', '"\\u00e9\\n"', '[1, {"a": null}]', '{"b": true, "a": []}', '[]', '"😀"'];
+    compare(texts.flatMap(text => [`JSON.parse(${quote(text)})`, `JSON.get(JSON.parse(${quote(text)}), "1.a")`, `JSON.get(JSON.parse(${quote(text)}), "b")`]));
+    compare(['{x: 1, y: 2.5}', '{y: 1}', '{x: "7", z: 1}', '{x: 1.7, y: "0.5"}'].flatMap(fields => [`Flow.makeValue("Point", ${fields})`, `Flow.makeArrayValue("array:struct:Point", [${fields}])`]));
+    compare(['double', 'string', 'boolean', 'integer', 'any'].flatMap(type => ['[]', '[1.5, "2"]', '[true]'].map(elements => `Flow.makeArrayValue("array:${type}", ${elements})`)));
+});
+
+test('bytes', () => {
+    compare(['""', '"aé😀"', '"\\n"'].flatMap(text => [`Blob.length(${text})`, `Blob.toHex(${text})`, `Blob.toHex(Blob.fromString(${text}))`, `Blob.toString(Blob.fromString(${text}))`]));
+});
+
+const DATES = ['"2027-01-31"', '"2024-02-29 23:59:58"', '"1969-12-31T12:30"', '"2000-03-01T00:00:00.250"', '951782400000', '-1', '"no date"', '1e300'];
+
+test('dates', () => {
+    const parts = ['Year', 'Month', 'Day', 'Weekday', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
+    compare(DATES.flatMap(date => [`Date.toString(${date})`, ...(date.startsWith('"') ? [`Date.fromString(${date})`] : []), ...parts.map(part => `Date.get${part}(${date})`)]));
+    compare(['2027, 1, 31', '2024, 14, 0', '2023, -3, 45, 30, 90, 61, 2500', '1, 1, 1', '99, 2, 30', '2027, 6, 15, 12'].flatMap(operands => [`Date.make(${operands})`, `Date.getMilliseconds(Date.make(${operands}))`]));
+});
+
+test('colours', () => {
+    const levels = ['-5', '0', '1', '100', '128', '254', '255', '300'];
+    compare(['0', '0xff8040', '0xffffff', '0x010203'].flatMap(color => levels.flatMap(level => [`LVGL.colorDarken(${color}, ${level})`, `LVGL.colorLighten(${color}, ${level})`])));
+});

@@ -1,0 +1,103 @@
+#pragma once
+#include "../operation.h"
+#include "../../values/parse-json.h"
+
+/** Elements of one array, one that stands alone, and elements of another: all changes of arrays are made of that. */
+Value joinElements(const Value &first, uint32_t firstStart, uint32_t firstEnd, const Value *middle, const Value &last, uint32_t lastStart, uint32_t lastEnd) {
+    const Elements elements(first);
+    const Elements others(last);
+    Value joined = makeArray(firstEnd - firstStart + (middle != nullptr) + lastEnd - lastStart, elements.typeNumber);
+    if (isError(joined)) return joined;
+    Value *target = elementsOf(joined);
+    for (uint32_t i = firstStart; i < firstEnd; i++) *target++ = elements.at(i);
+    if (middle) *target++ = *middle;
+    for (uint32_t i = lastStart; i < lastEnd; i++) *target++ = others.at(i);
+    return joined;
+}
+
+/** A position inside the array; from its end when it is negative. */
+inline uint32_t findPlace(const Value &position, uint32_t count, bool canBeNegative) {
+    double number = toNumber(position);
+    if (number < 0) number = canBeNegative ? number + count : 0;
+    return number > 0 ? number < count ? (uint32_t)number : count : 0;
+}
+
+Value op_Flow_array(Value *operands, unsigned count) {
+    Value array = makeArray(count);
+    for (unsigned i = 0; i < count && !isError(array); i++) elementsOf(array)[i] = operands[i];
+    return array;
+}
+
+Value op_Array_length(Value *operands, unsigned) { return makeInteger((int32_t)Elements(operands[0]).count); }
+
+Value op_Array_slice(Value *operands, unsigned count) {
+    const uint32_t length = Elements(operands[0]).count;
+    const uint32_t start = findPlace(operands[1], length, true);
+    const uint32_t end = count > 2 && operands[2].type != VALUE_UNDEFINED ? findPlace(operands[2], length, true) : length;
+    return joinElements(operands[0], start, end > start ? end : start, nullptr, operands[0], 0, 0);
+}
+Value op_Array_append(Value *operands, unsigned) { return joinElements(operands[0], 0, Elements(operands[0]).count, operands + 1, operands[0], 0, 0); }
+Value op_Array_insert(Value *operands, unsigned) {
+    const uint32_t length = Elements(operands[0]).count;
+    const uint32_t place = findPlace(operands[1], length, false);
+    return joinElements(operands[0], 0, place, operands + 2, operands[0], place, length);
+}
+Value op_Array_remove(Value *operands, unsigned) {
+    const uint32_t length = Elements(operands[0]).count;
+    const bool isInside = toNumber(operands[1]) >= 0;
+    const uint32_t place = isInside ? findPlace(operands[1], length, false) : length;
+    return joinElements(operands[0], 0, place, nullptr, operands[0], place < length ? place + 1 : length, length);
+}
+Value op_Array_concat(Value *operands, unsigned) {
+    return joinElements(operands[0], 0, Elements(operands[0]).count, nullptr, operands[1], 0, Elements(operands[1]).count);
+}
+Value op_Array_reverse(Value *operands, unsigned) {
+    const Elements elements(operands[0]);
+    Value reversed = makeArray(elements.count, elements.typeNumber);
+    for (uint32_t i = 0; i < elements.count && !isError(reversed); i++) elementsOf(reversed)[elements.count - 1 - i] = elements.at(i);
+    return reversed;
+}
+Value op_Array_indexOf(Value *operands, unsigned) {
+    const Elements elements(operands[0]);
+    for (uint32_t i = 0; i < elements.count; i++)
+        if (areLooselyEqual(elements.at(i), operands[1])) return makeInteger((int32_t)i);
+    return makeInteger(-1);
+}
+Value op_Array_join(Value *operands, unsigned) {
+    return writeText([&](TextSink &sink) {
+        const Elements elements(operands[0]);
+        const Text separator = textOf(operands[1]);
+        for (uint32_t i = 0; i < elements.count; i++) {
+            if (i > 0) sink.add(separator.start, separator.length);
+            const TextOfValue text(elements.at(i));
+            sink.add(text.text.start, text.text.length);
+        }
+    });
+}
+
+/** Walks the members that a path such as "list.0.name" names; "\" makes the next character part of a name. */
+Value op_JSON_get(Value *operands, unsigned) {
+    const char *position = operands[1].getString();
+    Value value = operands[0];
+    for (;; position++) {
+        const char *const start = position;
+        const auto write = [&](TextSink &sink) {
+            for (position = start; *position && *position != '.'; position++) {
+                if (*position == '\\' && position[1]) position++;
+                sink.add(*position);
+            }
+        };
+        const Value name = writeText(write);
+        if (isError(name) || !isTrue(value)) return isError(name) ? name : value;
+        value = getElement(value, name);
+        if (!*position) return value;
+    }
+}
+Value op_JSON_parse(Value *operands, unsigned) {
+    const Value value = parseJson(textOf(operands[0]));
+    return isError(value) ? makeError("JSON.parse: ", textOf(value)) : value;
+}
+Value op_JSON_stringify(Value *operands, unsigned) {
+    if (operands[0].type == VALUE_UNDEFINED) return makeLastingText("");
+    return writeText([&](TextSink &sink) { writeJson(sink, operands[0]); });
+}

@@ -1,0 +1,89 @@
+#pragma once
+#include "../../lvgl/themes.h"
+#include "../operation.h"
+
+/** Names and values by turns. The last value of a name counts, at the place of the first. */
+Value op_Flow_record(Value *operands, unsigned count) {
+    Value record = makeArray(count, RECORD_TYPE);
+    if (isError(record)) return record;
+    Value *const fields = elementsOf(record);
+    uint32_t length = 0;
+    for (unsigned i = 0; i + 1 < count; i += 2) {
+        Value name = toText(operands[i]);
+        if (isError(name)) return name;
+        uint32_t place = 0;
+        while (place < length && !areSameTexts(textOf(fields[place]), textOf(name))) place += 2;
+        if (place == length) length += 2;
+        fields[place] = static_cast<Value &&>(name);
+        fields[place + 1] = operands[i + 1];
+    }
+    blockOf<ArrayBlock>(record)->count = length;
+    return record;
+}
+
+/** The number of a type by its name, such as "array:double" or "struct:Point"; anything goes with one that isn't known. */
+uint32_t findTypeNumber(Text name) {
+    static const struct { const char *name; uint8_t number; } BASIC_TYPES[] = {
+        {"integer", TYPE_INTEGER}, {"float", TYPE_FLOAT}, {"double", TYPE_DOUBLE}, {"boolean", TYPE_BOOLEAN}, {"string", TYPE_TEXT}, {"date", TYPE_DATE}
+    };
+    const auto startsWith = [&](const char *start) { return name.length >= strlen(start) && memcmp(name.start, start, strlen(start)) == 0; };
+    if (startsWith("array:")) {
+        const uint32_t element = findTypeNumber({name.start + 6, name.length - 6});
+        return (element >> 16 << 17) | 0x10000 | (element & 0xffff);
+    }
+    if (startsWith("enum:")) return TYPE_INTEGER;
+    for (const auto &type : BASIC_TYPES)
+        if (areSameTexts(name, toTextView(type.name))) return type.number;
+    const uint32_t start = startsWith("struct:") ? 7 : 0;
+    for (uint32_t i = 0; i < image.root.count(ROOT_STRUCTURES); i++) {
+        const StructureType type = {image.root.item(ROOT_STRUCTURES, i)};
+        if (areSameTexts(toTextView(type.name()), {name.start + start, name.length - start})) return type.typeNumber();
+    }
+    return TYPE_ANY;
+}
+
+Value op_Flow_makeValue(Value *operands, unsigned) { return convert(operands[1], findTypeNumber(textOf(operands[0]))); }
+Value op_Flow_makeArrayValue(Value *operands, unsigned) { return convert(operands[1], findTypeNumber(textOf(operands[0]))); }
+
+/** The build names a text by its place. */
+Value op_Flow_translate(Value *operands, unsigned) {
+    const uint32_t index = (uint32_t)toInt32(toNumber(operands[0]));
+    if (image.root.count(ROOT_LANGUAGES) == 0) return makeLastingText("");
+    const Record language = image.root.item(ROOT_LANGUAGES, 0);
+    return makeLastingText(index < language.count(4) ? (const char *)language.item(4, index).start : "");
+}
+
+/** Here only the ticks of a meter are counted. */
+Value op_Flow_index(Value *operands, unsigned count) {
+    dependsOnMore = true;
+    return count > 0 && toNumber(operands[0]) > 0 ? Value() : makeInteger(g_qelFlowLvlgMeterTickIndex);
+}
+Value op_Flow_indexes(Value *, unsigned) {
+    Value indexes = makeArray(1);
+    if (!isError(indexes)) elementsOf(indexes)[0] = op_Flow_index(nullptr, 0);
+    return indexes;
+}
+
+Value op_Flow_pageTimelinePosition(Value *, unsigned) {
+    dependsOnMore = true;
+    return makeNumber(widenFloat(currentState->timelinePosition));
+}
+Value op_Flow_getThemeColor(Value *operands, unsigned) { return makeInteger((int32_t)getThemeColor((uint32_t)toInt32(toNumber(operands[0])))); }
+
+/** Constants of a computer, which a device doesn't have. */
+Value op_Flow_systemConstant(Value *, unsigned) { return makeLastingText(""); }
+
+/** Each part of 0xRRGGBB on its way to black or white. */
+inline Value mixColor(const Value *operands, uint32_t target) {
+    const uint32_t color = (uint32_t)toInt32(toNumber(operands[0]));
+    const double given = toNumber(operands[1]);
+    const uint32_t level = given > 0 ? given < 255 ? (uint32_t)given : 255 : 0;
+    uint32_t mixed = 0;
+    for (int shift = 0; shift <= 16; shift += 8) {
+        const uint32_t part = color >> shift & 255;
+        mixed |= (2 * (part * (255 - level) + target * level) + 255) / 510 << shift;
+    }
+    return makeInteger((int32_t)mixed);
+}
+Value op_LVGL_colorDarken(Value *operands, unsigned) { return mixColor(operands, 0); }
+Value op_LVGL_colorLighten(Value *operands, unsigned) { return mixColor(operands, 255); }

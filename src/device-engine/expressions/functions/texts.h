@@ -1,0 +1,227 @@
+#pragma once
+#include "formats.h"
+
+/* Positions count as in the editor: see values/characters.h. */
+
+/** The character that begins at a byte; `length` is that of its bytes. */
+inline uint32_t readCharacter(const char *start, uint32_t &length) {
+    const uint8_t first = (uint8_t)*start;
+    length = first < 0xc0 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4;
+    uint32_t code = length == 1 ? first : first & (0x7f >> length);
+    for (uint32_t i = 1; i < length; i++) {
+        if ((start[i] & 0xc0) != 0x80) return length = i, 0xfffd;
+        code = code << 6 | (start[i] & 0x3f);
+    }
+    return code;
+}
+
+/** From a byte on; -1 when the part is missing. */
+int32_t findText(Text text, Text part, uint32_t from, bool isLast = false) {
+    int32_t found = -1;
+    for (uint32_t i = from; i + part.length <= text.length; i++) {
+        if (memcmp(text.start + i, part.start, part.length) != 0) continue;
+        found = (int32_t)i;
+        if (!isLast) break;
+    }
+    return found;
+}
+
+/** A position that an argument names, inside the text. */
+inline uint32_t findPosition(Text text, const Value &position) {
+    const double number = toNumber(position);
+    return number > 0 ? findByte(text, number < UINT32_MAX ? (uint32_t)number : UINT32_MAX) : 0;
+}
+
+inline Value toPosition(Text text, int32_t byte) { return makeInteger(byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte})); }
+
+Value op_String_length(Value *operands, unsigned) { return makeInteger((int32_t)countPositions(textOf(operands[0]))); }
+
+Value op_String_substring(Value *operands, unsigned count) {
+    const Text text = textOf(operands[0]);
+    uint32_t start = findPosition(text, operands[1]);
+    uint32_t end = count > 2 && operands[2].type != VALUE_UNDEFINED ? findPosition(text, operands[2]) : text.length;
+    if (start > end) {
+        const uint32_t other = start;
+        start = end;
+        end = other;
+    }
+    return copyText({text.start + start, end - start});
+}
+
+Value op_String_indexOf(Value *operands, unsigned count) {
+    const Text text = textOf(operands[0]);
+    return toPosition(text, findText(text, textOf(operands[1]), count > 2 ? findPosition(text, operands[2]) : 0));
+}
+Value op_String_lastIndexOf(Value *operands, unsigned) {
+    const Text text = textOf(operands[0]);
+    return toPosition(text, findText(text, textOf(operands[1]), 0, true));
+}
+
+inline bool hasPartAt(const Value *operands, bool isAtEnd) {
+    const Text text = textOf(operands[0]);
+    const Text part = textOf(operands[1]);
+    return part.length <= text.length && memcmp(text.start + (isAtEnd ? text.length - part.length : 0), part.start, part.length) == 0;
+}
+Value op_String_startsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, false)); }
+Value op_String_endsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, true)); }
+
+/** Hands over the parts between separators, one after the other. Without a separator, each character is a part. */
+template <typename Take> void splitText(Text text, Text separator, Take take) {
+    uint32_t start = 0;
+    while (separator.length > 0) {
+        const int32_t end = findText(text, separator, start);
+        if (end < 0) return take(Text{text.start + start, text.length - start});
+        take(Text{text.start + start, (uint32_t)end - start});
+        start = (uint32_t)end + separator.length;
+    }
+    for (uint32_t length; start < text.length; start += length) {
+        readCharacter(text.start + start, length);
+        take(Text{text.start + start, length});
+    }
+}
+
+Value op_String_replaceAll(Value *operands, unsigned) {
+    return writeText([&](TextSink &sink) {
+        bool isFirst = true;
+        splitText(textOf(operands[0]), textOf(operands[1]), [&](Text part) {
+            const Text replacement = textOf(operands[2]);
+            if (!isFirst) sink.add(replacement.start, replacement.length);
+            isFirst = false;
+            sink.add(part.start, part.length);
+        });
+    });
+}
+
+Value op_String_split(Value *operands, unsigned) {
+    uint32_t count = 0;
+    splitText(textOf(operands[0]), textOf(operands[1]), [&](Text) { count++; });
+    Value parts = makeArray(count);
+    if (isError(parts)) return parts;
+    Value error;
+    count = 0;
+    splitText(textOf(operands[0]), textOf(operands[1]), [&](Text part) {
+        Value copy = copyText(part);
+        if (isError(copy)) error = copy;
+        elementsOf(parts)[count++] = static_cast<Value &&>(copy);
+    });
+    return isError(error) ? error : parts;
+}
+
+inline bool isSpaceCharacter(uint32_t code) {
+    return code < 0x80 ? isSpace((char)code) : code == 0xa0 || code == 0xfeff || code == 0x1680 || (code >= 0x2000 && code <= 0x200a) || code == 0x2028 || code == 0x2029 || code == 0x202f || code == 0x205f || code == 0x3000;
+}
+
+Value op_String_trim(Value *operands, unsigned) {
+    const Text text = textOf(operands[0]);
+    uint32_t start = text.length;
+    uint32_t end = 0;
+    for (uint32_t i = 0, length; i < text.length; i += length) {
+        if (isSpaceCharacter(readCharacter(text.start + i, length))) continue;
+        if (start > i) start = i;
+        end = i + length;
+    }
+    return start < end ? copyText({text.start + start, end - start}) : makeLastingText("");
+}
+
+/** The alphabets of Europe: where their letters stand, and how far the small ones are from the great ones. */
+const struct { uint16_t first, last; int16_t distance; } LETTERS[] = {
+    {'a', 'z', 32}, {0xe0, 0xf6, 32}, {0xf8, 0xfe, 32}, {0xff, 0xff, -121}, {0x3ac, 0x3ac, 38}, {0x3ad, 0x3af, 37}, {0x3b1, 0x3c1, 32},
+    {0x3c3, 0x3cb, 32}, {0x3cc, 0x3cc, 64}, {0x3cd, 0x3ce, 63}, {0x430, 0x44f, 32}, {0x450, 0x45f, 80}
+};
+
+inline uint32_t changeCase(uint32_t code, bool isUpper) {
+    // Here small and great letters stand by turns.
+    const bool isPair = (code >= 0x100 && code < 0x130) || (code >= 0x132 && code < 0x138) || (code >= 0x14a && code < 0x178) || (code >= 0x460 && code < 0x482);
+    const bool isOddPair = (code >= 0x139 && code < 0x149) || (code >= 0x179 && code < 0x17f);
+    if (isPair) return isUpper ? code & ~1u : code | 1;
+    if (isOddPair) return isUpper ? (code - 1) | 1 : (code + 1) & ~1u;
+    for (const auto &letters : LETTERS) {
+        const uint32_t small = isUpper ? code : code + (uint32_t)(int32_t)letters.distance;
+        if (small >= letters.first && small <= letters.last) return isUpper ? code - (uint32_t)(int32_t)letters.distance : small;
+    }
+    return code;
+}
+
+inline Value writeInCase(const Value &value, bool isUpper) {
+    return writeText([&](TextSink &sink) {
+        const Text text = textOf(value);
+        for (uint32_t i = 0, length; i < text.length; i += length) {
+            const uint32_t code = readCharacter(text.start + i, length);
+            char character[4];
+            if (isUpper && code == 0xdf) sink.add("SS");
+            else sink.add(character, (uint32_t)writeCharacter(changeCase(code, isUpper), character));
+        }
+    });
+}
+Value op_String_toUpperCase(Value *operands, unsigned) { return writeInCase(operands[0], true); }
+Value op_String_toLowerCase(Value *operands, unsigned) { return writeInCase(operands[0], false); }
+
+inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
+    const Text text = textOf(operands[0]);
+    const Text filling = count > 2 && operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
+    const double wanted = toNumber(operands[1]) - countPositions(text);
+    if (!(wanted > 0) || filling.length == 0) return operands[0];
+    if (wanted > 1e8) return outOfMemory();
+    return writeText([&](TextSink &sink) {
+        if (isAtEnd) sink.add(text.start, text.length);
+        const uint32_t round = countPositions(filling);
+        uint32_t left = (uint32_t)wanted;
+        for (; left >= round; left -= round) sink.add(filling.start, filling.length);
+        sink.add(filling.start, findByte(filling, left));
+        if (!isAtEnd) sink.add(text.start, text.length);
+    });
+}
+Value op_String_padStart(Value *operands, unsigned count) { return padText(operands, count, false); }
+Value op_String_padEnd(Value *operands, unsigned count) { return padText(operands, count, true); }
+
+Value op_String_codePointAt(Value *operands, unsigned) {
+    const Text text = textOf(operands[0]);
+    const uint32_t byte = findPosition(text, operands[1]);
+    uint32_t length;
+    return byte < text.length && toNumber(operands[1]) >= 0 ? makeInteger((int32_t)readCharacter(text.start + byte, length)) : Value();
+}
+Value op_String_fromCodePoint(Value *operands, unsigned) {
+    const double code = toNumber(operands[0]);
+    char character[4];
+    return copyText({character, (uint32_t)writeCharacter(code >= 0 && code <= 0x10ffff ? (uint32_t)code : 0xfffd, character)});
+}
+
+Value op_Number_parseInt(Value *operands, unsigned count) {
+    const char *position = operands[0].getString();
+    while (isSpace(*position)) position++;
+    const bool isNegative = *position == '-';
+    if (*position == '-' || *position == '+') position++;
+    int base = count > 1 ? toInt32(toNumber(operands[1])) : 0;
+    if ((base == 0 || base == 16) && position[0] == '0' && (position[1] | 0x20) == 'x') {
+        position += 2;
+        base = 16;
+    }
+    if (base == 0) base = 10;
+    double number = 0;
+    const char *const start = position;
+    for (;; position++) {
+        const int digit = isDigit(*position) ? *position - '0' : isLetter(*position) ? (*position | 0x20) - 'a' + 10 : 99;
+        if (digit >= base) break;
+        number = number * base + digit;
+    }
+    return makeNumber(position == start || base < 2 || base > 36 ? notANumber() : isNegative ? -number : number);
+}
+Value op_Number_parseFloat(Value *operands, unsigned) {
+    const char *position = operands[0].getString();
+    while (isSpace(*position)) position++;
+    const char *end;
+    return makeNumber(readNumber(position, &end));
+}
+
+Value op_Blob_length(Value *operands, unsigned) { return makeInteger((int32_t)textOf(operands[0]).length); }
+Value op_Blob_fromString(Value *operands, unsigned) { return copyText(textOf(operands[0]), VALUE_BLOB); }
+Value op_Blob_toString(Value *operands, unsigned) { return copyText(textOf(operands[0])); }
+Value op_Blob_toHex(Value *operands, unsigned) {
+    return writeText([&](TextSink &sink) {
+        const Text bytes = textOf(operands[0]);
+        for (uint32_t i = 0; i < bytes.length; i++) {
+            sink.add("0123456789abcdef"[(uint8_t)bytes.start[i] >> 4]);
+            sink.add("0123456789abcdef"[bytes.start[i] & 15]);
+        }
+    });
+}
