@@ -2,9 +2,10 @@ import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import writeDeviceEngine from '../../../scripts/device-engine.mjs';
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
-import { getHeaderOptions, runCompiler } from '../../lvgl/node/testing/lvgl-header.ts';
+import { findCompilers, getHeaderOptions, runCompiler } from '../../lvgl/node/testing/lvgl-header.ts';
 import { LVGL_VERSIONS, type LvglVersion } from '../../project/common/project/settings/lvgl-version.ts';
 import '../../widgets/common/widgets-part.ts';
 import { convertHere } from '../../assets/node/fonts/convert-lvgl-font.ts';
@@ -45,11 +46,13 @@ async function build(project: any): Promise<Record<string, string>> {
     return files;
 }
 
+const compilers = findCompilers();
+
 /** What compilers say about the files. */
 function compile(version: LvglVersion, cwd: string, files: readonly string[]): string {
     const flowEngine = join(import.meta.dirname, '../../device-engine');
     const options = ['-std=gnu11', '-Wall', '-Wextra', '-I.', `-I${flowEngine}`, ...getHeaderOptions(version), '-DLV_USE_LOTTIE=1', '-fsyntax-only', ...files];
-    return ['gcc', 'clang'].map(compiler => runCompiler(compiler, options, cwd).stderr).join('');
+    return compilers.map(compiler => runCompiler(compiler, options, cwd).stderr).join('');
 }
 
 const readExample = async () => JSON.parse(await readFile(join(EXAMPLE, 'Thermostat.qel-project'), 'utf8'));
@@ -75,15 +78,18 @@ test('fonts that would have one name in C are told', async () => {
     expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C, where the first one stands for both`);
 });
 
-test.each(LVGL_VERSIONS)('a new project becomes C code that is complete: LVGL %s', async lvglVersion => {
+const NEW_PROJECTS = ['LVGL', 'LVGL with QEL Flow'].flatMap(template => LVGL_VERSIONS.map(version => [template, version] as const));
+
+test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL %s', async (template, lvglVersion) => {
+    await writeDeviceEngine();
     await rm(join(folder, 'src'), { recursive: true, force: true });
-    const template = join(import.meta.dirname, `../../../resources/projects/templates/v0.23.0/LVGL-${lvglVersion === '8.4.0' ? '8.3' : '9.0'}.qel-project`);
-    const project = JSON.parse(await readFile(template, 'utf8'));
+    const file = join(import.meta.dirname, `../../../resources/projects/templates/v0.23.0/${template}-${lvglVersion === '8.4.0' ? '8.3' : '9.0'}.qel-project`);
+    const project = JSON.parse(await readFile(file, 'utf8'));
     project.settings.general.lvglVersion = lvglVersion;
     await writeFile(join(folder, 'new.qel-project'), JSON.stringify(project));
     lines.length = 0;
     expect([await buildCommands[0]!.run(join(folder, 'new.qel-project')), lines.filter(line => line.startsWith('error'))]).toEqual([0, []]);
     const out = join(folder, 'src/ui');
-    const files = (await readdir(out)).filter(file => file.endsWith('.c'));
+    const files = (await readdir(out)).filter(name => name.endsWith('.c'));
     expect(compile(lvglVersion, out, files)).toBe('');
 });

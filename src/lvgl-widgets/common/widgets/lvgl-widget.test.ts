@@ -47,6 +47,14 @@ test('flags and states of older files become those of today', () => {
     expect(plain.states).toBe('');
 });
 
+test('a flag that stood for scrolling in both directions becomes two', () => {
+    const { widgets } = open([button({ flags: 'HIDDEN|SCROLL_CHAIN|PRESS_LOCK' }), button({ widgetFlags: 'SCROLL_CHAIN|SNAPPABLE' })]);
+    expect(widgets.map(({ widgetFlags }) => widgetFlags.split('|').filter(name => name.startsWith('SCROLL_CHAIN')))).toEqual([
+        ['SCROLL_CHAIN_HOR', 'SCROLL_CHAIN_VER'],
+        ['SCROLL_CHAIN_HOR', 'SCROLL_CHAIN_VER']
+    ]);
+});
+
 test('another version of LVGL takes away what it lacks, in one step to undo', () => {
     const definition = { MAIN: { DEFAULT: { bg_color: '#102030', margin_top: 4 }, PRESSED: { margin_top: 2 } } };
     const { project, store, widgets } = open([button({ localStyles: { definition } })], { bitmaps: [{ name: 'gray', image: 'data:image/png;base64,', bpp: CF_L8 }] });

@@ -17,6 +17,12 @@ export function runCompiler(compiler: string, args: readonly string[], cwd: stri
     return { stdout, stderr };
 }
 
+/** GCC and Clang complain of different things: those of them that are installed. */
+export function findCompilers(): string[] {
+    const found = ['gcc', 'clang'].filter(compiler => !spawnSync(compiler, ['--version']).error);
+    return found.length > 0 ? found : ['cc'];
+}
+
 interface Declared {
     text: string;
     /** Those of all enumerations. */
