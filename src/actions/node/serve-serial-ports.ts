@@ -22,7 +22,11 @@ function openPort(serialParameters: SerialParameters, stream: ByteStream): Promi
             connectionParameters: { serialParameters } as never,
             connected: resolve,
             setError: (_, text) => (error = text),
-            onData: bytes => void stream.write(bytes.slice()).catch(() => {}),
+            onData: bytes => {
+                port.pause();
+                const resume = () => port.resume();
+                void stream.write(bytes.slice()).then(resume, resume);
+            },
             disconnected: () => {
                 // Once the port was open, only the stream can tell.
                 reject(new Error(error));

@@ -1,7 +1,8 @@
+import { bytesToCharacters } from '../../base/common/bytes.ts';
 import { providedFunction } from '../../base/common/provided.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { type ConnectionParameters, getConnectionParametersInfo } from '../common/connection-parameters.ts';
-import { type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
+import { type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer } from '../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState } from '../common/connection-state.ts';
 import type { InstrumentRecord } from '../common/instrument-record.ts';
 import type { ListTransfer, TransferredList } from '../common/list-transfer.ts';
@@ -20,9 +21,6 @@ export interface InstrumentOfConnection extends Pick<InstrumentRecord, 'id' | 'c
     /** Whether a command that is no query makes the instrument send a block of bytes. */
     isCommandSendsBackDataBlock(header: string): Promise<boolean>;
 }
-
-/** Tells the readers of raw data apart. */
-let lastReader = 0;
 
 /** The history shows answers that are blocks of bytes as its items; scripts get such an item, complete with its bytes. */
 export const [createBlockItem, provideBlockItems] = providedFunction<(answer: BlockAnswer) => unknown>(answer => answer);
@@ -184,21 +182,27 @@ export class IpcConnection {
         this.upload(instructions, onSuccess, onError);
     }
 
-    /** Gives all that the instrument sends to the reader, one character per byte. Without data it hears that this has ended. */
-    onRead(reader: (data: string | undefined) => void): void {
+    /**
+     * Gives all that the instrument sends to the reader, one character per byte, and the next when it is done with that. Without data it
+     * hears that this has ended.
+     */
+    onRead(reader: (data: string | undefined) => unknown): void {
         this.#stopReading?.();
-        const number = ++lastReader;
-        const unsubscribe = mainProcess.on(receivedEvent, event => {
-            if (event.reader !== number) return;
-            if (event.data === null) this.#stopReading?.();
-            else reader(event.data);
-        });
-        this.#stopReading = () => {
+        const stream = mainProcess.openStream();
+        const stop = () => {
+            if (this.#stopReading !== stop) return;
             this.#stopReading = undefined;
-            unsubscribe();
+            stream.end();
             reader(undefined);
         };
-        service.startReading(this.instrument.id, number).catch(() => this.#stopReading?.());
+        this.#stopReading = stop;
+        const read = async () => {
+            for await (const chunk of stream) if (this.#stopReading === stop) await reader(bytesToCharacters(chunk));
+        };
+        void read()
+            .catch(error => console.error('What an instrument sends can no longer be read:', error))
+            .then(stop);
+        service.startReading(this.instrument.id, stream.id).catch(stop);
     }
 
     offRead(): void {

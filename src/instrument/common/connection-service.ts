@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { defineEvent, defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
+import { defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
 import { connectionParametersSchema } from './connection-parameters.ts';
 import type { ConnectionStatus } from './connection-state.ts';
 import { listTransferSchema, type TransferredList } from './list-transfer.ts';
@@ -59,11 +59,8 @@ export const connectionService = defineService('instrument-connections', {
     /** From now on, the numbers that the instrument sends become a chart, until the operation is aborted. */
     enablePlotter: method()(instrumentId),
     abortLongOperation: method()(instrumentId),
-    /** From now on this page alone gets all that the instrument sends, as `receivedEvent` with the given number. */
+    /** From now on this page alone gets all that the instrument sends, in a stream that it has opened. */
     startReading: method()(instrumentId, v.number()),
     stopReading: method()(instrumentId),
     serialPorts: method<SerialPortInfo[]>()()
 });
-
-/** Received bytes, one character each; null when there will be no more. */
-export const receivedEvent = defineEvent<{ reader: number; data: string | null }>('instrument-received');

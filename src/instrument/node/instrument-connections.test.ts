@@ -8,7 +8,7 @@ import { ApplicationDatabase } from '../../platform/node/database/application-da
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { ConnectedPage } from '../../platform/node/database/testing/connected-page.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
-import { type BlockAnswer, connectionService, receivedEvent } from '../common/connection-service.ts';
+import { type BlockAnswer, connectionService } from '../common/connection-service.ts';
 import { ConnectionState } from '../common/connection-state.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
 import { InstrumentConnections } from './instrument-connections.ts';
@@ -125,14 +125,18 @@ it('answers with whole blocks', async () => {
 
 it('passes on all that comes to the page that reads', async () => {
     const [first, second] = [openPage(), openPage()];
-    const received: (string | null)[] = [];
-    first.page.on(receivedEvent, ({ data }) => received.push(data));
-    await first.service.startReading('1', 1);
+    const received: string[] = [];
+    const stream = first.page.openStream();
+    const read = async () => {
+        for await (const chunk of stream) received.push(Buffer.from(chunk).toString('latin1'));
+    };
+    const ended = read();
+    await first.service.startReading('1', stream.id);
     await second.service.stopReading('1');
     await second.service.send('1', null, 'SIM:BLOC? 3', {});
     await vi.waitFor(() => expect(received).toEqual(['#13\0\x01\x02\n']));
     await first.service.stopReading('1');
-    expect(received.at(-1)).toBeNull();
+    await ended;
     expect(await second.service.send('1', null, 'VOLT?', { isQuery: true })).toBe(0);
 });
 

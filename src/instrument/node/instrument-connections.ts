@@ -1,9 +1,10 @@
 import type { Pages, PageConnection } from '../../platform/node/messages/pages.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { StoreWatch } from '../../platform/common/database/store.ts';
 import type { ConnectionParameters } from '../common/connection-parameters.ts';
-import { connectionService, connectionsMirror, receivedEvent } from '../common/connection-service.ts';
+import { connectionService, connectionsMirror } from '../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../common/connection-state.ts';
 import { completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
@@ -13,7 +14,6 @@ import type { ActivityLog } from './connection/log/activity-log.ts';
 import { Connection } from './connection/connection.ts';
 import type { Lock } from './connection/connection-lock.ts';
 import { Plotter } from './connection/plotter.ts';
-import { toText } from './connection/received-text.ts';
 import type { TransportFactories } from './connection/transport.ts';
 import { loadSerialPort } from './transports/serial-port-library.ts';
 import { TRANSPORTS } from './transports/transports.ts';
@@ -137,7 +137,7 @@ export class InstrumentConnections {
             transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), { traced: false }),
             enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
-            startReading: (page, id, reader) => this.#startReading(page, id, reader),
+            startReading: (page, id, streamId) => this.#startReading(page, id, page.stream(streamId)),
             stopReading: (page, id) => {
                 if (this.#readers.get(id) === page) this.get(id)?.offRead();
             },
@@ -221,17 +221,17 @@ export class InstrumentConnections {
         }
     }
 
-    #startReading(page: PageConnection, id: string, reader: number): void {
+    #startReading(page: PageConnection, id: string, stream: ByteStream): void {
         const connection = this.#find(id);
         connection.offRead();
         const takeBack = page.own(() => connection.offRead());
         this.#readers.set(id, page);
         connection.onRead(bytes => {
-            if (!bytes) {
-                takeBack();
-                this.#readers.delete(id);
-            }
-            page.emit(receivedEvent, { reader, data: bytes ? toText(bytes) : null });
+            // A page that has gone, or has ended the stream, is told of by others.
+            if (bytes) return stream.write(bytes.slice()).catch(() => {});
+            takeBack();
+            this.#readers.delete(id);
+            return stream.finish();
         });
     }
 

@@ -31,7 +31,7 @@ export interface FlowInstrument {
         readonly error: string | undefined;
         connect(): Promise<void>;
         disconnect(): Promise<void>;
-        onRead(reader: (data: string | undefined) => void): void;
+        onRead(reader: (data: string | undefined) => unknown): void;
         offRead(): void;
     };
 }

@@ -14,7 +14,7 @@ import { type ListedPort, PARITIES, type SerialParameters, serialService } from 
 const MAX_UNREAD = 1 << 20;
 
 interface SerialReader {
-    push(chunk: Uint8Array): void;
+    push(chunk: Uint8Array): Promise<void>;
     end(): void;
 }
 
@@ -80,7 +80,7 @@ export class SerialConnection {
     read(reader: SerialReader): () => void {
         this.reader?.end();
         this.reader = reader;
-        for (const chunk of this.dropUnread()) reader.push(chunk);
+        for (const chunk of this.dropUnread()) void reader.push(chunk);
         return () => {
             if (this.reader === reader) this.reader = undefined;
         };
@@ -102,7 +102,7 @@ export class SerialConnection {
         try {
             for await (const chunk of stream) {
                 if (this.interceptor) this.interceptor(chunk);
-                else if (this.reader) this.reader.push(chunk);
+                else if (this.reader) await this.reader.push(chunk);
                 else this.keep(chunk);
             }
             this.closed(stream);

@@ -183,6 +183,20 @@ it('gives all that comes to a reader of raw data', async () => {
     expect(bench.answers).toEqual([]);
 });
 
+it('reads no more until the reader has taken what came', async () => {
+    const bench = await new Bench().connect();
+    let take = () => {};
+    bench.connection.onRead(() => new Promise(resolve => (take = resolve)));
+    bench.receive('1');
+    expect(bench.isPaused).toBe(true);
+    take();
+    await settle();
+    expect(bench.isPaused).toBe(false);
+    bench.receive('2');
+    bench.connection.offRead();
+    expect(bench.isPaused).toBe(false);
+});
+
 it('takes the rest of what a reader of raw data has left for no answer', async () => {
     const bench = await new Bench().connect();
     bench.connection.onRead(() => {});

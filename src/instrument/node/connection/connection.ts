@@ -41,7 +41,7 @@ export class Connection {
     #transport: Transport | undefined;
     /** When the link came up, in milliseconds since 1970; absent before it did. */
     #connectedSince: number | undefined;
-    #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
+    #onRead: ((bytes: Uint8Array | undefined) => unknown) | undefined;
     #activityLog: ConnectionLog;
     #log: TrafficLog;
     #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
@@ -206,8 +206,11 @@ export class Connection {
         this.#exchange.cancel(({ owner }) => owner === LIST_TRANSFER, 'aborted');
     }
 
-    /** From now on every received chunk goes to the reader alone. Without a chunk it hears that this has ended. */
-    onRead(reader: (bytes: Uint8Array | undefined) => void): void {
+    /**
+     * From now on every received chunk goes to the reader alone, and no more is read until it is done with that. Without a chunk it hears
+     * that this has ended.
+     */
+    onRead(reader: (bytes: Uint8Array | undefined) => unknown): void {
         this.offRead();
         this.#onRead = reader;
     }
@@ -216,6 +219,7 @@ export class Connection {
         const reader = this.#onRead;
         if (!reader) return;
         this.#onRead = undefined;
+        this.#transport?.resume?.();
         this.#exchange.expectMore();
         reader(undefined);
     }
@@ -269,7 +273,7 @@ export class Connection {
     }
 
     #receive(bytes: Uint8Array, endOfMessage: boolean | undefined): void {
-        if (this.#onRead) return this.#onRead(bytes);
+        if (this.#onRead) return this.#passOn(this.#onRead(bytes));
         let rest: Uint8Array | undefined = bytes;
         while (rest && rest.length > 0) {
             if (this.#operations.current) rest = this.#operations.current.receive(rest);
@@ -277,6 +281,13 @@ export class Connection {
             else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#operations.startDownload();
         }
         this.#exchange.proceed();
+    }
+
+    #passOn(taken: unknown): void {
+        const transport = this.#transport;
+        if (!(taken instanceof Promise) || !transport?.pause) return;
+        transport.pause();
+        void taken.then(() => transport.resume?.());
     }
 
     /** Instruments without a common protocol have no lines that could be answers. */

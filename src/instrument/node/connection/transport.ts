@@ -6,6 +6,9 @@ export interface Transport {
     /** Starts to open; how it went is told to the host. */
     connect(): void;
     write(bytes: Uint8Array): void;
+    /** Nothing more is read until `resume`: the instrument waits. */
+    pause?(): void;
+    resume?(): void;
     /** Closes; the host hears `disconnected`, at once or later. */
     disconnect(): void;
 }

@@ -14,6 +14,7 @@ export class Bench {
     readonly written: string[] = [];
     readonly statuses: ConnectionStatus[] = [];
     identification: string | undefined;
+    isPaused = false;
     host!: TransportHost;
     /** Plays the instrument. */
     onWrite: (message: string) => void = () => {};
@@ -40,6 +41,8 @@ export class Bench {
                             this.written.push(message);
                             this.onWrite(message);
                         },
+                        pause: () => void (this.isPaused = true),
+                        resume: () => void (this.isPaused = false),
                         disconnect: () => host.disconnected()
                     };
                 }

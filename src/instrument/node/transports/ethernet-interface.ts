@@ -53,6 +53,14 @@ export class EthernetInterface implements Transport {
         this.#socket?.write(bytes);
     }
 
+    pause(): void {
+        this.#socket?.pause();
+    }
+
+    resume(): void {
+        this.#socket?.resume();
+    }
+
     disconnect(): void {
         // The instrument is told that this is the end, so that it's free for the next one.
         if (process.platform !== 'win32' && !this.#socket?.connecting) this.#socket?.end();

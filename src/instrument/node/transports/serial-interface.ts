@@ -68,6 +68,14 @@ export class SerialInterface implements Transport {
         if (!isWriting) this.#writeNext(this.#port);
     }
 
+    pause(): void {
+        this.#port?.pause();
+    }
+
+    resume(): void {
+        this.#port?.resume();
+    }
+
     disconnect(): void {
         this.#destroy();
     }

@@ -62,31 +62,37 @@ export class FlowStream {
 
 /** Bytes that somebody pushes, without being asked for them. */
 export class PushedBytes implements ByteSource {
-    private readonly chunks: Uint8Array[] = [];
+    private readonly chunks: { chunk: Uint8Array; taken: () => void }[] = [];
     private isOver = false;
     private wake: () => void = () => {};
 
     /** `onEnd` is called once, whoever ends it. */
     constructor(private readonly onEnd: () => void = () => {}) {}
 
-    push(chunk: Uint8Array): void {
-        if (this.isOver) return;
-        this.chunks.push(chunk);
-        this.wake();
+    /** Completes when somebody has taken it, or nobody will. */
+    push(chunk: Uint8Array): Promise<void> {
+        if (this.isOver) return Promise.resolve();
+        return new Promise(taken => {
+            this.chunks.push({ chunk, taken });
+            this.wake();
+        });
     }
 
     end(): void {
         if (this.isOver) return;
         this.isOver = true;
+        for (const { taken } of this.chunks) taken();
         this.wake();
         this.onEnd();
     }
 
     async *[Symbol.asyncIterator](): AsyncIterator<Uint8Array> {
         while (true) {
-            const chunk = this.chunks.shift();
-            if (chunk) yield chunk;
-            else if (this.isOver) return;
+            const next = this.chunks.shift();
+            if (next) {
+                next.taken();
+                yield next.chunk;
+            } else if (this.isOver) return;
             else await new Promise<void>(resolve => (this.wake = resolve));
         }
     }
