@@ -186,7 +186,7 @@ it('gives all that comes to a reader of raw data', async () => {
 it('reads no more until the reader has taken what came', async () => {
     const bench = await new Bench().connect();
     let take = () => {};
-    bench.connection.onRead(() => new Promise(resolve => (take = resolve)));
+    bench.connection.onRead(() => new Promise<void>(resolve => (take = resolve)));
     bench.receive('1');
     expect(bench.isPaused).toBe(true);
     take();
