@@ -13,7 +13,7 @@ import { getEditor, type InstrumentAppStore } from './instrument-app-store.ts';
 import { ConnectionMark } from './layout/connection-mark.tsx';
 import { InstrumentView } from './layout/instrument-view.tsx';
 
-/** An instrument in a tab of its own, for as long as it isn't deleted. */
+/** An instrument in a tab of its own, for as long as it isn't deleted. What isn't saved keeps the tab. */
 export class InstrumentTab extends ClosableTab {
     readonly editor: InstrumentAppStore;
     readonly #instrument: InstrumentObject;
@@ -25,7 +25,7 @@ export class InstrumentTab extends ClosableTab {
         this.editor = getEditor(instrument);
         this.editor.onCreate();
         this.#stopWatching = when(
-            () => !instruments.has(instrument.id),
+            () => !instruments.has(instrument.id) && !this.modified,
             () => getTabs().removeTab(this)
         );
     }

@@ -65,11 +65,29 @@ const BASIC_CONVERTERS = new Map<string, Converter>([
     ['date', readDate]
 ]);
 
+/** How many elements from the first on are of a simple type, which takes no conversion to see. */
+function countRight(elements: readonly unknown[], type: string): number {
+    let count = 0;
+    if (type === 'double') while (count < elements.length && typeof elements[count] === 'number') count++;
+    else if (type === 'string') while (count < elements.length && typeof elements[count] === 'string') count++;
+    else if (type === 'boolean') while (count < elements.length && typeof elements[count] === 'boolean') count++;
+    else if (type === 'integer') while (count < elements.length && ((elements[count] as number) | 0) === elements[count]) count++;
+    return count;
+}
+
+/** Shorter arrays are converted as fast as they are compared. */
+const MANY_ELEMENTS = 16;
+
 const DEFAULT_VALUES: Record<string, unknown> = { integer: 0, float: 0, double: 0, boolean: false, string: '' };
 
 /** Converts values to what a place of a declared type holds, by the same rules in the editor, the build and the flow engine. */
 export class TypedValues {
     private readonly converters = new Map<string, Converter>();
+    /**
+     * By the type of the elements, the last long array that was right. A flow that collects values makes each array from the
+     * one before, whose elements needn't be converted again. Plain records don't take part: anybody may change them.
+     */
+    private readonly lastElements = new Map<string, readonly unknown[]>();
 
     constructor(
         private readonly types: KnownTypes,
@@ -113,13 +131,24 @@ export class TypedValues {
         if (!Array.isArray(value)) throw new ExpressionError(`${describe(value)} is not an array`);
         const convert = this.getConverter(elementType);
         if (convert === keep) return value;
+        const first = countRight(value, elementType);
+        if (first === value.length) return value;
+        const known = value.length >= MANY_ELEMENTS ? this.lastElements.get(elementType) : undefined;
+        let place = known ? Math.max(known.indexOf(value[first]), 0) : 0;
         let elements: unknown[] | undefined;
-        for (let i = 0; i < value.length; i++) {
-            const element = convert(value[i]);
-            if (elements) elements.push(element);
-            else if (!Object.is(element, value[i])) elements = [...value.slice(0, i), element];
+        for (let i = first; i < value.length; i++) {
+            // An element may have been left out, or added.
+            if (known && Object.is(value[i], known[place])) place++;
+            else if (known && Object.is(value[i], known[place + 1])) place += 2;
+            else {
+                const element = convert(value[i]);
+                if (!elements && !Object.is(element, value[i])) elements = value.slice();
+                if (elements) elements[i] = element;
+            }
         }
-        return elements ?? value;
+        const result = elements ?? value;
+        if (result.length >= MANY_ELEMENTS && this.records !== plainRecords) this.lastElements.set(elementType, result);
+        return result;
     }
 
     /** A record that has exactly the fields of the type; the same one if it was right. */

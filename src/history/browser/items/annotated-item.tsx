@@ -8,7 +8,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { readRecord } from '../../common/history-conditions.ts';
 import { changeMessageFields, logGet } from '../model/history-rows.ts';
 import { HistoryItem, type HistoryRow, type MediaNote } from '../model/history-item.ts';
-import { askToReplace } from '../notes/ask-to-replace.ts';
+import { askToReplace } from '../../../ui/browser/dialog/ask-to-replace.ts';
 import { showAddAudioDialog } from '../notes/media-dialog.tsx';
 import { MediaPlayer, stopPlaying } from '../notes/media-player.tsx';
 import { showAddNoteDialog, showEditNoteDialog } from '../notes/note-dialog.tsx';
@@ -66,7 +66,7 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
 
     private async replaceNote(label: string, before: string, text: string): Promise<void> {
         const row = await logGet(this.store, this.id);
-        await askToReplace({ before, now: readRecord(row?.message ?? '').note?.toString() ?? '', text });
+        await askToReplace('note', { before, now: readRecord(row?.message ?? '').note?.toString() ?? '', text });
         await this.setNote(label, text);
     }
 

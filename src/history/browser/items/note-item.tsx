@@ -4,7 +4,7 @@ import { logGet } from '../model/history-rows.ts';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { askToReplace } from '../notes/ask-to-replace.ts';
+import { askToReplace } from '../../../ui/browser/dialog/ask-to-replace.ts';
 import { showEditNoteDialog } from '../notes/note-dialog.tsx';
 import { ItemHead, ItemSource, type ItemViewProps } from './item-head.tsx';
 import { NoteBubble, NoteText } from './note-bubble.tsx';
@@ -25,7 +25,7 @@ export class NoteHistoryItem extends HistoryItem {
             // The user may have done that in another window; the dialog still has his text.
             const row = await logGet(store, id);
             if (row?.deleted !== deleted) throw new Error('This note has been deleted meanwhile.');
-            await askToReplace({ before, now: row.message, text: message });
+            await askToReplace('note', { before, now: row.message, text: message });
             await transaction('Edit note', writer => writer.update(store, { id, oid, message }));
         });
     }

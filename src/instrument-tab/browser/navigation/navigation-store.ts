@@ -81,6 +81,8 @@ export class NavigationStore implements HistoryNavigation {
     }
 
     async changeSelectedScriptId(id: string | undefined): Promise<void> {
+        // Nobody leaves what is open already.
+        if (this.mainNavigationSelectedItem?.id === PAGE_IDS.scripts && this.selectedScriptId === id) return;
         if (await this.navigateToScripts()) runInAction(() => (this.selectedScriptId = id));
     }
 

@@ -140,6 +140,18 @@ describe('JavaScript', () => {
         await expect.poll(() => application.bench.messages.slice(length)).toEqual(['VOLT 1']);
     });
 
+    it('leaves the window free when its instrument is gone and it asks all the same', async () => {
+        const done = run('javascript', `while (true) { try { await connection.query('VOLT?'); } catch {} }`);
+        await application.page.waitForFunction(() => tab.isShorcutRunning());
+        application.connection.disconnect();
+        await application.page.waitForFunction(() => !tab.instrument.isConnected);
+        await application.page.evaluate(() => tab.stopActiveShortcut());
+        await done;
+        await expectRun({ error: 'Stopped' });
+        application.connection.connect();
+        await application.page.waitForFunction(() => tab.instrument.isConnected);
+    });
+
     it('does not keep an output from being switched off', async () => {
         const done = run('javascript', `await connection.acquire(true); await connection.query('SIM:SIL?');`);
         await expect.poll(() => application.bench.messages.at(-1)).toBe('SIM:SIL?');

@@ -4,8 +4,10 @@ import type { SendOptions } from '../../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import { STOPPED } from './running-shortcut.ts';
 
-/** A loop that asks again whatever happens leaves the page this time for other things, in milliseconds. */
+/** What fails tells so after this time, in milliseconds: a loop that goes on whatever happens must leave the page some. */
 const PAUSE = 10;
+/** It grows while everything fails, as when the instrument is gone for the night. */
+const LONGEST_PAUSE = 1000;
 
 /**
  * The connection that one run of a script has for itself. Its errors tell which line of the script has asked, what the
@@ -16,6 +18,10 @@ export class ScriptConnection extends IpcConnection {
     #pending = new Map<Promise<unknown>, (error: Error) => void>();
     #isStopped = false;
     #hasEnded = false;
+    /** Failures in a row. */
+    #failures = 0;
+    /** So many have still to be told. */
+    #untold = 0;
 
     override acquire(traceEnabled: boolean): Promise<void> {
         return this.#follow(() => super.acquire(traceEnabled));
@@ -64,10 +70,10 @@ export class ScriptConnection extends IpcConnection {
     async finish({ hasFailed }: { hasFailed: boolean }): Promise<void> {
         this.#hasEnded = true;
         if (hasFailed) this.#letGo();
-        while (this.#pending.size) {
+        while (this.#pending.size || this.#untold) {
             await Promise.allSettled(this.#pending.keys());
             // The script's own callbacks come first: they may begin the next request.
-            await delay(0);
+            await delay(this.#untold ? PAUSE : 0);
         }
         // One of them may have got the lock only now.
         this.#letGo();
@@ -82,9 +88,12 @@ export class ScriptConnection extends IpcConnection {
         // Its text takes long to make, and is wanted only when something fails.
         const place = new Error();
         try {
-            if (this.#isStopped) return await this.#refuseLater();
-            return await this.#untilStopped(start());
+            if (this.#isStopped) throw new Error(STOPPED);
+            const result = await this.#untilStopped(start());
+            this.#failures = 0;
+            return result;
         } catch (error) {
+            await this.#tellLater();
             if (error instanceof Error) error.stack = (place.stack ?? '').replace(/^Error/, () => `${error.name}: ${error.message}`);
             throw error;
         }
@@ -107,9 +116,11 @@ export class ScriptConnection extends IpcConnection {
         });
     }
 
-    /** Nobody waits any more for a script that goes on all the same: it stays where it is for good. */
-    async #refuseLater(): Promise<never> {
-        await (this.#hasEnded ? new Promise(() => {}) : delay(PAUSE));
-        throw new Error(STOPPED);
+    async #tellLater(): Promise<void> {
+        // Nobody waits any more for a script that goes on though it was stopped: it stays where it is for good.
+        if (this.#isStopped && this.#hasEnded) return new Promise(() => {});
+        this.#untold++;
+        await delay(this.#isStopped ? PAUSE : Math.min(PAUSE * 2 ** this.#failures++, LONGEST_PAUSE));
+        this.#untold--;
     }
 }

@@ -4,6 +4,7 @@ import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { getActionTypeLabel } from '../../../shortcuts/common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../../../shortcuts/common/toolbar-button-colors.ts';
 import type { CodeEditorHandle } from '../../../ui/browser/code-editor/code-editor.tsx';
+import { askToReplace } from '../../../ui/browser/dialog/ask-to-replace.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { error, success } from '../../../ui/browser/toast/toast.tsx';
@@ -28,6 +29,8 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     readonly #appStore: InstrumentAppStore;
     /** What was typed; nothing while it is what is stored. */
     private newCode: string | undefined = undefined;
+    /** What was stored when the change began. */
+    #codeBefore = '';
 
     constructor(appStore: InstrumentAppStore) {
         this.#appStore = appStore;
@@ -88,6 +91,7 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     /** The tab's undo then works on the editor, and asks before the change is lost. */
     setCode(text: string | undefined): void {
         const { undoManager } = this.#appStore;
+        if (this.newCode === undefined) this.#codeBefore = this.selectedScript?.action.data ?? '';
         this.newCode = text;
         if (this.modified) undoManager.model = this;
         else if (undoManager.model === this) undoManager.model = undefined;
@@ -108,16 +112,20 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     async commit(): Promise<void> {
         const { selectedScript, newCode } = this;
         if (!selectedScript || newCode === undefined) return;
+        await askToReplace('script', { before: this.#codeBefore, now: selectedScript.action.data, text: newCode });
         await this.#changeCode(selectedScript, newCode);
         if (this.newCode === newCode) this.setCode(undefined);
+        else this.#codeBefore = newCode;
     }
 
     rollback(): void {
         this.setCode(undefined);
     }
 
+    /** A text that was edited since stays as it is, with the cursor where it was: its lines may be others. */
     showFailure(failure: ScriptFailure): void {
-        this.lastFailure = failure;
+        const isEdited = this.modified && failure.scriptId === this.selectedScript?.id;
+        this.lastFailure = isEdited ? { ...failure, lineNumber: undefined, columnNumber: undefined } : failure;
     }
 
     dismissError(): void {

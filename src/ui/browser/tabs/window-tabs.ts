@@ -8,6 +8,12 @@ export function getTabs(): Tabs {
     return current;
 }
 
+/** Closes the tab of something that is to go. False: it has changes that the user wants to keep. */
+export async function closeTabOf(id: string): Promise<boolean> {
+    const tab = current?.findTab(id);
+    return tab === undefined || current!.closeTab(tab);
+}
+
 export function setTabs(tabs: Tabs): void {
     current = tabs;
 }
