@@ -154,6 +154,11 @@ export class ComponentHost implements ComponentExecution {
         this.engine.onWork?.();
     }
 
+    preparePart(outputName: string, part: unknown): unknown {
+        const type = this.getOutputType(outputName);
+        return type ? this.engine.hostObjects.take(part, type.valueType) : part;
+    }
+
     /** A connection that is made when its flow is over already has nobody who could ever close it. */
     private refuse(value: unknown, valueType: string): void {
         if (isObjectType(valueType) && typeof value === 'object' && value !== null) this.engine.host.releaseObject(value, valueType);

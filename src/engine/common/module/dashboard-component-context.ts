@@ -169,6 +169,10 @@ export class DashboardComponentContext implements ComponentExecution {
         });
     }
 
+    preparePart(_outputName: string, part: unknown): unknown {
+        return part;
+    }
+
     propagateValueThroughSeqout(): void {
         this.WasmFlowRuntime._propagateValueThroughSeqout(this.flowStateIndex, this.componentIndex);
     }

@@ -1,6 +1,6 @@
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { FlowTypes } from './flow-types.ts';
-import { FlowRecord, markAsJson } from './containers.ts';
+import { FlowRecord, getRecordType, markAsJson } from './containers.ts';
 import { ReferredPlace } from './places.ts';
 
 /**
@@ -30,6 +30,8 @@ export class HostObjects {
         if (isObjectType(valueType)) this.types.set(value, valueType);
         else if (type?.kind === 'array' && Array.isArray(value)) return value.map(element => this.take(element, type.elementType.valueType));
         else if (type?.kind === 'object') {
+            // It has been taken before.
+            if (value instanceof FlowRecord && getRecordType(value) === type) return value;
             const fields = type.fields.map(({ name, valueType }) => [name, this.take((value as Record<string, unknown>)[name], valueType)]);
             return this.flowTypes.values.convert(Object.fromEntries(fields), valueType);
         }

@@ -41,6 +41,8 @@ export interface ComponentExecution {
     isOutputUsed(outputName: string): boolean;
     getOutputType(outputName: string): { kind: string; valueType: string } | undefined;
     propagateValue(outputName: string, value: unknown): void;
+    /** Gives a part of a large value the form that flows work with. It costs no time any more when the whole is sent. */
+    preparePart(outputName: string, part: unknown): unknown;
     /**
      * Sends one of many values. Inputs hold the last that has come, so the next may only follow when this completes: the flow has taken it.
      */

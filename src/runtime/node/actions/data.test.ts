@@ -3,9 +3,19 @@ import { openOutsidePage, runOutside } from '../testing/run-outside.ts';
 
 beforeEach(() => void openOutsidePage());
 
-const structures = [{ name: 'Point', fields: [{ name: 'x', type: 'string' }, { name: 'y', type: 'integer' }] }];
+const field = (name: string, type: string) => ({ name, type });
+const structures = [
+    { name: 'Point', fields: [field('x', 'string'), field('y', 'integer')] },
+    { name: 'Event', fields: [field('at', 'date'), field('isOn', 'boolean'), field('level', 'double')] }
+];
 const taking = (value: string, type = 'any') => ({ type: 'Log', value, customInputs: [{ name: 'value', type }] });
 const failed = taking('value');
+
+const EVENTS = JSON.stringify([
+    { at: '2024-01-01T10:00:00.000Z', isOn: false, level: 1.5 },
+    { at: null, isOn: true, level: 0 },
+    { at: '2024-01-01T10:00:00.000Z', isOn: false, level: 0 }
+]);
 
 /** Runs one action and answers its result as JSON, or its error. */
 async function run(type: string, properties: object, resultType?: string): Promise<string> {
@@ -17,9 +27,11 @@ async function run(type: string, properties: object, resultType?: string): Promi
 
 test.each<[what: string, type: string, properties: object, resultType: string | undefined, result: string]>([
     ['records', 'CSVParse', { input: '"a,1\\r\\n\\"b,c\\",2\\nd,3"', delimiter: '","' }, 'array:struct:Point', '[{"x":"a","y":1},{"x":"b,c","y":2},{"x":"d","y":3}]'],
+    ['values and what is missing', 'CSVParse', { input: '"2024-01-01T10:00:00Z,FALSE,1.5\\n\\n,true,\\n1704103200000,0\\n\\n"', delimiter: '","' }, 'array:struct:Event', EVENTS],
     ['lists of texts', 'CSVParse', { input: '"a;1\\nb;2"', delimiter: '";"', from: '2' }, 'json', '[["b","2"]]'],
     ['a result of any type', 'CSVParse', { input: '"a"', delimiter: '","' }, 'any', 'Result output type is not an array or json'],
     ['a table', 'CSVStringify', { input: '[{a: 1, b: "x,y"}]', delimiter: '","', header: 'true', quoted: 'false' }, undefined, '"a,b\\n1,\\"x,y\\"\\n"'],
+    ['values of all kinds', 'CSVStringify', { input: '[{at: Date.fromString("2024-01-01T10:00:00.5Z"), isOn: false}]', delimiter: '","', header: 'false', quoted: 'false' }, undefined, '"2024-01-01T10:00:00.500Z,false\\n"'],
     ['a JSON text', 'JSONParse', { value: '"{\\"a\\": [1]}"' }, 'json', '{"a":[1]}'],
     ['no JSON text', 'JSONParse', { value: '5' }, 'json', 'Invalid value property'],
     ['a value', 'JSONStringify', { value: '[1]', indentation: '0' }, undefined, '"[1]"']

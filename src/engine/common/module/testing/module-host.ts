@@ -136,7 +136,11 @@ export class ModuleHost {
         executeScpi: (_id, instrument, command, isQuery, timeout, delay) => {
             const { value, valueType } = getArrayValue(this.module, instrument, ['object:Instrument']);
             const object = this.objects.get(`${valueType} ${(value as { id?: unknown } | undefined)?.id}`);
-            sendToInstrument(this.built.store, object, bytesToCharacters(command), { isQuery, timeout, delay }).then(
+            const own = (release: () => void) => {
+                this.module.releases.add(release);
+                return () => this.module.releases.delete(release);
+            };
+            sendToInstrument(this.built.store, object, bytesToCharacters(command), { isQuery, timeout, delay, own }).then(
                 answer => {
                     const bytes = answer instanceof Uint8Array ? answer : charactersToBytes(String(answer));
                     this.module._onScpiResult(0, this.copy(bytes), bytes.length, answer instanceof Uint8Array ? 1 : 0);
