@@ -28,9 +28,12 @@ export interface SocketListener {
     onReleased(): void;
 }
 
+/** So many bytes are kept that nobody has heard yet. */
+const MAX_UNHEARD = 1 << 20;
+
 let lastId = 0;
 
-/** A TCP connection of a flow. What comes is kept until somebody listens for it. */
+/** A TCP connection of a flow. What comes is kept until somebody listens for it; who listens for other events only doesn't wait for that. */
 export class TCPSocket {
     readonly id = lastId++;
     isConnected = false;
@@ -38,7 +41,10 @@ export class TCPSocket {
     private readonly listeners = new Set<SocketListener>();
     private interceptor: ((chunk: Uint8Array) => void) | undefined;
     private isEnding = false;
-    private wake: () => void = () => {};
+    private hasEnded = false;
+    private readonly unheard: Uint8Array[] = [];
+    private unheardLength = 0;
+    private waiting: (() => void)[] = [];
 
     constructor(readonly constructorParams: SocketAddress) {
         makeObservable(this, { isConnected: observable });
@@ -85,46 +91,87 @@ export class TCPSocket {
     disconnect(): void {
         this.isEnding = true;
         void this.stream?.finish();
-        this.wake();
+        this.tellChange();
     }
 
     listen(listener: SocketListener): () => void {
         this.listeners.add(listener);
-        this.wake();
+        this.tellChange();
         return () => this.listeners.delete(listener);
     }
 
     /** Takes what comes away from everybody else until the answer is called. What nobody has heard yet is dropped. */
     intercept(take: (chunk: Uint8Array) => void): () => void {
         this.interceptor = take;
-        this.wake();
+        this.takeUnheard(Infinity);
+        this.tellChange();
         return () => (this.interceptor = undefined);
     }
 
     private async receive(): Promise<void> {
-        const decoder = new TextDecoder();
-        const tell = async (text: string) => void (text && (await this.tell('data', text)));
+        const heard = this.passOn();
+        let error: string | undefined;
         try {
             for await (const chunk of this.stream ?? []) {
                 if (this.interceptor) this.interceptor(chunk);
-                else if (await this.waitForReader()) await tell(decoder.decode(chunk, { stream: true }));
+                else await this.keep(chunk);
             }
-            await tell(decoder.decode());
-            if (!this.isEnding) await this.tell('end', null);
-            await this.release();
-        } catch (error) {
-            await this.release((error as Error).message);
+        } catch (failure) {
+            error = (failure as Error).message;
+        }
+        this.hasEnded = true;
+        runInAction(() => (this.isConnected = false));
+        this.tellChange();
+        await heard;
+        if (error === undefined && !this.isEnding) await this.tell('end', null);
+        await this.release(error);
+    }
+
+    /** Completes when there is room for more. */
+    private async keep(chunk: Uint8Array): Promise<void> {
+        this.unheard.push(chunk);
+        this.unheardLength += chunk.length;
+        this.tellChange();
+        while (this.unheardLength > MAX_UNHEARD && !this.isEnding) {
+            // Those who are there want to know of the end.
+            if (this.hasListeners && !this.hasReaders) this.takeUnheard(1);
+            else await this.change();
         }
     }
 
-    /** Answers false when something else has begun meanwhile. */
-    private async waitForReader(): Promise<boolean> {
-        const hasReader = () => [...this.listeners].some(({ events }) => events.has('data'));
-        while (!hasReader()) {
-            if (this.isEnding || this.interceptor) return false;
-            await new Promise<void>(resolve => (this.wake = resolve));
+    private takeUnheard(count: number): Uint8Array[] {
+        const taken = this.unheard.splice(0, count);
+        for (const { length } of taken) this.unheardLength -= length;
+        this.tellChange();
+        return taken;
+    }
+
+    /** Gives what has come to those who want it, until there will be no more. */
+    private async passOn(): Promise<void> {
+        const decoder = new TextDecoder();
+        const tell = async (text: string) => void (text && (await this.tell('data', text)));
+        while (!this.isEnding) {
+            if (this.hasReaders && this.unheard.length > 0) await tell(decoder.decode(this.takeUnheard(1)[0], { stream: true }));
+            else if (this.hasEnded && (this.hasListeners || this.unheard.length === 0)) break;
+            else await this.change();
         }
-        return true;
+        await tell(decoder.decode());
+    }
+
+    private get hasListeners(): boolean {
+        return [...this.listeners].some(({ events }) => events.size > 0);
+    }
+
+    private get hasReaders(): boolean {
+        return [...this.listeners].some(({ events }) => events.has('data'));
+    }
+
+    private change(): Promise<void> {
+        return new Promise(resolve => this.waiting.push(resolve));
+    }
+
+    private tellChange(): void {
+        for (const wake of this.waiting.splice(0)) wake();
     }
 
     private async tell(event: string, value: string | null): Promise<void> {

@@ -47,6 +47,18 @@ test('all that was written arrives although the connection is closed at once', a
     expect(received.endsWith('xend')).toBe(true);
 });
 
+test('who listens for the end only hears of it, whatever was said before', async () => {
+    const port = await startServer(socket => void socket.end('x'.repeat(3_000_000)));
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('end', 'close') };
+    const state = { type: 'Log', value: 'link.isConnected' };
+    const { logs } = runOutside(
+        { start: 'Start', open: connectTo(port), events, end: log('end'), close: log('close'), state },
+        ['start -> open', 'open -> events', 'events.end -> end', 'events.close -> close', 'close -> state'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toEqual(['end', 'close', 'false']));
+});
+
 test('a connection that fails is an event', async () => {
     const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('error', 'close') };
     const { logs } = runOutside(
