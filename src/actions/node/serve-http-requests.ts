@@ -15,11 +15,19 @@ export function serveHttpRequests(pages: Pages): void {
                 return { status: response.status, statusText: response.statusText };
             } catch (error) {
                 stream.end();
-                // The cause says more than "fetch failed".
-                throw (error as Error).cause ?? error;
+                throw explain(error as Error, url);
             }
         }
     });
+}
+
+/** The cause says more than "fetch failed", but not always enough. */
+function explain(error: Error, url: string): Error {
+    const cause = error.cause instanceof Error ? error.cause : error;
+    const { protocol, port } = URL.canParse(url) ? new URL(url) : {};
+    if (cause.message === 'bad port') return new Error(`Port ${port} belongs to another service: web requests don't go there`);
+    if (cause.message.startsWith('not implemented')) return new Error(`"${protocol}" is not the beginning of a web address`);
+    return cause;
 }
 
 async function sendBody({ body }: Response, stream: ByteStream): Promise<void> {

@@ -1,11 +1,11 @@
+import type { Intercept } from '../connections/intercept.ts';
 import { type Framing } from './modbus-framing.ts';
 import { readAnswer } from './modbus-messages.ts';
 
 /** A connection on which one asks and another answers. */
 export interface ModbusLine {
     write(bytes: Uint8Array): Promise<void>;
-    /** Takes what comes away from everybody else until the answer is called. What nobody has read yet is dropped. */
-    intercept(take: (chunk: Uint8Array) => void): () => void;
+    intercept(take: Intercept): () => void;
 }
 
 interface ModbusRequest {
@@ -37,6 +37,7 @@ async function exchange(line: ModbusLine, framing: Framing, { unit, message, tim
         const answered = new Promise<Uint8Array>((resolve, reject) => {
             timer = setTimeout(() => reject(new Error(`The device ${unit} has not answered within ${timeout} ms`)), timeout);
             release = line.intercept(chunk => {
+                if (!chunk) return reject(new Error(`The connection has ended before the device ${unit} has answered`));
                 received = Uint8Array.of(...received, ...chunk);
                 const answer = framing.find(received, unit, message[0]!, number);
                 if (answer) resolve(answer);

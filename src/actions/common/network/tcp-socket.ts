@@ -3,6 +3,7 @@ import { type ObjectStatus, registerObjectVariableType } from '../../../flow/com
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { connectorPicture } from '../connections/connector-picture.ts';
 import type { ConnectionEvent } from '../connections/connection-event-handler.ts';
+import type { Intercept } from '../connections/intercept.ts';
 import { mainProcess } from '../outside/main-process.ts';
 import { socketsService } from './sockets-service.ts';
 
@@ -39,7 +40,7 @@ export class TCPSocket {
     isConnected = false;
     private stream: ByteStream | undefined = mainProcess().openStream();
     private readonly listeners = new Set<SocketListener>();
-    private interceptor: ((chunk: Uint8Array) => void) | undefined;
+    private interceptor: Intercept | undefined;
     private isEnding = false;
     private hasEnded = false;
     private readonly unheard: Uint8Array[] = [];
@@ -100,8 +101,7 @@ export class TCPSocket {
         return () => this.listeners.delete(listener);
     }
 
-    /** Takes what comes away from everybody else until the answer is called. What nobody has heard yet is dropped. */
-    intercept(take: (chunk: Uint8Array) => void): () => void {
+    intercept(take: Intercept): () => void {
         this.interceptor = take;
         this.takeUnheard(Infinity);
         this.tellChange();
@@ -120,6 +120,7 @@ export class TCPSocket {
             error = (failure as Error).message;
         }
         this.hasEnded = true;
+        this.interceptor?.(undefined);
         runInAction(() => (this.isConnected = false));
         this.tellChange();
         await heard;

@@ -9,7 +9,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { mainProcess } from '../outside/main-process.ts';
-import { readNumber, readOptional, readText } from '../outside/read-values.ts';
+import { readOptional, readPort, readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 import { decodeDatagram, type UdpOptions, udpService } from './udp-service.ts';
@@ -90,7 +90,7 @@ function readGroup(context: ComponentExecution): Pick<UdpOptions, 'group' | 'ifa
 
 registerExecution(UDPInActionComponent, context => {
     const group = context.getUint8Param(0) === 1 ? readGroup(context) : {};
-    const port = readNumber(context, 'port', 'invalid Port property');
+    const port = readPort(context, 'port', 'invalid Port property');
     const isIPv6 = context.getUint8Param(1) === 1;
     runLater(context, async later => {
         const stream = mainProcess().openStream();
@@ -213,10 +213,10 @@ registerExecution(UDPOutActionComponent, context => {
     const mode = context.getUint8Param(0);
     const group = mode === MODE_MULTICAST ? readGroup(context) : {};
     const address = group.group ?? readText(context, 'address', 'invalid Address property');
-    const port = readNumber(context, 'port', 'invalid Port property');
+    const port = readPort(context, 'port', 'invalid Port property');
     const isIPv6 = context.getUint8Param(1) === 1;
     const isRandom = context.getUint8Param(2) === OUTPORT_TYPE_RANDOM;
-    const localPort = isRandom ? 0 : readNumber(context, 'outport', 'invalid Outport property');
+    const localPort = isRandom ? 0 : readPort(context, 'outport', 'invalid Outport property');
     const payload = new TextEncoder().encode(readText(context, 'payload', 'invalid Payload property'));
     const options = { isIPv6, ...(localPort ? { port: localPort } : { sharedPort: port }), ...group, ...(mode === MODE_BROADCAST && { isBroadcast: true }) };
     runLater(context, async later => {

@@ -14,6 +14,12 @@ export function readNumber(context: ComponentExecution, name: string, message: s
     return value;
 }
 
+export function readPort(context: ComponentExecution, name: string, message: string): number {
+    const port = readNumber(context, name, message);
+    if (!Number.isInteger(port) || port < 0 || port > 65_535) throw new Error(`${message}: there is no port ${port}`);
+    return port;
+}
+
 /** A value that may also be missing. */
 export function readOptional<T>(context: ComponentExecution, name: string, read: typeof readText | typeof readNumber, message: string): T | undefined {
     const value: unknown = context.evalProperty(name);

@@ -5,6 +5,7 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { connectorPicture } from '../connections/connector-picture.ts';
 import { askForConnection } from '../connections/ask-for-connection.ts';
+import type { Intercept } from '../connections/intercept.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
 import { mainProcess } from '../outside/main-process.ts';
 import { pageAccess } from '../outside/page-access.ts';
@@ -29,7 +30,7 @@ export class SerialConnection {
     private readonly unread: Uint8Array[] = [];
     private unreadLength = 0;
     private reader: SerialReader | undefined;
-    private interceptor: ((chunk: Uint8Array) => void) | undefined;
+    private interceptor: Intercept | undefined;
 
     constructor(readonly constructorParams: SerialParameters) {
         makeObservable(this, { isConnected: observable, error: observable });
@@ -91,8 +92,7 @@ export class SerialConnection {
         return this.unread.splice(0);
     }
 
-    /** Takes what comes away from everybody else until the answer is called. */
-    intercept(take: (chunk: Uint8Array) => void): () => void {
+    intercept(take: Intercept): () => void {
         this.dropUnread();
         this.interceptor = take;
         return () => (this.interceptor = undefined);
@@ -126,6 +126,7 @@ export class SerialConnection {
         });
         this.reader?.end();
         this.reader = undefined;
+        this.interceptor?.(undefined);
     }
 }
 

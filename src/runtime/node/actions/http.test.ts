@@ -45,16 +45,18 @@ test.each<[what: string, properties: object, path: string, logs: string[]]>([
     ['an empty answer', {}, '/empty', ['204', '']],
     ['a refusal', {}, '/missing', ['Failed: Not Found']],
     ['a body that is no text', { method: 'put', body: '5' }, '/', ['Body is not a string']],
-    ['an address that is none', { url: '5' }, '/', ['Invalid URL property']]
+    ['an address that is none', { url: '5' }, '/', ['Invalid URL property']],
+    ['a file', { url: '"file:///etc/hosts"' }, '/', ['"file:" is not the beginning of a web address']],
+    ['a port that is not for it', { url: '"http://127.0.0.1:6000"' }, '/', ["Port 6000 belongs to another service: web requests don't go there"]]
 ])('a flow gets %s', async (_, properties, path, expected) => {
     const { logs } = ask(properties, path);
     await vi.waitFor(() => expect(logs).toEqual(expected));
 });
 
 test('a server that is not there is told, and a request ends with the run', async () => {
-    const { logs } = ask({ url: '"http://127.0.0.1:1"' });
+    const { logs } = ask({ url: '"http://127.0.0.1:2"' });
     await vi.waitFor(() => expect(logs).toHaveLength(1));
-    expect(logs[0]).toMatch(/ECONNREFUSED|bad port/);
+    expect(logs[0]).toContain('ECONNREFUSED');
     const requested = new Promise(resolve => server.once('request', resolve));
     const { engine } = ask({}, '/never');
     await requested;

@@ -1,6 +1,7 @@
 import { server as modbus } from 'jsmodbus';
 import { type AddressInfo, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Intercept } from '../../../actions/common/connections/intercept.ts';
 import { askModbus, type ModbusLine } from '../../../actions/common/modbus/modbus-client.ts';
 import { tcpFraming } from '../../../actions/common/modbus/modbus-framing.ts';
 import { makeReadRequest, READ_HOLDING_REGISTERS } from '../../../actions/common/modbus/modbus-messages.ts';
@@ -62,7 +63,7 @@ test('each command reads or writes what it names', async () => {
 
 test('requests of one line wait for each other, each goes to its own device, and late answers are skipped', async () => {
     const sent: Uint8Array[] = [];
-    let take: ((chunk: Uint8Array) => void) | undefined;
+    let take: Intercept | undefined;
     const line: ModbusLine = {
         write: async bytes => void sent.push(bytes),
         intercept: reader => {
@@ -86,4 +87,8 @@ test('requests of one line wait for each other, each goes to its own device, and
     await vi.waitFor(() => expect(sent).toHaveLength(3));
     take!(Uint8Array.of(...sent[2]!.subarray(0, 4), 0, 3, 7, 0x83, 2));
     await expect(refused).rejects.toThrow('Illegal data address (2)');
+    const unanswered = ask(8, 60_000);
+    await vi.waitFor(() => expect(sent).toHaveLength(4));
+    take!(undefined);
+    await expect(unanswered).rejects.toThrow('The connection has ended before the device 8 has answered');
 });

@@ -50,6 +50,11 @@ test('messages to one port come from one socket', async () => {
     expect(received).toEqual([`${from} ä1`, `${from} b`]);
 });
 
+test('a port that does not exist is refused', async () => {
+    const run = runOutside({ start: 'Start', in: listen(80_000) }, ['start -> in']);
+    await vi.waitFor(() => expect(run.error?.message).toBe('invalid Port property: there is no port 80000'));
+});
+
 test('a listener joins its multicast group', async () => {
     const [peer, free] = [await openPeer(), await findPort()];
     const group = { multicast: 'multicast', group: '"239.1.2.3"', iface: '"127.0.0.1"' };
