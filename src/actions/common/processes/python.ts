@@ -13,6 +13,8 @@ import { readLines } from './read-lines.ts';
 interface RunningScript {
     input: ByteStream;
     ended: Promise<unknown>;
+    /** The flow has asked it to end. */
+    isEnding: boolean;
 }
 
 /** By their handles, which are never used again. */
@@ -49,12 +51,13 @@ function runScript(context: ComponentExecution): void {
         const complaints: string[] = [];
         const complained = readLines(new FlowStream(errors), line => void (complaints.push(line) > 100 && complaints.shift()));
         const ended = mainProcess().client(programsService).runPython(script, path, { input: input.id, output: output.id, errors: errors.id });
-        scripts.set(handle, { input, ended: ended.catch(() => {}) });
+        const running: RunningScript = { input, ended: ended.catch(() => {}), isEnding: false };
+        scripts.set(handle, running);
         const release = later.own(() => input.end());
         try {
             const code = await ended;
             await Promise.all([messages, complained]);
-            if (code) throw new Error(describeError(complaints) ?? `The script has ended with the exit code ${code}`);
+            if (code !== 0 && !(running.isEnding && isRequestedEnd(code, complaints))) throw new Error(describeError(code, complaints));
             later.propagateValueThroughSeqout();
         } finally {
             scripts.delete(handle);
@@ -64,11 +67,18 @@ function runScript(context: ComponentExecution): void {
     context.propagateValue('handle', handle);
 }
 
+/** A script that was made to end has no exit code; one that waits for a line with `input()` fails because none will come. */
+const isRequestedEnd = (code: number | null, complaints: readonly string[]) => code === null || (lastLine(complaints) ?? '').startsWith('EOFError');
+
+const lastLine = (lines: readonly string[]) => lines.findLast(line => line.trim() !== '');
+
 /** The last line says what is wrong, and the last place before it where. */
-function describeError(lines: readonly string[]): string | undefined {
-    const error = lines.findLast(line => line.trim() !== '');
+function describeError(code: number | null, lines: readonly string[]): string {
+    if (code === null) return 'The script has crashed, or something else has ended it';
+    const error = lastLine(lines);
+    if (!error) return `The script has ended with the exit code ${code}`;
     const line = lines.findLast(line => /^\s+File /.test(line))?.match(/line (\d+)/)?.[1];
-    return error && (line ? `${error} (line ${line})` : error);
+    return line ? `${error} (line ${line})` : error;
 }
 
 function findScript(context: ComponentExecution): RunningScript {
@@ -124,7 +134,9 @@ const pythonActions: ActionComponentDefinition[] = [
         defaults: handleDefaults,
         bodyPropertyName: 'handle',
         execute: context => {
-            const { input, ended } = findScript(context);
+            const script = findScript(context);
+            const { input, ended } = script;
+            script.isEnding = true;
             runLater(context, async later => {
                 await input.finish();
                 await ended;

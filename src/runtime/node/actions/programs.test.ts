@@ -84,8 +84,20 @@ test('a script in Python answers messages and ends when it is asked to', async (
     await vi.waitFor(() => expect(logs).toEqual(['ready', 'got ä', 'bye', 'done']));
 });
 
-test('a script that fails tells why and where', async () => {
-    const run = { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline: 'x = 1\nprint(y)', catchError: true };
+test.each([
+    ['x = 1\nprint(y)', "NameError: name 'y' is not defined (line 2)"],
+    ['import os, signal\nos.kill(os.getpid(), signal.SIGKILL)', 'The script has crashed, or something else has ended it']
+])('a script that fails tells why: %s', async (scriptSourceInline, error) => {
+    const run = { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline, catchError: true };
     const { logs } = runOutside({ start: 'Start', run, failed, done: { type: 'Log', value: '"done"' } }, ['start -> run', 'run.@error -> failed.text', 'run -> done']);
-    await vi.waitFor(() => expect(logs).toEqual(["NameError: name 'y' is not defined (line 2)"]));
+    await vi.waitFor(() => expect(logs).toEqual([error]));
+});
+
+test('a script that waits for a line can be asked to end', async () => {
+    const run = { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline: 'print("ready")\nwhile True:\n    input()' };
+    const end = { type: 'PythonEnd', handle: 'handle', customInputs: ['handle', 'message'].map(name => ({ name, type: 'any' })) };
+    const { logs, ...rest } = runOutside({ start: 'Start', run, end, done: { type: 'Log', value: '"done"' } }, [
+        ...['start -> run', 'run.handle -> end.handle', 'run.message -> end.message', 'run -> done']
+    ]);
+    await vi.waitFor(() => expect(rest.error ?? logs).toEqual(['done']));
 });
