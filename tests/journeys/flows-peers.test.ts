@@ -1,9 +1,9 @@
 import { Aedes } from 'aedes';
 import { server as modbus } from 'jsmodbus';
-import { writeFileSync } from 'node:fs';
+import { existsSync, writeFileSync } from 'node:fs';
 import { createServer as createWebServer } from 'node:http';
 import { type AddressInfo, createServer, type Server } from 'node:net';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { SerialPort } from 'serialport';
 import { afterAll, expect, test } from 'vitest';
 import { createWebSocketStream, WebSocketServer } from 'ws';
@@ -49,6 +49,7 @@ function overMqtt(name: string, protocol: string, port: number): Part {
     ];
 }
 
+const SCRIPT = 'import os, time\nprint(os.getpid(), __file__)\ntime.sleep(1000)';
 const connectTo = (socket: string, port: number) => ({ type: 'TCPConnect', socket, ipAddress: '"127.0.0.1"', port: String(port) });
 const ask = { type: 'Modbus', serverAddress: '1', timeout: '20000', command: '03', startingRegisterAddress: '0', quantityOfRegisters: '2' };
 
@@ -93,13 +94,13 @@ test('flows of the built application reach brokers, servers, devices and scripts
         ],
         [
             {
-                python: { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline: 'print(6 * 7)', pythonPath: '""' },
+                python: { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline: SCRIPT, pythonPath: '""' },
                 'python-keep': keep('python', 'value', 'string')
             },
             ['start -> python', 'python.message -> python-keep.value']
         ]
     ];
-    const expected = { mqtt: '21.5 °C', mqttOverWeb: '21.5 °C', http: '{"price": 1155.234497}', modbus: '[7,8]', serial: '[7,8]', python: '42' };
+    const expected = { mqtt: '21.5 °C', mqttOverWeb: '21.5 °C', http: '{"price": 1155.234497}', modbus: '[7,8]', serial: '[7,8]', python: /^python: (\d+) (\S+)$/ };
     const names = Object.keys(expected);
     const widgets = names.map((name, index) => [`${name}-text`, { type: 'TextDashboardWidget', data: `"${name}: " + ${name}`, left: 0, top: 30 * index, width: 300, height: 30 }]);
     const flow = describeFlow({ start: 'Start', ...Object.assign({}, ...parts.map(([steps]) => steps)), ...Object.fromEntries(widgets) }, parts.flatMap(([, lines]) => lines));
@@ -120,8 +121,19 @@ test('flows of the built application reach brokers, servers, devices and scripts
     writeFileSync(file, JSON.stringify(project));
     const page = await application.start(file);
     await page.locator('.run-modes button:visible', { hasText: 'Run' }).click();
-    for (const [name, value] of Object.entries(expected)) await page.getByText(`${name}: ${value}`, { exact: true }).waitFor();
-    // A run that has ended holds nothing.
-    await page.locator('.run-modes button:visible', { hasText: 'Edit' }).click();
-    await expect.poll(() => broker.connectedClients).toBe(0);
+    const shown = Object.entries(expected).map(([name, value]) => page.getByText(value instanceof RegExp ? value : `${name}: ${value}`, { exact: true }));
+    for (const text of shown) await text.waitFor();
+
+    // Nothing stays behind, even if nobody can clean up.
+    const [, pid, script] = expected.python.exec((await shown.at(-1)!.textContent())!)!;
+    const isRunning = () => {
+        try {
+            return process.kill(Number(pid), 0);
+        } catch {
+            return false;
+        }
+    };
+    expect([isRunning(), existsSync(script!)]).toEqual([true, true]);
+    await application.kill();
+    await expect.poll(() => [broker.connectedClients, isRunning(), existsSync(dirname(script!))]).toEqual([0, false, false]);
 });

@@ -2,12 +2,20 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
+import { endWithApplication } from './end-with-application.ts';
 import { writeAll } from './write-all.ts';
 
 export interface ProgramEnds {
     input: ByteStream;
     output: ByteStream | undefined;
     errors: ByteStream | undefined;
+}
+
+interface ProgramSettings {
+    /** What its environment has more than ours. */
+    environment?: Record<string, string>;
+    /** It is removed with the program if nobody else can do it any more. */
+    folder?: string | undefined;
 }
 
 /** How long a program that was asked to end may go on before it is made to, in milliseconds. */
@@ -32,18 +40,23 @@ export async function runProgram(
     args: readonly string[],
     { input, output, errors }: ProgramEnds,
     timeToEnd: number,
-    settings: Record<string, string> = {}
+    { environment, folder }: ProgramSettings = {}
 ): Promise<number | null> {
     const ends = [input, output, errors];
     try {
         const child = spawn(program, args, {
             stdio: ['pipe', output ? 'pipe' : 'ignore', errors ? 'pipe' : 'ignore'],
-            env: { ...process.env, ...settings },
+            env: { ...process.env, ...environment },
             windowsHide: true,
             detached: HAS_GROUPS
         });
         running.add(child);
-        child.once('exit', () => running.delete(child)).once('error', () => running.delete(child));
+        const letGo = HAS_GROUPS && child.pid !== undefined ? endWithApplication(child.pid, folder) : undefined;
+        const forget = () => {
+            running.delete(child);
+            letGo?.();
+        };
+        child.once('exit', forget).once('error', forget);
         const exit = new Promise<number | null>((resolve, reject) => child.once('exit', resolve).once('error', reject));
         const outputs = [passOn(child.stdout, output), passOn(child.stderr, errors)];
         void passIn(input, child.stdin!).then(() => endProgram(child, timeToEnd));

@@ -22,7 +22,7 @@ export function servePrograms(pages: Pages): void {
             try {
                 const script = folder ? join(folder.path, getFileName(name)) : path!;
                 if (folder) await writeFile(script, text!);
-                return await runProgram(interpreter || PYTHON, [script], ends, TIME_TO_END, PYTHON_SETTINGS);
+                return await runProgram(interpreter || PYTHON, [script], ends, TIME_TO_END, { environment: PYTHON_SETTINGS, folder: folder?.path });
             } finally {
                 ends.input.end();
                 await folder?.remove();
