@@ -1,37 +1,51 @@
-import { appendFile, readFile, stat, writeFile } from 'node:fs/promises';
+import { createReadStream } from 'node:fs';
+import { appendFile, writeFile } from 'node:fs/promises';
 import { buffer } from 'node:stream/consumers';
+import { StringDecoder } from 'node:string_decoder';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
-import type { Pages } from '../../platform/node/messages/pages.ts';
+import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import { type Encoding, flowFilesService } from '../common/files/flow-files-service.ts';
+import { isDevice, useDevice } from './device-files.ts';
+import { whenEnded } from './when-ended.ts';
+
+/** Programs that read and write devices are there. */
+const HAS_TOOLS = process.platform !== 'win32';
 
 /** Lets flows read and write the files of the user. */
 export function serveFlowFiles(pages: Pages): void {
     pages.serve(flowFilesService, {
-        read: (page, path, encoding, streamId) => sendContent(path, encoding, page.stream(streamId)),
-        write: async (page, path, encoding, streamId) => {
-            const content = await receiveContent(page.stream(streamId), encoding);
-            const isSpecial = await stat(path).then(
-                info => !info.isFile(),
-                () => false
-            );
-            // A device or a pipe can't be replaced.
-            await (isSpecial ? writeFile(path, content) : writeFileSafely(path, content));
+        read: async (page, path, encoding, streamId) => {
+            const stream = page.stream(streamId);
+            try {
+                if (HAS_TOOLS && (await isDevice(path))) await useDevice('cat', path, whenEnded(stream), ({ stdout }) => send(stdout!, encoding, stream));
+                else await send(createReadStream(path), encoding, stream);
+            } finally {
+                stream.end();
+            }
         },
-        append: async (page, path, encoding, streamId) => appendFile(path, await receiveContent(page.stream(streamId), encoding))
+        write: save(writeFileSafely),
+        append: save(appendFile)
     });
 }
 
-async function sendContent(path: string, encoding: Encoding, stream: ByteStream): Promise<void> {
-    try {
-        const bytes = await readFile(path);
-        await stream.write(encoding === 'binary' ? bytes : Buffer.from(bytes.toString(encoding)));
-    } finally {
-        stream.end();
-    }
+const save =
+    (store: (path: string, content: Buffer) => Promise<void>) =>
+    async (page: PageConnection, path: string, encoding: Encoding, streamId: number, lifeId: number): Promise<void> => {
+        const life = page.stream(lifeId);
+        const content = await receive(page.stream(streamId), encoding);
+        if (!(await isDevice(path))) await store(path, content);
+        else if (HAS_TOOLS) await useDevice('tee', path, whenEnded(life), async ({ stdin }) => void stdin!.on('error', () => {}).end(content));
+        else await writeFile(path, content);
+    };
+
+async function send(source: AsyncIterable<Buffer>, encoding: Encoding, stream: ByteStream): Promise<void> {
+    const decoder = encoding === 'binary' ? undefined : new StringDecoder(encoding);
+    for await (const chunk of source) await stream.write(decoder ? Buffer.from(decoder.write(chunk)) : chunk);
+    if (decoder) await stream.write(Buffer.from(decoder.end()));
 }
 
-async function receiveContent(stream: ByteStream, encoding: Encoding): Promise<Buffer> {
+async function receive(stream: ByteStream, encoding: Encoding): Promise<Buffer> {
     const content = await buffer(stream);
     return encoding === 'binary' ? content : Buffer.from(content.toString(), encoding);
 }

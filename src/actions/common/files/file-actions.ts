@@ -30,7 +30,8 @@ function readFile(context: ComponentExecution): void {
     const encoding = checkEncoding(readText(context, 'encoding', 'encoding is not a string'));
     runLater(context, async later => {
         const stream = mainProcess().openStream();
-        const [bytes] = await Promise.all([readWhole(stream), files().read(path, encoding, stream.id)]);
+        const release = later.own(() => stream.end());
+        const [bytes] = await Promise.all([readWhole(stream), files().read(path, encoding, stream.id)]).finally(release);
         later.propagateValue('content', encoding === 'binary' ? bytes : new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes));
         later.propagateValueThroughSeqout();
     });
@@ -47,10 +48,14 @@ function writeFile(context: ComponentExecution, how: 'write' | 'append'): void {
     const isText = typeof value === 'string';
     const content = isText ? new TextEncoder().encode(hasMark ? `\uFEFF${value}` : value) : value;
     runLater(context, async later => {
-        const stream = mainProcess().openStream();
+        const [stream, life] = [mainProcess().openStream(), mainProcess().openStream()];
+        const release = later.own(() => life.end());
         // The bytes of a text in the encoding "binary" are its characters.
-        const written = files()[how](path, isText && encoding === 'binary' ? 'latin1' : isText ? encoding : 'binary', stream.id);
-        await Promise.all([written, stream.write(content).then(() => stream.end())]);
+        const written = files()[how](path, isText && encoding === 'binary' ? 'latin1' : isText ? encoding : 'binary', stream.id, life.id);
+        await Promise.all([written, stream.write(content).then(() => stream.end())]).finally(() => {
+            release();
+            life.end();
+        });
         later.propagateValueThroughSeqout();
     });
 }

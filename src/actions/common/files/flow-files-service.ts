@@ -10,7 +10,7 @@ const encoding = v.picklist(ENCODINGS);
 /** Whole files for flows. Their text comes and goes through a stream that the page has opened, as UTF-8. */
 export const flowFilesService = defineService('flow-files', {
     read: method()(v.string(), encoding, v.number()),
-    /** Replaces the file, or adds to it. Nothing of the stream: the content is what it brings, which may be no byte at all. */
-    write: method()(v.string(), encoding, v.number()),
-    append: method()(v.string(), encoding, v.number())
+    /** Replaces the file by what the first stream brings, or adds it. With the second stream ends the patience with a device that takes nothing. */
+    write: method()(v.string(), encoding, v.number(), v.number()),
+    append: method()(v.string(), encoding, v.number(), v.number())
 });

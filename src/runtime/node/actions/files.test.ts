@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -53,6 +54,22 @@ test('what can not be read or written is told, and leaves the file as it was', a
     ];
     for (const [type, properties, error] of rows) expect(await run(type, properties)).toBe(error);
     expect(readFileSync(path, 'utf8')).toBe('kept');
+});
+
+test('silent pipes wait for the other side without holding up anything, until the run ends', async () => {
+    const pipe = join(folder, 'pipe');
+    execFileSync('mkfifo', [pipe]);
+    const use = (type: string, properties: object, result: string) =>
+        runOutside({ start: 'Start', step: { type, filePath: JSON.stringify(pipe), encoding: '"utf8"', ...properties }, done: show }, ['start -> step', `step${result} -> done.value`]);
+    // One more than there are threads for files.
+    const silent = Array.from({ length: 5 }, () => use('FileRead', {}, '.content'));
+    writeFileSync(path, 'still there');
+    expect(await run('FileRead', { encoding: '"utf8"' })).toBe('still there');
+    for (const { engine } of silent) engine.stop();
+    await vi.waitFor(() => expect(execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(`cat -- ${pipe}`));
+    const reading = use('FileRead', {}, '.content');
+    use('FileWrite', { content: '"over the pipe"' }, '');
+    await vi.waitFor(() => expect(reading.logs).toEqual(['over the pipe']));
 });
 
 test('the user chooses files by filters, and may choose none', async () => {
