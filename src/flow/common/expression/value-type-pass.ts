@@ -208,7 +208,8 @@ function typeOfField({ project }: ExpressionScope, objectType: string, property:
     if (objectType === 'any') return declare(property, 'member', undefined);
     if (isArrayType(objectType)) return declare(property, 'member', undefined, getArrayElementTypeFromType(objectType));
     const field = project.findFields(objectType)?.get(property.name);
-    if (!field) failAt(property, `Member access ".${property.name}" is not allowed`);
+    const hint = objectType === 'json' ? `: JSON.get(…, "${property.name}") reads it` : '';
+    if (!field) failAt(property, `Member access ".${property.name}" is not allowed${hint}`);
     return declare(property, 'member', field, field.type);
 }
 

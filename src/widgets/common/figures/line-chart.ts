@@ -8,9 +8,11 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { RectObject } from '../../../project/common/model/rect-object.ts';
@@ -34,6 +36,9 @@ const flag = <Name extends string>(name: Name, displayName?: string) => ({
 const rangeEnd = <Name extends string>(name: Name, option: 'xAxisRangeOption' | 'yAxisRangeOption') =>
     makeExpressionProperty({ name, propertyGridGroup: 'specific', disabled: (chart: LineChartWidget) => chart[option] !== 'fixed' }, 'double');
 
+/** Each new line of a chart has a colour of its own. They can be read on light and on dark pages. */
+const LINE_COLORS = ['#4470ee', '#c28400', '#cc3b76', '#1a9fb8'];
+
 export class LineChartLine extends QelObject {
     declare label?: string;
     declare color: string;
@@ -48,6 +53,7 @@ export class LineChartLine extends QelObject {
             makeExpressionProperty({ name: 'visible' }, 'boolean')
         ],
         defaultValue: { color: '#333333', visible: 'true' },
+        newItem: async list => newObject(getProjectStore(list), LineChartLine, { color: LINE_COLORS[list.length % LINE_COLORS.length] }),
         label: () => '',
         listLabel: () => '',
         beforeLoadHook: (_line, json) => {
