@@ -46,7 +46,7 @@ export class CompareActionComponent extends ActionComponent {
     }
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
-        const { A, B, C, operator } = this;
+        const { A = '', B = '', C = '', operator } = this;
         assets.writeExpression(writer, this, EXPRESSIONS[operator]!(`(${A})`, `(${B})`, `(${C})`));
     }
 

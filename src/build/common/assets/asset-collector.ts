@@ -222,7 +222,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
             else numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;
         } catch (error) {
-            this.reportAt(component, propertyName, (error as Error).message);
+            this.reportAt(component, propertyName, isTarget && !expression ? 'There is no variable to assign to' : (error as Error).message);
             const words = [makeEndInstruction()];
             numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;

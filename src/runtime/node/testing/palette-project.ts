@@ -4,41 +4,44 @@ import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import { getAllComponentClasses, getGroups } from '../../../pages/common/palette/component-palette.ts';
+import { getAllComponentClasses, getGroups, type PaletteEntry } from '../../../pages/common/palette/component-palette.ts';
 import { newComponent } from '../../../pages/common/palette/new-component.ts';
-import type { Page } from '../../../pages/common/pages/page.ts';
-import type { Project } from '../../../project/common/project/project.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
-const [WIDTH, GAP] = [1200, 40];
+const [WIDTH, HEIGHT, GAP] = [1200, 2000, 40];
 
-/** A project that holds each component of its palette once, as the palette makes it: widgets on its page, and actions in an action. */
-export function openPaletteProject(settings: Parameters<typeof openProject>[0]): Project {
-    const page = { name: 'Main', left: 0, top: 0, width: WIDTH, height: 2000, components: [], connectionLines: [] };
-    const project = openProject({ userPages: [page], actions: [{ name: 'All', components: [], connectionLines: [] }], ...settings });
-    const store = project._store!;
-    const make = (base: string) => [...getGroups(getAllComponentClasses(store, findClass(base)!), store).values()].flat().map(entry => newComponent(store, entry));
-    const [main] = project.userPages as Page[];
-    const place = placeInRows();
-    for (const widget of make('Widget')) {
-        store.updateObject(store.addObject(main!.components, widget), place(widget));
-    }
-    const placeAction = placeInRows();
-    for (const action of make('ActionComponent')) {
-        if (action.type === 'CallActionActionComponent') continue;
-        store.updateObject(store.addObject(project.actions[0]!.components, action), placeAction({ width: 160, height: 90 }));
-    }
-    return project;
+/** The types of projects that run. */
+export const RUNNING_TYPES = ['dashboard', 'firmware', 'firmware-module', 'resource', 'applet', 'lvgl'];
+
+export function getPalette(store: ProjectStore, base: 'Widget' | 'ActionComponent'): PaletteEntry[] {
+    return [...getGroups(getAllComponentClasses(store, findClass(base)!), store).values()].flat();
 }
 
-/** Beside each other, and below where there is no more room. */
-function placeInRows() {
+/** An empty project with one page. */
+export function openEmptyProject(projectType: string): { project: Project; store: ProjectStore; page: Page } {
+    const general = { projectVersion: 'v3', displayWidth: WIDTH, displayHeight: HEIGHT };
+    const project = openProject({ projectType, flowSupport: true, general, userPages: [], actions: [] });
+    const store = project._store!;
+    return { project, store, page: store.addObject(project.userPages, newObject(store, Page, { name: 'Main', left: 0, top: 0, width: WIDTH, height: HEIGHT })) };
+}
+
+/** Its page holds each widget of its palette as the palette makes it, side by side. */
+export function openPaletteProject(projectType: string): Project {
+    const { project, store, page } = openEmptyProject(projectType);
+    // The widgets of LVGL stand on its screen.
+    const screen = page.components[0] as (Component & { children?: Component[] }) | undefined;
     let [left, top, rowHeight] = [GAP, GAP, 0];
-    return ({ width, height }: Pick<Component, 'width' | 'height'>) => {
+    for (const entry of getPalette(store, 'Widget')) {
+        const widget = newComponent(store, entry);
+        const { width, height } = widget;
         if (left + width > WIDTH - GAP) [left, top, rowHeight] = [GAP, top + rowHeight + GAP, 0];
-        const place = { left, top };
+        store.updateObject(store.addObject(screen?.children ?? page.components, widget), { left, top });
         left += width + GAP;
         rowHeight = Math.max(rowHeight, height);
-        return place;
-    };
+    }
+    return project;
 }

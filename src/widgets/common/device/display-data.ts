@@ -46,6 +46,8 @@ export class DisplayDataWidget extends DeviceWidget {
             refreshRateProperty
         ],
         defaultValue: { data: 'data', left: 0, top: 0, width: 64, height: 32, displayOption: 0 },
+        // The name of a variable that flows don't have would keep the project from running.
+        componentDefaultValue: ({ projectTypeTraits }) => (projectTypeTraits.hasFlowSupport ? { data: undefined } : {}),
         icon: 'material:pin',
         beforeLoadHook: (_widget, json, project) => {
             migrateStyleProperty(json, 'focusStyle');
