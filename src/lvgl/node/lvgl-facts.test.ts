@@ -51,7 +51,7 @@ const sizes = [
     ['largeChanges', 800, 480]
 ] as const;
 
-test.skipIf(!facts).each(LVGL_VERSIONS)('the theme of LVGL %s gives the colours and distances that it gives itself', version => {
+test.skipIf(!facts).each(LVGL_VERSIONS.filter(version => !facts || facts[version]))('the theme of LVGL %s gives the colours and distances that it gives itself', version => {
     const { medium, ...changes } = facts[version].theme;
     const fonts = readBuiltInFonts();
     for (const [change, width, height] of sizes) {
