@@ -1,4 +1,5 @@
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import { isValueTypeOf, TOO_LARGE } from '../../../flow/common/types/value-checks.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { UserProperty } from '../../../pages/common/flows/user-property.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -34,7 +35,9 @@ export class Variables {
         let known = this.values.get(variable);
         if (!known) {
             try {
-                const { value } = evalConstantExpression(getProject(variable), variable.defaultValue);
+                const { value, valueType } = evalConstantExpression(getProject(variable), variable.defaultValue);
+                const problem = isValueTypeOf(getProject(variable), value, valueType, variable.type);
+                if (problem?.startsWith(TOO_LARGE)) throw new Error(`Default value: ${problem}`);
                 known = { value: values.convert(value, variable.type) };
             } catch (error) {
                 this.assets.reportError(variable, (error as Error).message);

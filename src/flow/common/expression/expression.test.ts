@@ -123,6 +123,7 @@ describe('an expression', () => {
 
 test.each([
     ['values.length > 2', 'An array has no ".length": write Array.length(values)', 7],
+    ['"a\\u0000b"', 'A text ends at its first character 0: put such texts together with String.fromCodePoint(0)', 0],
     ['1 + corners.x', 'An array has no ".x": write corners[0].x', 12]
 ])('%s is allowed, with a warning', (text, message, start) => {
     const warnings: unknown[] = [];

@@ -125,6 +125,12 @@ function checkImported(scope: ExpressionScope, object: ExpressionNode, property:
 /** What a typed expression may hold, but what never gives a value. */
 export function* findWarnings(root: ExpressionNode): Generator<ExpressionError> {
     for (const node of visitExpressionNodes(root)) {
+        if (node.type === 'Literal' && typeof node.value === 'string' && node.value.includes('\0'))
+            yield new ExpressionError(
+                'A text ends at its first character 0: put such texts together with String.fromCodePoint(0)',
+                node.location.start.offset,
+                node.location.end.offset
+            );
         if (node.type !== 'MemberExpression' || node.computed || !isArrayType(node.object.valueType)) continue;
         const { source, start, end } = node.object.location;
         const array = source.slice(start.offset, end.offset);

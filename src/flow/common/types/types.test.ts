@@ -13,6 +13,8 @@ const project = openProject({
 });
 
 test.each([
+    [-2147483649, 'integer', 'too large for an integer'],
+    [4294967295, 'integer', null],
     [[1, 2.5], 'array:integer', 'not a integer => array element 2 is not an array:integer'],
     [{ x: 1, z: 2 }, 'struct:Point', "unknown field 'z'"],
     [{ x: 1 }, 'struct:Point', null],

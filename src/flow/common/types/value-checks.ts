@@ -8,11 +8,16 @@ import {
     isStructType
 } from './value-type-names.ts';
 
+/** How the message begins about a whole number that four bytes can't hold, with or without a sign. */
+export const TOO_LARGE = 'too large for an integer';
+const isTooLarge = (value: unknown) => Number.isInteger(value) && ((value as number) < -(2 ** 31) || (value as number) >= 2 ** 32);
+
 /**
  * Null when the value suits the type, else a message. `valueType` is the type that the expression language found for the value; it
  * matters for JSON alone.
  */
 export function isValueTypeOf(project: Project, value: unknown, valueType: string, type: string): string | null {
+    if (type === 'integer' && isTooLarge(value)) return TOO_LARGE;
     if (value === undefined || value === null || isBasicMatch(value, valueType, type)) return null;
     if (isArrayType(type) && Array.isArray(value)) return checkElements(project, value, type);
     if (isStructType(type) && typeof value === 'object') return checkFields(project, value, type);
