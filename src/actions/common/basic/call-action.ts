@@ -60,7 +60,7 @@ export class CallActionActionComponent extends ActionComponent {
         const isFlow = action !== undefined && action.implementationType !== 'native';
         const [input] = isFlow ? action.inputComponents : [];
         const [output] = isFlow ? action.outputComponents : [];
-        writer.writeInt16(action ? assets.getCalledFlowIndex(action) : -1);
+        writer.writeInt16(action ? assets.getCalledFlowIndex(action, this) : -1);
         writer.writeUint8(Math.max(this.buildInputs.findIndex(({ name }) => name === input?.objID), 0));
         writer.writeUint8(Math.max(this.buildOutputs.findIndex(({ name }) => name === output?.objID), 0));
     }

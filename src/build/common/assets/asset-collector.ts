@@ -10,6 +10,7 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
@@ -107,7 +108,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return this.flowNumbers.get(flow as Flow)?.index ?? -1;
     }
 
-    getCalledFlowIndex(action: QelObject): number {
+    getCalledFlowIndex(action: QelObject, caller: QelObject): number {
+        if (!this.lists.actions.includes(action as Action) && !this.references.isOfMaster(action as Action)) this.reportUnused(action as Action, caller, 'action');
         const position = this.option === 'buildFiles' ? this.deviceActions.indexOf(action as Action) : -1;
         return position >= 0 ? this.lists.flows.length + position + 1 : this.getFlowIndex(action);
     }
@@ -232,7 +234,15 @@ export class Assets implements BuildAssets, ExpressionAssets {
     // What the records of pages and widgets name
 
     getPageIndex(object: QelObject, propertyName: string): number {
-        return this.references.getIndex(this.lists.pages, findPage, object, propertyName);
+        const index = this.references.getIndex(this.lists.pages, findPage, object, propertyName);
+        // It has joined the pages, but flows have their numbers already.
+        const page = this.lists.pages[Math.abs(index) - 1];
+        if (page && !this.flowNumbers.has(page)) this.reportUnused(page, object, propertyName);
+        return index;
+    }
+
+    private reportUnused({ name }: Page | Action, object: QelObject, propertyName: string): void {
+        this.reportPropertyError(object, propertyName, `"${name}" is not used in the configuration "${this.configuration}"`);
     }
 
     getWidgetDataItemIndex(widget: Component, propertyName: string): number {

@@ -45,7 +45,7 @@ export interface BuildAssets {
     getConstantIndex(value: unknown, valueType: string): number;
     getFlowIndex(flow: QelObject): number;
     /** What calls of an action name: its flow, or a number behind those of all flows for one that lives in the device's own code. */
-    getCalledFlowIndex(action: QelObject): number;
+    getCalledFlowIndex(action: QelObject, caller: QelObject): number;
     getComponentIndex(component: Component): number;
     getComponentInputIndex(component: Component, inputName: string): number;
     getComponentOutputIndex(component: Component, outputName: string): number;
