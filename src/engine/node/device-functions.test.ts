@@ -16,13 +16,22 @@ afterAll(() => device?.remove());
 /** Widgets have nothing to do in flows. */
 const NO_WIDGETS = new Proxy({}, { get: () => () => {} });
 
+/** The build works out what is constant, so each call gets an operand that isn't. */
+const makeVariable = (expression: string) => expression.replace(/\b[A-Z]\w+\.\w+\((?!\))/g, '$&isOff ? 0 : ');
+const globalVariables = [{ name: 'isOff', type: 'boolean', defaultValue: 'false' }];
+
 const structures = [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'y', type: 'double' }] }];
 
-/** One flow writes the value of each expression into the log, in both engines. */
-function compare(expressions: readonly string[]): void {
-    const steps = Object.fromEntries(expressions.map((value, index) => [`log${index}`, { type: 'Log', value }]));
+/** A project whose flow writes the value of each expression into the log. */
+function describeLogs(expressions: readonly string[]): object {
+    const steps = Object.fromEntries(expressions.map((value, index) => [`log${index}`, { type: 'Log', value: makeVariable(value) }]));
     const lines = expressions.map((_, index) => `${index === 0 ? 'start' : `log${index - 1}`} -> log${index}`);
-    const json = () => ({ projectType: 'lvgl', flowSupport: true, structures: structuredClone(structures), userPages: [{ name: 'Main', width: 100, height: 100, ...describeFlow({ start: 'Start', ...steps }, lines) }] });
+    return { projectType: 'lvgl', flowSupport: true, globalVariables: structuredClone(globalVariables), structures: structuredClone(structures), userPages: [{ name: 'Main', width: 100, height: 100, ...describeFlow({ start: 'Start', ...steps }, lines) }] };
+}
+
+/** Both engines write the same. */
+function compare(expressions: readonly string[]): void {
+    const json = () => describeLogs(expressions);
     const editor = new TestRun(json(), NO_WIDGETS).start();
     const { logs, error, blocks } = device.run(build(openProject(json())).image, ['start', 'run']);
     const toRows = (texts: readonly string[]) => texts.map((text, index) => `${expressions[index]} = ${text}`);
@@ -125,4 +134,20 @@ test('dates', () => {
 test('colours', () => {
     const levels = ['-5', '0', '1', '100', '128', '254', '255', '300'];
     compare(['0', '0xff8040', '0xffffff', '0x010203'].flatMap(color => levels.flatMap(level => [`LVGL.colorDarken(${color}, ${level})`, `LVGL.colorLighten(${color}, ${level})`])));
+});
+
+test('functions that get no memory end the flow with an error and leave nothing behind', () => {
+    const { image } = build(openProject(describeLogs([
+        ...['String.format("%s %5d", [1], 2)', 'String.formatPrefix(".2", 1, 2)', 'String.toUpperCase("a")', 'String.split("a,b", ",")', 'String.padEnd("a", 9)', 'String.replaceAll("a", "a", "b")'],
+        ...['Array.append([1], "a")', 'Array.reverse([[1], 2])', 'Array.join([1, "a"], ",")', 'Array.concat([1], [2])', 'JSON.get(JSON.parse("{\\"a\\": [1]}"), "a")', 'JSON.stringify({a: [1, {b: 2}]})'],
+        ...['Flow.makeValue("Point", {x: 1})', 'Flow.makeArrayValue("array:string", [1, 2])', 'Flow.indexes()', 'Blob.toHex(Blob.fromString("ab"))', 'Date.toString(0)']
+    ])));
+    let reservations = 0;
+    for (; ; reservations++) {
+        const { error, blocks } = device.run(image, [`fail=${reservations}`, 'start', 'run']);
+        expect([reservations, blocks]).toEqual([reservations, 0]);
+        if (error === undefined) break;
+        expect(error).toMatch(/There is no memory left$/);
+    }
+    expect(reservations).toBeGreaterThan(50);
 });

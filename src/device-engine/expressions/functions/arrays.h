@@ -69,8 +69,12 @@ Value op_Array_join(Value *operands, unsigned) {
         const Text separator = textOf(operands[1]);
         for (uint32_t i = 0; i < elements.count; i++) {
             if (i > 0) sink.add(separator.start, separator.length);
-            const TextOfValue text(elements.at(i));
-            sink.add(text.text.start, text.text.length);
+            const Value element = elements.at(i);
+            if (isContainer(element)) writeJson(sink, element);
+            else {
+                const TextOfValue text(element);
+                sink.add(text.text.start, text.text.length);
+            }
         }
     });
 }

@@ -247,6 +247,11 @@ void writeFormat(TextSink &sink, const char *format, const Value *values, unsign
 }
 
 Value op_String_format(Value *operands, unsigned count) {
+    // Texts that need memory are made beforehand: writing can't fail.
+    for (unsigned i = 1; i < count; i++) {
+        if (isContainer(operands[i])) operands[i] = toText(operands[i]);
+        if (isError(operands[i])) return operands[i];
+    }
     return writeText([&](TextSink &sink) { writeFormat(sink, operands[0].getString(), operands + 1, count - 1); });
 }
 
