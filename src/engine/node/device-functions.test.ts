@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
-import { openProject } from '../../flow/common/testing/open-project.ts';
+import { openProject, type ProjectJson } from '../../flow/common/testing/open-project.ts';
 import { build, TestRun } from '../common/testing/run-flow.ts';
 import { DeviceEngine } from './testing/device-engine.ts';
 
@@ -23,7 +23,7 @@ const globalVariables = [{ name: 'isOff', type: 'boolean', defaultValue: 'false'
 const structures = [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'y', type: 'double' }] }];
 
 /** A project whose flow writes the value of each expression into the log. */
-function describeLogs(expressions: readonly string[]): object {
+function describeLogs(expressions: readonly string[]): ProjectJson {
     const steps = Object.fromEntries(expressions.map((value, index) => [`log${index}`, { type: 'Log', value: makeVariable(value) }]));
     const lines = expressions.map((_, index) => `${index === 0 ? 'start' : `log${index - 1}`} -> log${index}`);
     return { projectType: 'lvgl', flowSupport: true, globalVariables: structuredClone(globalVariables), structures: structuredClone(structures), userPages: [{ name: 'Main', width: 100, height: 100, ...describeFlow({ start: 'Start', ...steps }, lines) }] };
@@ -31,9 +31,8 @@ function describeLogs(expressions: readonly string[]): object {
 
 /** Both engines write the same. */
 function compare(expressions: readonly string[]): void {
-    const json = () => describeLogs(expressions);
-    const editor = new TestRun(json(), NO_WIDGETS).start();
-    const { logs, error, blocks } = device.run(build(openProject(json())).image, ['start', 'run']);
+    const editor = new TestRun(describeLogs(expressions), NO_WIDGETS).start();
+    const { logs, error, blocks } = device.run(build(openProject(describeLogs(expressions))).image, ['start', 'run']);
     const toRows = (texts: readonly string[]) => texts.map((text, index) => `${expressions[index]} = ${text}`);
     expect(toRows(logs)).toEqual(toRows(editor.logs));
     expect([error, blocks]).toEqual([editor.recorder.error?.message, 0]);

@@ -6,7 +6,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-flow-language.ts';
 
-interface ProjectJson {
+export interface ProjectJson {
     projectType?: string;
     flowSupport?: boolean;
     general?: object;
