@@ -57,14 +57,13 @@ const isSame = (a: unknown, b: unknown): boolean => a === b || (typeof a !== typ
 
 const Radio = observer(({ component: widget, flowContext, children }: ComponentViewProps<RadioWidget>) => {
     const own = getAnyValue(flowContext, widget, 'value', false);
-    // Nothing is chosen while the variable holds null.
-    const isKnown = !flowContext.flowState || !widget.variable || evalProperty(flowContext, widget, 'variable') !== undefined;
+    const held = flowContext.flowState && widget.variable ? evalProperty(flowContext, widget, 'variable') : getAnyValue(flowContext, widget, 'variable', true);
     return (
         <>
-            <label className={classNames('check-widget', !isKnown && 'no-value', ...widget.style.getClassNames(flowContext))}>
+            <label className={classNames('check-widget', held === undefined && 'no-value', ...widget.style.getClassNames(flowContext))}>
                 <input
                     type="radio"
-                    checked={isSame(getAnyValue(flowContext, widget, 'variable', true), own)}
+                    checked={held !== null && isSame(held, own)}
                     disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
                     onChange={() =>
                         report(
