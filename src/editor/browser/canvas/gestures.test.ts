@@ -148,3 +148,8 @@ test('keys move by one unit, or to the edges of what is around', () => {
     viewState.moveSelection('home-x');
     expect(placeOf('in1')).toEqual([100, 0]);
 });
+
+test('what stands in a list inside another one knows both of them', () => {
+    const inner = context.overrideDataContext({ $index: 1 }).enterPage(opened.page).overrideDataContext({ $index: 2 });
+    expect([inner.dataContext.get('$index'), inner.enclosingPages, inner.flow]).toEqual([2, [opened.page], opened.page]);
+});

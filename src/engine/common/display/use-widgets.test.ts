@@ -38,6 +38,13 @@ test.each<[what: string, variable: string, value: unknown, use: (display: TestDi
     expect(display.errors).toEqual([]);
 });
 
+test('a typed fraction is stored in the type of its variable', () => {
+    const display = openExample(widgets => Object.assign(widgets.find(({ type }) => type.startsWith('Input'))!, { precision: '0.1' }));
+    display.click(318, 438);
+    display.type(DisplayKey.backspace, DisplayKey.backspace, '42.7', DisplayKey.enter);
+    expect(display.getGlobal('level')).toBe(42);
+});
+
 test('a text that blinks comes and goes, and nothing else is drawn for it', () => {
     const display = openExample(([title]) => Object.assign(title!.style, { blink: true }));
     const isSeen = () => display.picture.some((pixel, at) => at < 40 * 800 && pixel !== display.getPixel(0, 0));
