@@ -184,7 +184,8 @@ export class DataContext {
 
     private initLocalVariables(variables: ReadonlyMap<string, ContextVariable>): void {
         for (const [fullName, variable] of variables)
-            this.runtimeValues.set(fullName, this.isRunning ? variable.defaultValue : this.evalLocalDefault(variable));
+            // What it is in a running flow is told by whoever runs that.
+            this.runtimeValues.set(fullName, this.isRunning ? undefined : this.evalLocalDefault(variable));
     }
 
     private evalLocalDefault(variable: ContextVariable): unknown {

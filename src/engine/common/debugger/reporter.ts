@@ -11,6 +11,8 @@ import { ValueTexts, writeText } from './value-texts.ts';
 /** Nobody reads more than the last of a flood of logs, nor sees more calls that have begun and ended in one moment. */
 const MAX_LOGS = 1000;
 const MAX_NEW_FLOWS = 1000;
+/** Of so many of these calls the last values are told. */
+const MAX_ENDED_FLOWS = 100;
 
 /** The messages about single steps and values. */
 const TRACING_CODES = 0b1111110;
@@ -27,6 +29,7 @@ export class Reporter implements EngineObserver {
     private values?: ValueReports;
     private readonly knownFlows = new Set<FlowState>();
     private creations: string[] = [];
+    private endedCount = 0;
     private events: string[] = [];
     private logs: string[] = [];
 
@@ -56,6 +59,7 @@ export class Reporter implements EngineObserver {
         // Logs speak of flows that may have ended meanwhile.
         const parts = [this.creations, this.steps?.flush() ?? [], this.values?.flush() ?? [], this.logs.slice(-MAX_LOGS), this.events];
         this.creations = [];
+        this.endedCount = 0;
         this.events = [];
         this.logs = [];
         return parts.flat().filter(message => this.lets(parseInt(message, 10))).join('');
@@ -130,7 +134,10 @@ export class Reporter implements EngineObserver {
         const { index, flowIndex, parent, caller } = state;
         this.knownFlows.add(state);
         this.creations.push(writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_CREATED, index, flowIndex, parent?.index ?? -1, caller?.index ?? -1));
-        if (!state.isFinished) this.values?.addFlow(state);
+        if (!state.isFinished) return this.values?.addFlow(state);
+        if (this.endedCount++ >= MAX_ENDED_FLOWS) return;
+        this.values?.addFlow(state);
+        this.values?.removeFlow(state);
     }
 
     private makeTracer(steps: StepReports, values: ValueReports): EngineTracer {

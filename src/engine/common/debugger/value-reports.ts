@@ -56,7 +56,7 @@ export class ValueReports implements VariableListener {
     private readonly variables = new Map<VariableList, WatchedList>();
     private readonly inputs = new Map<FlowState, WatchedList>();
     private readonly elements = new Map<object, Set<unknown>>();
-    private introductions: string[] = [];
+    private messages: string[] = [];
 
     constructor(
         private readonly texts: ValueTexts,
@@ -73,14 +73,16 @@ export class ValueReports implements VariableListener {
         );
         const inputs = new WatchedList(this.texts, state.inputs.length, index => state.inputs[index]);
         this.inputs.set(state, inputs);
-        this.introductions.push(
+        this.messages.push(
             ...inputs.writeAll((index, address, text) =>
                 writeMessage(To.MESSAGE_TO_DEBUGGER_COMPONENT_INPUT_INIT, state.index, index, address, text)
             )
         );
     }
 
+    /** What has changed last is still told. */
     removeFlow(state: FlowState): void {
+        for (const list of [this.variables.get(state.locals), this.inputs.get(state)]) if (list) this.messages.push(...list.writeChanges());
         this.variables.delete(state.locals);
         this.inputs.delete(state);
     }
@@ -100,8 +102,8 @@ export class ValueReports implements VariableListener {
     }
 
     flush(): string[] {
-        const messages = this.introductions;
-        this.introductions = [];
+        const { messages } = this;
+        this.messages = [];
         for (const list of this.variables.values()) messages.push(...list.writeChanges());
         for (const list of this.inputs.values()) messages.push(...list.writeChanges());
         for (const [container, keys] of this.elements)
@@ -116,6 +118,6 @@ export class ValueReports implements VariableListener {
     private addVariables(variables: VariableList, introduce: Parameters<WatchedList['writeAll']>[0]): void {
         const list = new WatchedList(this.texts, variables.values.length, index => variables.peek(index));
         this.variables.set(variables, list);
-        this.introductions.push(...list.writeAll(introduce));
+        this.messages.push(...list.writeAll(introduce));
     }
 }

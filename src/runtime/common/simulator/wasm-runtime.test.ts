@@ -102,6 +102,22 @@ test('stepping over a call takes all of its steps', async () => {
     expect(runtime.dataContext.get('count')).toBe(1);
 });
 
+test.each(['at once', 'from within'])('a call that has ended shows its last values, run %s', async how => {
+    const localVariables = [{ name: 'loc', type: 'integer', defaultValue: '7' }];
+    const callee = { name: 'Add', implementationType: 'flow', ...describeFlow({ begin: 'Start', add: setVariable('loc = loc + 1') }, ['begin -> add'], localVariables) };
+    open({ start: 'Start', call: { type: 'CallAction', action: 'Add' } }, ['start -> call'], { actions: [callee] });
+    void runtime.startRuntime(true);
+    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
+    await goTo('start');
+    for (const step of how === 'at once' ? [] : ['call', 'begin', 'add']) {
+        runtime.runSingleStep('step-into');
+        await goTo(step);
+    }
+    runtime.resume();
+    await when(() => runtime.flowStates[0]!.flowStates[0]?.isFinished === true);
+    expect(runtime.flowStates[0]!.flowStates[0]!.dataContext.get('loc')).toBe(8);
+});
+
 test('a failing flow ends the run and names the component; its page stays as it was', async () => {
     const { page, find } = open({ text, start: 'Start', set: setVariable('count = 5'), fail: { type: 'Error', message: '"No voltage"' } }, [
         'start -> set',
