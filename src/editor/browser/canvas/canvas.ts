@@ -3,7 +3,6 @@ import { pointDistance } from '../../../base/common/geometry.ts';
 import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-scroll.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
-import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -119,13 +118,7 @@ export class Canvas {
         this.#lastClick = undefined;
         if (pointDistance(click, this.#pointAtDown) > CONF_DOUBLE_CLICK_DISTANCE) return;
         this.#lastClick = click;
-        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE) this.#doubleClick();
-    }
-
-    #doubleClick(): void {
-        const [object, ...others] = this.context.viewState.selectedObjects;
-        if (!object) this.context.tabState.resetTransform();
-        else if (!others.length) getClassInfo(object).open?.(object);
+        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE) this.context.tabState.openSelection();
     }
 
     #hover(event: PointerEvent): void {

@@ -7,7 +7,7 @@ import type { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts'
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
@@ -62,9 +62,18 @@ export class FlowTabState implements EditorState {
         if (!this.isRunning) this.selections = { front: this.findAllShown(recallSelection(flow, 'front')), back: this.findAllShown(recallSelection(flow, 'back')) };
     }
 
-    /** The page as its device shows it, without the flow. All pages of a project show the same face. */
+    /** The page as its device shows it, without the flow. All pages of a project show the same face; there is another one for the debugger. */
     get frontFace(): boolean {
-        return this.flow instanceof Page && (this.uiState?.pageEditorFrontFace ?? false);
+        return this.flow instanceof Page && (this.uiState?.[this.shownFace] ?? false);
+    }
+
+    private get shownFace(): 'pageRuntimeFrontFace' | 'pageEditorFrontFace' {
+        return this.isRunning ? 'pageRuntimeFrontFace' : 'pageEditorFrontFace';
+    }
+
+    /** The flow can't be seen on the front face: that gives way to it. */
+    private showFlow(): void {
+        if (this.uiState) this.uiState[this.shownFace] = false;
     }
 
     private get uiState(): UIState | undefined {
@@ -75,9 +84,9 @@ export class FlowTabState implements EditorState {
         return getProjectStore(this.flow).runtime !== undefined;
     }
 
-    /** Where the user selects. In a run the flow can always be looked at. */
+    /** Where the user selects. */
     private get face(): Face {
-        return this.frontFace && !this.isRunning ? 'front' : 'back';
+        return this.frontFace ? 'front' : 'back';
     }
 
     get selectedObjects(): readonly FlowObject[] {
@@ -98,15 +107,21 @@ export class FlowTabState implements EditorState {
 
     selectObjectsAndEnsureVisible(objects: readonly QelNode[]): void {
         const isOnFrontFace = objects.every(object => object === this.flow);
-        if (!isOnFrontFace && this.uiState) this.uiState.pageEditorFrontFace = false;
+        if (!isOnFrontFace) this.showFlow();
         this.selectObjects(objects);
         this.isSelectionToBeShown = true;
     }
 
-    /** Steps of the program can't be seen on the front face: it gives way to them. */
     selectAdded(components: readonly Component[]): void {
-        if (this.uiState && components.some(component => !(component instanceof Widget))) this.uiState.pageEditorFrontFace = false;
+        if (components.some(component => !(component instanceof Widget))) this.showFlow();
         this.selectObjects(components);
+    }
+
+    /** What a double click does: it opens the selected object, or brings the page back where nothing is selected. */
+    openSelection(): void {
+        const [object, ...others] = this.selectedObjects;
+        if (!object) this.resetTransform();
+        else if (others.length === 0) getClassInfo(object).open?.(object);
     }
 
     pasteFragment(fragment: FlowFragment, text?: string): readonly Component[] {

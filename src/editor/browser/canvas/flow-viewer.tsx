@@ -16,6 +16,7 @@ import { getCanvasBounds } from './view/canvas-bounds.ts';
 import { CanvasGround } from './view/canvas-ground.tsx';
 import type { FlowTabState } from './flow-tab-state.ts';
 import { SelectionFrames } from './selection.tsx';
+import { showWholeFlow } from './view/first-view.ts';
 import { showSelectionWhenAsked } from './view/show-selection.ts';
 import { usePointer } from './use-pointer.ts';
 import { useEditorSession } from '../session/editor-session.ts';
@@ -33,6 +34,7 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     useClientRect(element, getTransform);
     usePointer(element, tabState, store);
     useEffect(() => tabState.keepView(), [tabState]);
+    useEffect(() => showWholeFlow(tabState), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     const { flowState } = flowContext;
     const bounds = useMemo(() => getCanvasBounds(flow), [flow]);
@@ -56,8 +58,8 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
             <CanvasSurface getTransform={getTransform} bounds={bounds}>
                 <CanvasGround flowContext={flowContext} bounds={bounds} />
                 <FlowLayers flow={flow} flowContext={flowContext} />
-                <LineTraffic flow={flow} runtime={runtime} />
-                {flowState && <LineValues flow={flow} flowState={flowState} />}
+                {!tabState.frontFace && <LineTraffic flow={flow} runtime={runtime} />}
+                {!tabState.frontFace && flowState && <LineValues flow={flow} flowState={flowState} />}
             </CanvasSurface>
             {(runtime.isPaused || runtime.isStopped) && <SelectionFrames objects={tabState.selectedObjects} transform={tabState.transform} />}
         </div>
@@ -71,5 +73,13 @@ function makeContext(runtime: RuntimeBase, tabState: FlowTabState, containerId: 
         },
         isObjectIdSelected: (id: string) => runtime.isPaused && tabState.selectedObjects.some(object => getId(object) === id)
     };
-    return new RunningFlowContext(runtime, { containerId, flow: tabState.flow, frontFace: false, viewState });
+    const place = {
+        containerId,
+        flow: tabState.flow,
+        get frontFace() {
+            return tabState.frontFace;
+        },
+        viewState
+    };
+    return new RunningFlowContext(runtime, place);
 }

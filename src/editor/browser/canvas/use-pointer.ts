@@ -4,7 +4,7 @@ import { Draggable } from '../../../ui/browser/drag/draggable.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 
-/** For canvases on which nothing is changed: wheel and pointer move the view, and a press selects. */
+/** For canvases on which nothing is changed: wheel and pointer move the view, a press selects, and a double click opens. */
 export function usePointer(element: RefObject<HTMLElement | null>, tabState: FlowTabState, projectStore: ProjectStore): void {
     useEffect(() => {
         const canvas = element.current!;
@@ -26,10 +26,13 @@ export function usePointer(element: RefObject<HTMLElement | null>, tabState: Flo
             },
             onDraggableWheel: onWheel
         });
+        const open = () => tabState.openSelection();
         draggable.attach(canvas);
+        canvas.addEventListener('dblclick', open);
         canvas.addEventListener('wheel', onWheel, { passive: false });
         return () => {
             draggable.attach(null);
+            canvas.removeEventListener('dblclick', open);
             canvas.removeEventListener('wheel', onWheel);
         };
     }, [element, tabState, projectStore]);

@@ -8,6 +8,8 @@ export interface UIState {
     readonly showComponentDescriptions: boolean;
     /** Pages are shown as their device shows them, without their program. */
     pageEditorFrontFace: boolean;
+    /** The same in the debugger. */
+    pageRuntimeFrontFace: boolean;
     /** All pages have one zoom: `flowZoom`. */
     globalFlowZoom: boolean;
     flowZoom: number;

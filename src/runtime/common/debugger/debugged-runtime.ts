@@ -1,4 +1,4 @@
-import { action } from 'mobx';
+import { action, runInAction } from 'mobx';
 import { messageOf } from '../../../base/common/error-message.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
@@ -25,6 +25,8 @@ const REQUESTS: Partial<Record<DebuggerState, StateMachineAction>> = {
 export abstract class DebuggedRuntime extends RuntimeBase {
     debuggerConnection: DebuggerConnectionBase | undefined;
     resumeAtStart = false;
+    /** The engine hasn't said yet that it goes on. */
+    private isResuming = false;
     runMap!: RunMap;
     debuggerValues!: ValueHolders;
     /** The flows that run, by the numbers of the engine. */
@@ -71,6 +73,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     }
 
     onEngineStateChanged(state: DebuggerState): void {
+        this.isResuming = false;
         if (state === DebuggerState.DEBUGGER_STATE_STOPPED) return this.end();
         this.transition(REQUESTS[state]!);
         if (this.isPaused) this.continueStep();
@@ -94,6 +97,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
 
     resume(): void {
         this.singleStepQueueTask = undefined;
+        this.isResuming = true;
         this.send(From.MESSAGE_FROM_DEBUGGER_RESUME);
         if (this.isDebuggerActive && this.selectedPage) this.showComponent(this.selectedPage);
     }
@@ -103,7 +107,10 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         action(() => (this.isDebuggerActive = true))();
     }
 
+    /** Whoever begins to debug looks at the flow first. */
     protected onDebuggerActiveChanged(): void {
+        const { uiStateStore } = this.projectStore;
+        if (uiStateStore && this.isDebuggerActive) runInAction(() => (uiStateStore.pageRuntimeFrontFace = false));
         this.send(From.MESSAGE_FROM_DEBUGGER_MODE, this.isDebuggerActive ? 1 : 0);
     }
 
@@ -136,7 +143,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     override pushTask(task: Omit<QueueTask, 'id'>): void {
         super.pushTask(task);
         // A delay may end while the run is held.
-        if (this.isPaused && this.queue.length === 1) this.showNext();
+        if (this.isPaused && !this.isResuming && this.queue.length === 1) this.showNext();
     }
 
     /** Where the run is held is where the user wants to look. */
