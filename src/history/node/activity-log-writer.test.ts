@@ -191,9 +191,11 @@ test('what another program keeps from being written is written when that lets go
     const entry = (message: string) => ({ oid: recorded, type: 'instrument/request', message });
     await expect(log.logAll([entry('A?')])).rejects.toThrow('another program is using the file');
     log.log(entry('B?'));
+    const recovered = log.whenRecovered();
     other.exec('ROLLBACK');
     other.close();
-    await vi.waitFor(() => expect(count()).toBe(2));
+    await recovered;
+    expect([count(), log.whenRecovered()]).toEqual([2, undefined]);
 });
 
 test('what a full disk keeps from being written is written when there is room again', async () => {
@@ -205,8 +207,10 @@ test('what a full disk keeps from being written is written when there is room ag
     }).rejects.toThrow('the disk is full');
     await expect(async () => answer('Z')).rejects.toThrow('the disk is full');
     const before = count() as number;
+    const recovered = log.whenRecovered();
     connection.pragma('max_page_count = 1000000');
-    await vi.waitFor(() => expect(count("message LIKE 'Z%'")).toBe(1));
+    await recovered;
+    expect(count("message LIKE 'Z%'")).toBe(1);
     expect(count()).toBe(before + 2);
 });
 

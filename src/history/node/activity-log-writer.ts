@@ -50,6 +50,8 @@ export class ActivityLogWriter implements ActivityLog {
     /** Why what waits could not be written a moment ago, as when the disk is full. */
     #refusal: unknown;
     #blocks: IncomingBlocks;
+    /** They want to know when nothing waits any more. */
+    #whenRecovered: (() => void)[] = [];
 
     constructor(database: ApplicationDatabase) {
         const { connection } = database;
@@ -101,6 +103,12 @@ export class ActivityLogWriter implements ActivityLog {
             this.logUpdate({ id, ...changes }, TRAFFIC);
         }
         return true;
+    }
+
+    /** For connections. */
+    whenRecovered(): Promise<void> | undefined {
+        const waits = this.#waiting.length > 0 || this.#waitingRows.size > 0;
+        return waits ? new Promise(resolve => this.#whenRecovered.push(resolve)) : undefined;
     }
 
     /** For connections: a row that never said anything. */
@@ -263,6 +271,7 @@ export class ActivityLogWriter implements ActivityLog {
         };
         try {
             this.#database.atomically(write, true);
+            for (const tell of this.#whenRecovered.splice(0)) tell();
         } catch (error) {
             if (canPass(error)) {
                 [this.#waiting, this.#waitingRows, this.#refusal] = [entries, rows, error];

@@ -219,4 +219,9 @@ it('goes on when the history can not be written, and tells so', async () => {
     await settle();
     expect(query.result).toBe(1);
     expect(bench.statuses.at(-1)).toMatchObject({ state: ConnectionState.CONNECTED, error: "The history can't be written: disk full" });
+
+    vi.mocked(bench.log.log).mockRestore();
+    bench.receive('2\n');
+    await pass(300);
+    expect(bench.statuses.at(-1)).toMatchObject({ error: null });
 });

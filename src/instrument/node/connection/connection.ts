@@ -43,6 +43,8 @@ export class Connection {
     #connectedSince: number | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => unknown) | undefined;
     #activityLog: ConnectionLog;
+    /** As the status tells it. */
+    #historyError: string | undefined;
     #log: TrafficLog;
     #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
     #sendQueue = new SendQueue(command => this.#transport?.write(Buffer.from(command, 'latin1')));
@@ -52,9 +54,7 @@ export class Connection {
     constructor(options: ConnectionOptions) {
         this.#options = options;
         this.#settings = new ConnectionSettings(options.instrument);
-        this.#activityLog = new ConnectionLog(options.activityLog, ({ message }) =>
-            this.#setStatus({ error: `The history can't be written: ${message}` })
-        );
+        this.#activityLog = new ConnectionLog(options.activityLog, failure => this.#tellHistoryFailure(failure));
         this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#settings.isScpi);
         this.#exchange = new Exchange((command, ...rest) => this.#sendQueue.push(command + this.#settings.lineEnding, ...rest), this.#log);
         this.#operations = new Operations({
@@ -318,6 +318,14 @@ export class Connection {
         this.#connectedSince = undefined;
         this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });
         this.#lock.close();
+    }
+
+    /** What was told goes when it isn't true any more, but no other error with it. */
+    #tellHistoryFailure(failure: Error | undefined): void {
+        const told = this.#historyError;
+        this.#historyError = failure && `The history can't be written: ${failure.message}`;
+        if (failure) this.#setStatus({ error: this.#historyError! });
+        else if (this.#status.error === told) this.#setStatus({ error: null });
     }
 
     #refuse(reason: string): Error {

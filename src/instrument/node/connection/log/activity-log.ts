@@ -20,6 +20,8 @@ export interface ActivityLog {
     update(id: string, changes: ActivityLogChanges): boolean;
     /** For a row that turned out to say nothing. */
     remove(row: { id: string; oid: string }): void;
+    /** Completes when the rows that couldn't be written have been after all; nothing when there are none. */
+    whenRecovered?(): Promise<void> | undefined;
     /** Takes a block of so many bytes that writing them at once would hold up everybody. */
     openBlock(length: number): IncomingBlock;
 }

@@ -12,7 +12,8 @@ const STREAMING_TIME = 16;
  */
 export class ConnectionLog implements ActivityLog {
     #log: ActivityLog;
-    #onFailure: (error: Error) => void;
+    #onFailure: (error: Error | undefined) => void;
+    #hasFailed = false;
     #waiting: ActivityLogEntry[] = [];
     #timer: NodeJS.Timeout | undefined;
     #immediate: NodeJS.Immediate | undefined;
@@ -20,7 +21,8 @@ export class ConnectionLog implements ActivityLog {
     /** How many writes in a row came soon after the one before. */
     #streak = 0;
 
-    constructor(log: ActivityLog, onFailure: (error: Error) => void) {
+    /** `onFailure` is called without an error when the history can be written again. */
+    constructor(log: ActivityLog, onFailure: (error: Error | undefined) => void) {
         this.#log = log;
         this.#onFailure = onFailure;
     }
@@ -81,7 +83,9 @@ export class ConnectionLog implements ActivityLog {
 
     #attempt<Result>(write: () => Result, instead: Result): Result {
         try {
-            return write();
+            const result = write();
+            this.#succeed();
+            return result;
         } catch (error) {
             this.#fail(error as Error);
             return instead;
@@ -89,11 +93,22 @@ export class ConnectionLog implements ActivityLog {
     }
 
     #attemptLater(write: () => Promise<void>): Promise<void> {
-        return write().catch(error => this.#fail(error));
+        return write().then(
+            () => this.#succeed(),
+            error => this.#fail(error)
+        );
     }
 
     #fail(error: Error): void {
         console.error(error);
+        this.#hasFailed = true;
         this.#onFailure(error);
+        void this.#log.whenRecovered?.()?.then(() => this.#succeed());
+    }
+
+    #succeed(): void {
+        if (!this.#hasFailed) return;
+        this.#hasFailed = false;
+        this.#onFailure(undefined);
     }
 }
