@@ -42,9 +42,10 @@ function settings(): LocaleSettings {
     return current!;
 }
 
-function isLocale(code: string): boolean {
+/** Whether dates can be written in this locale here. Browsers lack the data of some: they write other dates, or "M01" for January. */
+export function isLocale(code: string): boolean {
     try {
-        return Intl.DateTimeFormat.supportedLocalesOf(code).length > 0;
+        return Intl.DateTimeFormat.supportedLocalesOf(code).length > 0 && !/M\d\d/.test(new Intl.DateTimeFormat(code, { month: 'long' }).format(0));
     } catch {
         return false;
     }

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import Database from 'better-sqlite3';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { delay } from '../../base/common/delay.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';

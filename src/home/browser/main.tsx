@@ -22,7 +22,6 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
-import { keyOfRecords } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
@@ -30,7 +29,7 @@ import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 import { noticeDisconnection, showNotices } from './notices.ts';
 
-const TABS_KEY = keyOfRecords('home/tabs');
+const TABS_KEY = 'home/tabs';
 
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
 setFileSystem(mainProcess.client(filesService));

@@ -15,6 +15,7 @@ import { InstrumentView } from './layout/instrument-view.tsx';
 
 /** An instrument in a tab of its own, for as long as it isn't deleted. What isn't saved keeps the tab. */
 export class InstrumentTab extends ClosableTab {
+    readonly isOfRecord = true;
     readonly editor: InstrumentAppStore;
     readonly #instrument: InstrumentObject;
     readonly #stopWatching: () => void;

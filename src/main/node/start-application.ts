@@ -6,6 +6,7 @@ import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
+import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import { startDatabase } from '../../platform/node/start-database.ts';
@@ -85,7 +86,9 @@ export async function startApplication({ instance, start, userDataFolder, settin
         // The button may have been pressed twice.
         if (!restart || hasRestarted) return;
         hasRestarted = true;
-        spawn(process.execPath, process.argv.slice(1), { stdio: 'inherit', detached: true }).unref();
+        // A project that was named there has its tab already, or was closed.
+        const words = process.argv.slice(1).filter((word, index) => index === 0 || !isProjectFile(word));
+        spawn(process.execPath, words, { stdio: 'inherit', detached: true }).unref();
     };
     let ending: Promise<void> | undefined;
     const end = () =>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { formatDate } from '../../../base/common/dates.ts';
-import { DATE_FORMATS, TIME_FORMATS } from '../../../base/common/locale-settings.ts';
+import { DATE_FORMATS, isLocale, TIME_FORMATS } from '../../../base/common/locale-settings.ts';
 import { LOCALES } from '../../../base/common/locales.ts';
 import { stringCompare } from '../../../base/common/text.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
@@ -21,7 +21,9 @@ import './settings-page.css';
 
 const system = mainProcess.client(systemService);
 
-const locales = Object.entries(LOCALES).sort(([, a], [, b]) => stringCompare(a, b));
+const locales = Object.entries(LOCALES)
+    .filter(([code]) => isLocale(code))
+    .sort(([, a], [, b]) => stringCompare(a, b));
 
 /** The settings of the whole application. Every change is kept at once. */
 export const Settings = observer(function Settings() {
@@ -85,7 +87,7 @@ const Localization = observer(function Localization() {
     return (
         <PropertyList>
             <SelectProperty name="Locale" value={locale} onChange={settingsController.onLocaleChange}>
-                {!(locale in LOCALES) && <option value={locale}>{locale}</option>}
+                {!locales.some(([code]) => code === locale) && <option value={locale}>{LOCALES[locale] ?? locale}</option>}
                 {locales.map(([code, name]) => (
                     <option key={code} value={code}>
                         {name}

@@ -66,8 +66,9 @@ export class NavigationStore implements HistoryNavigation {
         if (await this.navigateToHistory()) await showSessionsList(this);
     }
 
-    navigateToScripts(): Promise<boolean> {
-        return this.changeMainNavigationSelectedItem({ id: PAGE_IDS.scripts });
+    /** Nothing is left when they are there already. */
+    async navigateToScripts(): Promise<boolean> {
+        return this.mainNavigationSelectedItem?.id === PAGE_IDS.scripts || this.changeMainNavigationSelectedItem({ id: PAGE_IDS.scripts });
     }
 
     async changeSelectedListId(id: string | undefined): Promise<void> {
@@ -83,7 +84,7 @@ export class NavigationStore implements HistoryNavigation {
     async changeSelectedScriptId(id: string | undefined): Promise<void> {
         // Nobody leaves what is open already.
         if (this.mainNavigationSelectedItem?.id === PAGE_IDS.scripts && this.selectedScriptId === id) return;
-        if (await this.navigateToScripts()) runInAction(() => (this.selectedScriptId = id));
+        if (await this.changeMainNavigationSelectedItem({ id: PAGE_IDS.scripts })) runInAction(() => (this.selectedScriptId = id));
     }
 
     onTerminate(): void {

@@ -71,6 +71,14 @@ const LEAVING_TIME = 2000;
 /** Answers to what was typed come one after the other; after such a pause there are no more. */
 const ANSWERS_END = 1000;
 
+/** What a dropped file is for is decided by whoever is around the editor, which would write it into its text. */
+function leaveFiles(event: DragEvent): void {
+    if (!event.dataTransfer!.types.includes('Files')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    (event.currentTarget as HTMLElement).parentElement!.dispatchEvent(new DragEvent('drop', event));
+}
+
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
@@ -85,6 +93,7 @@ export class EditorInstance {
 
     constructor(parent: HTMLElement, options: EditorOptions) {
         this.view = new EditorView({ parent, state: this.createState(options, 0) });
+        this.view.dom.addEventListener('drop', leaveFiles, true);
         this.showCursor();
     }
 

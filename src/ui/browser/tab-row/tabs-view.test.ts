@@ -20,6 +20,15 @@ test('a dragged tab takes the place of the one it is dropped on, but never the f
     expect((await titles())[0]).toBe('Home');
 });
 
+test('a tab can be dropped as soon as the pointer comes to another', async () => {
+    const isAccepted = await tab('History').evaluate(element => {
+        const dataTransfer = new DataTransfer();
+        element.dispatchEvent(new DragEvent('dragstart', { dataTransfer, bubbles: true }));
+        return !element.nextElementSibling!.dispatchEvent(new DragEvent('dragenter', { dataTransfer, bubbles: true, cancelable: true }));
+    });
+    expect(isAccepted).toBe(true);
+});
+
 test('the middle button and the close button close a tab that can close', async () => {
     await tab('History').click({ button: 'middle' });
     await tab('Home').click({ button: 'middle' });

@@ -9,6 +9,7 @@ import { Loader } from '../loader/loader.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
 import { MenuItem } from '../menu/menu.tsx';
 import type { ITab } from '../tabs/tab.ts';
+import '../drag/enter-as-over.ts';
 import './tab-row.css';
 
 /** What the row reads of a tab. */

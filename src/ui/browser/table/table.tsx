@@ -89,7 +89,7 @@ export const Table = observer(function Table(props: TableProps) {
                 choose(rowAt(index).id);
                 rowAt(index).onClick?.();
             }}
-            open={rows[0]?.onDoubleClick && (index => rowAt(index).onDoubleClick?.())}
+            open={rows.some(row => row.onDoubleClick) ? index => rowAt(index).onDoubleClick?.() : undefined}
             renderRow={(index, attributes) => (
                 <BodyRow key={rowAt(index).id} row={rowAt(index)} columns={columns} attributes={attributes} />
             )}

@@ -16,6 +16,8 @@ export interface ITab {
     /** A tab that isn't shows its title in italics. */
     readonly permanent: boolean;
     readonly dragDisabled?: boolean;
+    /** Its id is that of a record, which is another one in another database. */
+    readonly isOfRecord?: boolean;
     /** The header shows a spinner. */
     readonly loading?: boolean;
     /** There are unsaved changes. */

@@ -135,6 +135,18 @@ test.each([
     expect(shown(tabs)).toBe(expected);
 });
 
+test('tabs of records come back with their database, all others with each', () => {
+    const saved = () => JSON.parse(storage.get('home/tabs')!).map(({ id }: { id: string }) => id);
+    storage.set('home/tabs', '[{"id":"home"},{"id":"7","database":"@other.db"},{"id":"history"},{"id":"8","database":""}]');
+    const tabs = open();
+    tabs.restore('home/tabs');
+    const stop = tabs.follow('home/tabs');
+    expect(shown(tabs)).toBe('[home] history 8');
+    tabs.removeTab(tabs.findTab('history')!);
+    stop();
+    expect(saved()).toEqual(['home', '8', '7']);
+});
+
 test('changes are kept, the restored state itself is not written again', () => {
     const restored = '[{"id":"history","active":true}]';
     storage.set('home/tabs', restored);

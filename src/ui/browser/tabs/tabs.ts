@@ -1,11 +1,17 @@
 import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
-import { type Check, readViewState, writeViewState } from '../view-state.ts';
+import { type Check, keyOfRecords, readViewState, writeViewState } from '../view-state.ts';
 import type { ITab } from './tab.ts';
 import { findTabDefinition, registeredTabKinds } from './tab-registry.ts';
 
 export interface SavedTab {
     id: string;
     active: boolean;
+}
+
+/** As they are kept. */
+interface KeptTab extends SavedTab {
+    /** Where the record is that the tab shows. */
+    database?: string;
 }
 
 const isList: Check<unknown[]> = value => Array.isArray(value);
@@ -18,6 +24,8 @@ export class Tabs {
     #homePages: (id: string) => boolean;
     /** The tabs that are being asked whether they may close, with their answers. */
     #asked = new Map<ITab, Promise<boolean>>();
+    /** Tabs of other databases: they come back with theirs. */
+    #elsewhere: KeptTab[] = [];
 
     constructor(homePages: (id: string) => boolean) {
         this.#homePages = homePages;
@@ -108,8 +116,12 @@ export class Tabs {
     /** Opens what was open when the window closed. One tab that can't be restored keeps back no other. */
     restore(key: string): void {
         for (const entry of readViewState(key, isList, [])) {
-            const { id, active } = (entry ?? {}) as Partial<SavedTab>;
+            const { id, active, database } = (entry ?? {}) as Partial<KeptTab>;
             if (typeof id !== 'string' || id === '') continue;
+            if (typeof database === 'string' && database !== keyOfRecords('')) {
+                this.#elsewhere.push({ id, active: false, database });
+                continue;
+            }
             try {
                 this.openTabById(id, active === true);
             } catch (error) {
@@ -122,9 +134,14 @@ export class Tabs {
     follow(key: string): () => void {
         return reaction(
             () => this.saved,
-            saved => writeViewState(key, saved),
+            () => writeViewState(key, this.#kept),
             { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
         );
+    }
+
+    get #kept(): KeptTab[] {
+        const here = this.tabs.map((tab, index) => ({ ...this.saved[index]!, ...(tab.isOfRecord && { database: keyOfRecords('') }) }));
+        return [...here, ...this.#elsewhere];
     }
 
     /** Whoever asks again while the tab still asks the user gets the same answer. */
