@@ -15,6 +15,9 @@ const REPLACED_LINES = [
     '#define QEL_FOR_LVGL_LZ4_OPTION 1',
     '#define QEL_FOR_LVGL_SHA256_OPTION 1',
     '#define QEL_FOR_LVGL_MATH_OPTION 1',
+    '#define QEL_FLOW_USES_OPERATION(number) 1',
+    '#define QEL_FLOW_USES_COMPONENT(number) 1',
+    '#define QEL_FLOW_USES_LVGL_ACTION(number) 1',
     '#include <lvgl/lvgl.h>',
     '#include <lvgl/src/lvgl_private.h>'
 ];
@@ -32,6 +35,9 @@ async function readTables() {
 
 const listHeaders = folder => (existsSync(join(sources, folder)) ? readdirSync(join(sources, folder)).filter(name => name.endsWith('.h')).sort().map(name => `${folder}/${name}`) : []);
 const include = files => files.map(file => `#include "${file}"`).join('\n');
+
+/** The compiler drops the functions that the build says nothing uses. */
+const ifUsed = (kind, number, name) => `QEL_FLOW_USES_${kind}(${number}) ? ${name} : nullptr`;
 
 /** The functions with this prefix that the files define. */
 const findFunctions = (files, pattern) => new Set(files.flatMap(file => [...readFileSync(join(sources, file), 'utf8').matchAll(pattern)].map(([, name]) => name)));
@@ -62,7 +68,7 @@ function makeOperations({ builtInFunctions, operationIndexes }) {
         if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
         const group = index >> 5;
         groups[group] ??= rows.length - (index & 31);
-        rows[groups[group] + (index & 31)] = `    {${isKnown ? `op_${identifier}` : 'nullptr'}, "${describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2)}"},`;
+        rows[groups[group] + (index & 31)] = `    {${isKnown ? ifUsed('OPERATION', index, `op_${identifier}`) : 'nullptr'}, "${describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2)}"},`;
     }
     const text = `${include(['expressions/operation.h', ...files])}
 
@@ -95,7 +101,7 @@ function makeComponents({ components }) {
     for (const [name, number] of Object.entries(components)) {
         const short = /^COMPONENT_TYPE_(.*)/.exec(name)?.[1];
         if (!short) continue;
-        rows[number - first] = defined.has(short) ? `run_${short}` : 'nullptr';
+        rows[number - first] = defined.has(short) ? ifUsed('COMPONENT', number, `run_${short}`) : 'nullptr';
         if (!defined.has(short) && !OTHER_COMPONENTS.test(short)) missing.push(short);
     }
     const text = `${include(files)}
@@ -122,7 +128,7 @@ function makeActions({ actionDefinitions }) {
 RunLvglAction findLvglAction(uint32_t number) {
     static const uint8_t NUMBERS[] = {${known.map(({ id }) => id).join(', ')}};
     static const RunLvglAction ACTIONS[] = {
-        ${known.map(({ name }) => `lvgl_${name}`).join(',\n        ')}
+        ${known.map(({ id, name }) => ifUsed('LVGL_ACTION', id, `lvgl_${name}`)).join(',\n        ')}
     };
     for (unsigned i = 0; i < sizeof(NUMBERS); i++)
         if (NUMBERS[i] == number) return ACTIONS[i];

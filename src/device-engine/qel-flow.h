@@ -18,6 +18,10 @@
 #define QEL_FOR_LVGL_SHA256_OPTION 1
 /* Whether flows use functions such as Math.sin, for which 11 kB of the C library are linked. */
 #define QEL_FOR_LVGL_MATH_OPTION 1
+/* What flows use, by the numbers that the image has for it. The program does without the rest. */
+#define QEL_FLOW_USES_OPERATION(number) 1
+#define QEL_FLOW_USES_COMPONENT(number) 1
+#define QEL_FLOW_USES_LVGL_ACTION(number) 1
 
 #include <lvgl/lvgl.h>
 #if LVGL_VERSION_MAJOR >= 9

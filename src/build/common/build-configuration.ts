@@ -12,7 +12,7 @@ import { CODE_SECTIONS } from './code/sections.ts';
 import { buildImageInSteps, compressImageInSteps, writeRoot } from './image/asset-image.ts';
 import { SteppedDryRun } from './image/data-buffer.ts';
 import { HEADER_SIZE } from './image/format.ts';
-import type { UsedParts } from './lvgl/flow-engine-files.ts';
+import type { UsedParts } from './assets/used-parts.ts';
 import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
 
 /** What a build makes of one configuration. */
@@ -58,5 +58,5 @@ export function* buildConfiguration(
         if (names.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
     const map = finishMap(assets);
     if (names.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
-    return { sections, image: compressed, map, usedParts: { usingSha256: assets.isUsingCrypyoSha256, usingMath: assets.usesMathLibrary } };
+    return { sections, image: compressed, map, usedParts: assets.usedParts };
 }

@@ -13,13 +13,14 @@ import { readSideFile } from '../../project/common/store/side-file.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { inSlices } from '../../project/common/work-in-slices.ts';
 import type { BuildOption } from './assets/asset-lists.ts';
+import type { UsedParts } from './assets/used-parts.ts';
 import { writeMapText } from './assets/map-text.ts';
 import { type BuiltConfiguration, buildConfiguration } from './build-configuration.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { agreeToReplace, openDestination } from './expected-places.ts';
 import { loadImages } from './image/bitmap-records.ts';
-import { generateSourceCodeForQelFramework, type UsedParts } from './lvgl/flow-engine-files.ts';
+import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
@@ -173,7 +174,7 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
     return (await readSideFile<{ selectedBuildConfiguration?: string }>(`${filePath}-ui-state`))?.selectedBuildConfiguration;
 }
 
-function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts }> {
+function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts[] }> {
     const project = store.project!;
     refuseOtherGenerators(project);
     const { isDashboard } = project.projectTypeTraits;
@@ -188,8 +189,7 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
         if (isDashboard) return packDashboard(store, name, built.get(main)!);
         return isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
     };
-    const isUsed = (part: keyof UsedParts) => [...built.values()].some(({ usedParts }) => usedParts[part]);
-    return { files: yield* choose(), usedParts: { usingSha256: isUsed('usingSha256'), usingMath: isUsed('usingMath') } };
+    return { files: yield* choose(), usedParts: Array.from(built.values(), ({ usedParts }) => usedParts) };
 }
 
 function refuseOtherGenerators({ settings, projectTypeTraits }: Project): void {

@@ -1,7 +1,7 @@
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { compileExpression, compileTarget, type Expression } from '../../../flow/common/expression/expression.ts';
-import { findExpressionDepth, needsMathLibrary } from '../../../flow/common/expression/device-limits.ts';
+import { findExpressionDepth } from '../../../flow/common/expression/device-limits.ts';
 import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { ComponentTypeIds } from '../../../flow/common/component-type-ids.ts';
@@ -29,6 +29,7 @@ import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
 import { append, type ComponentNumbers, FlowNumbers, SharedWords } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
+import { UsedParts } from './used-parts.ts';
 import { Variables } from './variables.ts';
 
 const ENUMERATION = /^((?:array:)*)enum:.*/;
@@ -44,9 +45,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
     readonly componentTypeIds: ComponentTypeIds;
     readonly colors: ColorIndexes;
     readonly colorIndexes: readonly number[] | undefined;
-    /** A flow of this build computes digests. */
-    isUsingCrypyoSha256 = false;
-    usesMathLibrary = false;
+    readonly usedParts = new UsedParts();
     /** How many values an expression can hold at once where it will run. */
     private readonly greatestDepth: number;
     readonly references = new AssetReferences(this);
@@ -73,6 +72,11 @@ export class Assets implements BuildAssets, ExpressionAssets {
         this.textResources = new Map(getProjectScope(project).textResources.map(({ resourceID }, index) => [resourceID, index]));
         for (const [index, flow] of this.lists.flows.entries()) if (flow) this.numberFlow(flow, index);
         this.greatestDepth = option !== 'buildAssets' && needsFlowEngine(project) ? project.settings.build.expressionEvaluatorStackSize : Infinity;
+    }
+
+    /** Whether a flow of this build computes digests. */
+    get isUsingCrypyoSha256(): boolean {
+        return this.usedParts.operations.has('Crypto.sha256');
     }
 
     get utf8Support(): boolean {
@@ -150,7 +154,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     getPlan(numbers: ComponentNumbers): ComponentPlan {
         this.lastNumbers = numbers;
-        return (numbers.plan ??= planComponent(this, numbers));
+        numbers.plan ??= planComponent(this, numbers);
+        this.usedParts.components.add(numbers.plan.typeId);
+        return numbers.plan;
     }
 
     // What expressions name
@@ -181,9 +187,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return this.textResources.get(id) ?? -1;
     }
 
-    onFunctionUsed(name: string): void {
-        if (name === 'Crypto.sha256') this.isUsingCrypyoSha256 = true;
-        if (needsMathLibrary(name)) this.usesMathLibrary = true;
+    onOperationUsed(name: string): void {
+        this.usedParts.operations.add(name);
+    }
+
+    onLvglActionUsed(id: number): void {
+        this.usedParts.lvglActions.add(id);
     }
 
     writeExpression(writer: ImageWriter, component: Component, expression: Expression): void {

@@ -9,6 +9,9 @@ const SOURCES: Record<string, string> = {
 #define QEL_FOR_LVGL_LZ4_OPTION 1
 #define QEL_FOR_LVGL_SHA256_OPTION 1
 #define QEL_FOR_LVGL_MATH_OPTION 1
+#define QEL_FLOW_USES_OPERATION(number) 1
+#define QEL_FLOW_USES_COMPONENT(number) 1
+#define QEL_FLOW_USES_LVGL_ACTION(number) 1
 #include <lvgl/lvgl.h>
 #if LVGL_VERSION_MAJOR >= 9
     #include <lvgl/src/lvgl_private.h>
@@ -17,27 +20,34 @@ const SOURCES: Record<string, string> = {
     'qel-flow.cpp': '#if QEL_FOR_LVGL_LZ4_OPTION\nunpack();\n#endif\n#if QEL_FOR_LVGL_SHA256_OPTION\ndigest();\n#endif\n'
 };
 
-async function generate(build: object, used = false, general: object = {}) {
+async function generate(build: object, operations: string[] = [], general: object = {}) {
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general, build: { generateSourceCodeForQelFramework: true, ...build } });
-    const files = await generateSourceCodeForQelFramework(project, { usingSha256: used, usingMath: used }, async name => SOURCES[name] ?? name);
+    const usedParts = { operations: new Set(operations), components: new Set([1001, 30000]), lvglActions: new Set([7, 3]) };
+    const files = await generateSourceCodeForQelFramework(project, [usedParts, usedParts], async name => SOURCES[name] ?? name);
     return Object.fromEntries(files.map(({ path, content }) => [path, content as string]));
 }
 
 test('the engine comes with the settings of the project, and without what the project has no use for', async () => {
     const files = await generate({ executionQueueSize: 500, expressionEvaluatorStackSize: 40, lvglInclude: 'lvgl.h' });
     expect(Object.keys(files).sort()).toEqual(['qel-flow.cpp', 'qel-flow.h']);
-    expect(files['qel-flow.h']).toMatch(/QUEUE_SIZE 500\n.*STACK_SIZE 40\n.*LZ4_OPTION 0\n.*SHA256_OPTION 0\n.*MATH_OPTION 0\n#include <lvgl.h>\n/);
+    expect(files['qel-flow.h']).toMatch(/QUEUE_SIZE 500\n.*STACK_SIZE 40\n.*LZ4_OPTION 0\n.*SHA256_OPTION 0\n.*MATH_OPTION 0\n/);
+    expect(files['qel-flow.h']).toContain(`
+#define QEL_FLOW_USES_OPERATION(number) (0)
+#define QEL_FLOW_USES_COMPONENT(number) (number == 1001)
+#define QEL_FLOW_USES_LVGL_ACTION(number) (number == 3 || number == 7)
+#include <lvgl.h>
+`);
     expect(files['qel-flow.h']).toContain('#elif __has_include("src/lvgl_private.h")');
     expect(files['qel-flow.cpp']).not.toMatch(/unpack|digest/);
 });
 
 test('a compressed image and digests bring their files along', async () => {
-    const files = await generate({ compressFlowDefinition: true }, true);
+    const files = await generate({ compressFlowDefinition: true }, ['Crypto.sha256', 'Math.sin']);
     expect(Object.keys(files).sort()).toEqual(['qel-flow-lz4.c', 'qel-flow-lz4.h', 'qel-flow-sha256.c', 'qel-flow-sha256.h', 'qel-flow.cpp', 'qel-flow.h']);
-    expect(files['qel-flow.h']).toBe(SOURCES['qel-flow.h']);
+    expect(files['qel-flow.h']).toMatch(/LZ4_OPTION 1\n.*SHA256_OPTION 1\n.*MATH_OPTION 1\n.*OPERATION\(number\) \(number == \d+ \|\| number == 212\)/);
     expect(files['qel-flow.cpp']).toBe(SOURCES['qel-flow.cpp']);
 });
 
 test.each([[{ generateSourceCodeForQelFramework: false }, {}], [{}, { projectType: 'dashboard' }]])('other projects have an engine of their own: %j %j', async (build, general) => {
-    expect(await generate(build, false, general)).toEqual({});
+    expect(await generate(build, [], general)).toEqual({});
 });

@@ -1,26 +1,29 @@
+import { FIRST_DASHBOARD_ACTION_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
+import { operationIndexes } from '../../../flow/common/expression/built-in-functions.ts';
+import { needsMathLibrary } from '../../../flow/common/expression/device-limits.ts';
 import { MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import type { UsedParts } from '../assets/used-parts.ts';
 import type { BuildFolders, FlowEngineFile } from '../build-folder.ts';
 import { cleanupSourceFile } from '../cleanup/cleanup-source-file.ts';
 import type { GeneratedFile } from '../template-files.ts';
 import { needsFlowEngine } from './needs-flow-engine.ts';
 import { FIND_PRIVATE_HEADER, LVGL_HEADER, PRIVATE_HEADER } from './requirements.ts';
 
-/** What the flows of a project use, and others do without. */
-export interface UsedParts {
-    usingSha256: boolean;
-    usingMath: boolean;
-}
+/** "(number == 3 || number == 7)". */
+const isOneOf = (numbers: Iterable<number>) => `(${[...new Set(numbers)].sort((a, b) => a - b).map(number => `number == ${number}`).join(' || ') || '0'})`;
 
-/** The flow engine for a device, with the settings of the project. */
-export async function generateSourceCodeForQelFramework(project: Project, { usingSha256, usingMath }: UsedParts, read: BuildFolders['readFlowEngine']): Promise<GeneratedFile[]> {
+/** The flow engine for a device, with the settings of the project and what its configurations use. */
+export async function generateSourceCodeForQelFramework(project: Project, usedParts: readonly UsedParts[], read: BuildFolders['readFlowEngine']): Promise<GeneratedFile[]> {
     if (!needsFlowEngine(project)) return [];
     const { compressFlowDefinition, executionQueueSize, expressionEvaluatorStackSize, lvglInclude } = project.settings.build;
+    const operations = usedParts.flatMap(({ operations }) => [...operations]);
+    const actionComponents = usedParts.flatMap(({ components }) => [...components]).filter(typeId => typeId < FIRST_DASHBOARD_ACTION_COMPONENT_TYPE);
     const parts: { option: string; isUsed: boolean; sources: FlowEngineFile[] }[] = [
         { option: 'QEL_FOR_LVGL_LZ4_OPTION', isUsed: compressFlowDefinition, sources: ['qel-flow-lz4.c', 'qel-flow-lz4.h'] },
-        { option: 'QEL_FOR_LVGL_SHA256_OPTION', isUsed: usingSha256, sources: ['qel-flow-sha256.c', 'qel-flow-sha256.h'] },
-        { option: 'QEL_FOR_LVGL_MATH_OPTION', isUsed: usingMath, sources: [] }
+        { option: 'QEL_FOR_LVGL_SHA256_OPTION', isUsed: operations.includes('Crypto.sha256'), sources: ['qel-flow-sha256.c', 'qel-flow-sha256.h'] },
+        { option: 'QEL_FOR_LVGL_MATH_OPTION', isUsed: operations.some(needsMathLibrary), sources: [] }
     ];
     const sources = parts.flatMap(({ isUsed, sources }) => (isUsed ? sources : []));
     const files: GeneratedFile[] = await Promise.all(sources.map(async path => ({ path, content: await read(path) })));
@@ -29,6 +32,9 @@ export async function generateSourceCodeForQelFramework(project: Project, { usin
         ...unused.map(option => [`#define ${option} 1`, `#define ${option} 0`]),
         ['#define QEL_FLOW_QUEUE_SIZE 1000', `#define QEL_FLOW_QUEUE_SIZE ${executionQueueSize}`],
         ['#define QEL_FLOW_EVAL_STACK_SIZE 20', `#define QEL_FLOW_EVAL_STACK_SIZE ${expressionEvaluatorStackSize}`],
+        ['#define QEL_FLOW_USES_OPERATION(number) 1', `#define QEL_FLOW_USES_OPERATION(number) ${isOneOf(operations.map(name => operationIndexes[name]!))}`],
+        ['#define QEL_FLOW_USES_COMPONENT(number) 1', `#define QEL_FLOW_USES_COMPONENT(number) ${isOneOf(actionComponents)}`],
+        ['#define QEL_FLOW_USES_LVGL_ACTION(number) 1', `#define QEL_FLOW_USES_LVGL_ACTION(number) ${isOneOf(usedParts.flatMap(({ lvglActions }) => [...lvglActions]))}`],
         [`#include <${LVGL_HEADER}>`, `#include <${lvglInclude}>`],
         ...(lvglInclude === LVGL_HEADER ? [] : [[PRIVATE_HEADER, FIND_PRIVATE_HEADER]])
     ] as [string, string][];

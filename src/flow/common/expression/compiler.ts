@@ -119,12 +119,12 @@ class NodeCompiler {
     /** Functions that take a varying number of arguments find the count on top of them. */
     private addOperation(name: string, argumentCount = 0): void {
         if (typeof (builtInFunctions[name]?.arity ?? 0) !== 'number') this.addConstant(argumentCount, 'integer');
+        this.assets.onOperationUsed?.(name);
         this.words.push(makeOperationInstruction(operationIndexes[name]!));
     }
 
     private addCall(name: string, node: CallExpression): void {
         const [first] = node.arguments;
-        this.assets.onFunctionUsed?.(name);
         if (name === 'Flow.translate' && first?.type === 'Literal') return this.addTextResource(String(first.value));
         if (name === 'Flow.getThemeColor') this.addColorIndex(first!);
         else for (const argument of node.arguments) this.add(argument);

@@ -38,8 +38,8 @@ export interface ExpressionAssets {
     getTextResourceIndex(id: string): number;
     /** For each colour of the project its place in the image, where the orders differ. */
     readonly colorIndexes?: readonly number[];
-    /** Told of every function that the build uses. */
-    onFunctionUsed?(name: string): void;
+    /** Told of every operation that the build uses: operators and functions. */
+    onOperationUsed?(name: string): void;
 }
 
 /** Words have room for indexes up to 8191; a greater one would turn into another instruction. */

@@ -19,6 +19,7 @@ export class LVGLActionComponent extends StepActionComponent {
 
     /** For each action its number and an expression for each of its properties. */
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        for (const { definition } of this.actions) if (definition) assets.onLvglActionUsed(definition.id);
         writer.writeArray(this.actions, action => {
             writer.writeUint32(action.definition?.id ?? 0);
             writer.writeArray(action.definition?.properties ?? [], property => {

@@ -46,6 +46,8 @@ export interface BuildAssets {
     getFlowIndex(flow: QelObject): number;
     /** What calls of an action name: its flow, or a number behind those of all flows for one that lives in the device's own code. */
     getCalledFlowIndex(action: QelObject, caller: QelObject): number;
+    /** Told of every LVGL action that flows do, by its number. */
+    onLvglActionUsed(id: number): void;
     getComponentIndex(component: Component): number;
     getComponentInputIndex(component: Component, inputName: string): number;
     getComponentOutputIndex(component: Component, outputName: string): number;
