@@ -1,15 +1,20 @@
 /*
  * Runs an image, which comes by the standard input, and tells what came out as lines of JSON. The arguments are what happens:
- *   fail=N      the Nth reservation of memory fails (in front of the others)
  *   start       the first screen is shown
  *   run         flows go on until nothing is left to do
  *   17          so many milliseconds pass, then they go on
  *   event=F,C,O the component C of the flow F sends an event out of its output O
+ *   show        the same, but nothing goes on
+ *   turn=N      at most so many steps are taken
+ *   pass=17     so many milliseconds pass, and nothing goes on
  *   read=F,C,P  tells the text of the component's property P
  */
 #include "lvgl-stand-in.cpp"
 #include "qel-flow.cpp"
 #include <cstdlib>
+
+/** So many reservations of memory fail, each in a run of its own. */
+static const int MOST_FAILURES = 400;
 
 static uint32_t tick;
 static long reservationsLeft = -1;
@@ -41,7 +46,10 @@ void lv_free(void *memory) {
 uint32_t lv_tick_get(void) { return tick; }
 }
 
+static bool isSilent;
+
 static void tell(const char *kind, const char *text) {
+    if (isSilent) return;
     const long left = reservationsLeft;
     reservationsLeft = -1;
     const Value quoted = writeText([&](TextSink &sink) { writeQuoted(sink, toTextView(text)); });
@@ -49,36 +57,62 @@ static void tell(const char *kind, const char *text) {
     reservationsLeft = left;
 }
 
+static void carryOut(const char *call) {
+    int place[3];
+    if (sscanf(call, "turn=%d", place) == 1) {
+        runDue();
+        runSteps((unsigned)place[0], now());
+        return;
+    }
+    if (sscanf(call, "pass=%d", place) == 1) {
+        tick += (uint32_t)place[0];
+        return;
+    }
+    if (strcmp(call, "show") == 0) return qel_flow_show_screen(0);
+    if (strcmp(call, "start") == 0) qel_flow_show_screen(0);
+    else if (sscanf(call, "event=%d,%d,%d", place, place + 1, place + 2) == 3) flowPropagateValueLVGLEvent(getFlowState(0, place[0]), place[1], place[2], nullptr);
+    else if (sscanf(call, "read=%d,%d,%d", place, place + 1, place + 2) == 3) tell("text", evalTextProperty(getFlowState(0, place[0]), place[1], place[2], "text"));
+    else if (strcmp(call, "run") != 0) tick += (uint32_t)atoi(call);
+    for (int turns = 0; qel_flow_tick() && queue.length && turns < 100; turns++) {}
+}
+
+static void runAll(const qel_flow_project_t &project, int count, char **calls) {
+    notes.clear();
+    if (qel_flow_init(&project)) {
+        for (int i = 0; i < count; i++) carryOut(calls[i]);
+        if (!isSilent) {
+            for (const std::string &note : notes) tell("call", note.c_str());
+            for (unsigned i = 0; i < image.globalCount; i++) tell("variable", toText(globals[i]).getString());
+        }
+    }
+    qel_flow_end();
+}
+
 int main(int count, char **arguments) {
-    std::vector<uint8_t> image;
-    for (int byte; (byte = getchar()) != EOF;) image.push_back((uint8_t)byte);
+    std::vector<uint8_t> bytes;
+    for (int byte; (byte = getchar()) != EOF;) bytes.push_back((uint8_t)byte);
     const uint16_t flows[] = {0, 1, 2, 3};
     static lv_obj_t *objects[20];
     for (lv_obj_t *&object : objects) object = (lv_obj_t *)(void *)makeStandIn();
     qel_flow_project_t project = {};
     project.objects = objects;
     project.object_count = 20;
-    project.assets = image.data();
-    project.assets_size = (uint32_t)image.size();
+    project.assets = bytes.data();
+    project.assets_size = (uint32_t)bytes.size();
     project.screen_count = 4;
     project.screen_flows = flows;
     qel_flow_on_log([](const char *text) { tell("log", text); });
     qel_flow_on_error([](const char *message, int, int) { tell("error", message); });
-    int first = 1;
-    if (count > 1 && sscanf(arguments[1], "fail=%ld", &reservationsLeft) == 1) first++;
-    if (qel_flow_init(&project)) {
-        for (int i = first; i < count; i++) {
-            int place[3];
-            if (strcmp(arguments[i], "start") == 0) qel_flow_show_screen(0);
-            else if (sscanf(arguments[i], "event=%d,%d,%d", place, place + 1, place + 2) == 3) flowPropagateValueLVGLEvent(getFlowState(0, place[0]), place[1], place[2], nullptr);
-            else if (sscanf(arguments[i], "read=%d,%d,%d", place, place + 1, place + 2) == 3) tell("text", evalTextProperty(getFlowState(0, place[0]), place[1], place[2], "text"));
-            else if (strcmp(arguments[i], "run") != 0) tick += (uint32_t)atoi(arguments[i]);
-            for (int turns = 0; qel_flow_tick() && queue.length && turns < 100; turns++) {}
-        }
-        reservationsLeft = -1;
-        for (const std::string &note : notes) tell("call", note.c_str());
-        for (unsigned i = 0; i < ::image.globalCount; i++) tell("variable", toText(globals[i]).getString());
-    }
-    qel_flow_end();
+    runAll(project, count - 1, arguments + 1);
     printf("{\"blocks\": %ld, \"most\": %zu}\n", blockCount, mostBytes);
+    // Then each reservation of memory fails in turn. All must end well, whatever comes of it.
+    isSilent = true;
+    int failing = 0;
+    for (; failing < MOST_FAILURES && blockCount == 0; failing++) {
+        reservationsLeft = failing;
+        runAll(project, count - 1, arguments + 1);
+        if (reservationsLeft >= 0) break;
+        if (blockCount) printf("{\"error\": \"%ld blocks are left when reservation %d fails\"}\n", blockCount, failing);
+    }
+    printf("{\"failures\": %d}\n", failing);
 }

@@ -44,9 +44,11 @@ function compare({ calls, run }: RecordedRun): void {
     const project = getJSON(run.built.store);
     if (calls.length === 0 || NOT_ON_DEVICES.test(project)) return;
     const image = buildForDevice(project);
-    const { logs, error, variables, blocks } = device.run(image, calls);
+    const { logs, error, variables, blocks, failures } = device.run(image, calls);
     const expected = run.recorder.error?.message;
     expect(blocks).toBe(0);
+    // Something needs memory in every flow.
+    expect(failures).toBeGreaterThan(0);
     expect(error?.replace(LIMIT, '$1')).toBe(expected?.replace(LIMIT, '$1'));
     if (!LIMIT.test(expected ?? '')) expect({ logs, variables }).toEqual({ logs: run.logs, variables: run.engine.globals.values.map(toText) });
 }

@@ -21,6 +21,8 @@ export interface DeviceOutcome {
     blocks: number;
     /** The most bytes that were in use at a time. */
     most: number;
+    /** In how many further runs a reservation of memory failed, without harm. */
+    failures: number;
 }
 
 /** The engine for devices as a program of this computer. */
@@ -50,7 +52,7 @@ export class DeviceEngine {
     run(image: Uint8Array, calls: readonly string[]): DeviceOutcome {
         const { stdout, stderr, status, signal } = spawnSync(join(this.folder, 'run-flow'), calls, { input: image, encoding: 'utf8', timeout: 20_000, maxBuffer: 1 << 28 });
         if (status !== 0) throw new Error(`The engine ended with ${signal ?? status}\n${stderr}\n${stdout.slice(-1000)}`);
-        const outcome: DeviceOutcome = { logs: [], variables: [], texts: [], calls: [], blocks: 0, most: 0 };
+        const outcome: DeviceOutcome = { logs: [], variables: [], texts: [], calls: [], blocks: 0, most: 0, failures: 0 };
         for (const line of stdout.trim().split('\n')) {
             const { log, error, variable, text, call, ...memory } = JSON.parse(line) as { [kind: string]: string | undefined };
             if (log !== undefined) outcome.logs.push(log);

@@ -1,0 +1,158 @@
+import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+
+/** The same numbers for the same seed. */
+export function makeRandom(seed: number): (limit: number) => number {
+    let state = seed;
+    return limit => {
+        state = (state + 0x6d2b79f5) | 0;
+        let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+        mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+        return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+    };
+}
+
+const VARIABLES: [name: string, type: string, defaultValue: string][] = [
+    ['a', 'integer', '3'],
+    ['b', 'integer', '-7'],
+    ['d', 'double', '0.1'],
+    ['f', 'float', '2.7'],
+    ['s', 'string', '"x"'],
+    ['t', 'boolean', 'true'],
+    ['list', 'array:integer', '[1, 2, 3]'],
+    ['names', 'array:string', '["one", "two"]'],
+    ['point', 'struct:Point', '{x: 1, y: 2.5, name: "p"}'],
+    ['points', 'array:struct:Point', '[{x: 1}, {x: 2}]'],
+    ['anything', 'any', '5']
+];
+const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b'];
+const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', '[a, d]', '[s]', '{x: a, name: s}', '{y: 1}'];
+const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000000', '2147483647', '1e21', '1e-7'];
+const TEXTS = ['""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"'];
+const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
+
+/** Flows of anything that can be joined, with expressions of anything that can be written: most fail sooner or later. */
+export class RandomFlows {
+    private readonly random: (limit: number) => number;
+
+    constructor(seed: number) {
+        this.random = makeRandom(seed);
+    }
+
+    private pick<T>(list: readonly T[]): T {
+        return list[this.random(list.length)]!;
+    }
+
+    expression(depth = 3): string {
+        const inner = () => this.expression(depth - 1);
+        switch (depth > 0 ? this.random(12) : 11) {
+            case 0:
+            case 1:
+            case 2:
+            case 3:
+            case 4:
+                return `(${inner()} ${this.pick(OPERATORS)} ${inner()})`;
+            case 5:
+                return `(${inner()} ? ${inner()} : ${inner()})`;
+            case 6:
+                return `${this.pick(['-', '!', '~', '+'])}(${inner()})`;
+            case 7:
+                return this.pick(CONTAINERS);
+            case 8:
+                return this.pick(TEXTS);
+            case 9:
+                return this.pick(NUMBERS);
+            default:
+                return this.pick(PLACES);
+        }
+    }
+
+    private component(actions: readonly string[]): { component: { type: string; [property: string]: unknown }; inputs: string[]; outputs: string[] } {
+        const flow = { inputs: ['@seqin'], outputs: ['@seqout'] };
+        const catchError = this.random(6) === 0;
+        const more = catchError ? { catchError } : {};
+        const errors = catchError ? ['@error'] : [];
+        const value = [{ name: 'v', type: this.pick(['any', 'integer', 'struct:Point', 'array:integer']) }];
+        switch (this.random(actions.length > 0 ? 14 : 12)) {
+            case 0:
+            case 1:
+            case 2: {
+                const entries = Array.from({ length: 1 + this.random(3) }, () => ({ variable: this.pick(PLACES), value: this.expression() }));
+                return { component: { type: 'SetVariable', entries, ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
+            }
+            case 3:
+                return { component: { type: 'Log', value: 'v', customInputs: value }, inputs: ['@seqin', 'v'], outputs: flow.outputs };
+            case 4:
+                return { component: { type: 'Log', value: this.expression(), ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
+            case 5:
+                return { component: { type: 'IsTrue', value: this.expression() }, inputs: flow.inputs, outputs: ['@seqout', 'True', 'False'] };
+            case 6:
+                return { component: { type: 'EvalExpr', expression: this.expression(), ...more }, inputs: flow.inputs, outputs: ['@seqout', 'result', ...errors] };
+            case 7:
+                return { component: { type: 'Delay', milliseconds: String(this.random(20)) }, ...flow };
+            case 8:
+                return { component: { type: 'Loop', variable: this.pick(['a', 'b', 'd', 'list[0]']), from: '0', to: '3', step: '1', version: 1 }, inputs: ['start', 'next'], outputs: ['@seqout', 'done'] };
+            case 9:
+                return { component: { type: 'Counter', countValue: '2' }, inputs: flow.inputs, outputs: ['@seqout', 'done'] };
+            case 10:
+                return { component: { type: 'Switch', tests: [{ condition: this.expression(2), outputName: 'one', outputValue: this.expression(2) }, { condition: 'true', outputName: 'two' }] }, inputs: flow.inputs, outputs: ['@seqout', 'one', 'two'] };
+            case 11:
+                return this.random(3) === 0
+                    ? { component: { type: 'WatchVariable', variable: this.pick(PLACES) }, inputs: [], outputs: ['@seqout', 'variable'] }
+                    : { component: { type: 'Error', message: '"failed " + a' }, inputs: flow.inputs, outputs: [] };
+            default:
+                return { component: { type: 'CallAction', action: this.pick(actions), ...more, userPropertyValues: { values: { given: this.expression(1), place: this.pick(PLACES.slice(0, 12)) } } }, inputs: ['@seqin', 'in'], outputs: ['@seqout', 'out', ...errors] };
+        }
+    }
+
+    private flow(prefix: string, actions: readonly string[], isAction: boolean) {
+        const components: Parameters<typeof describeFlow>[0] = { [`${prefix}start`]: 'Start' };
+        const sources: [string, string[]][] = [[`${prefix}start`, ['@seqout']]];
+        const targets: [string, string[]][] = [];
+        const count = 2 + this.random(7);
+        for (let i = 0; i < count; i++) {
+            const { component, inputs, outputs } = this.component(actions);
+            const name = `${prefix}${i}`;
+            components[name] = component;
+            if (outputs.length > 0) sources.push([name, outputs]);
+            if (inputs.length > 0) targets.push([name, inputs]);
+        }
+        if (isAction) {
+            components.in = { type: 'Input', name: 'in', inputType: 'any' };
+            components.out = { type: 'Output', name: 'out', outputType: 'any' };
+            components[`${prefix}end`] = 'End';
+            sources.push(['in', ['@seqout']]);
+            targets.push(['out', ['@seqin']], [`${prefix}end`, ['@seqin']]);
+        }
+        if (this.random(4) === 0) {
+            components[`${prefix}caught`] = 'CatchError';
+            sources.push([`${prefix}caught`, ['@seqout', 'Message']]);
+        }
+        const lines: string[] = [];
+        for (const [source, outputs] of sources)
+            for (const output of outputs)
+                if (targets.length > 0 && this.random(5) > 0) {
+                    const [target, inputs] = this.pick(targets);
+                    lines.push(`${source}.${output} -> ${target}.${this.pick(inputs)}`);
+                }
+        return describeFlow(components, lines);
+    }
+
+    project() {
+        const half = {
+            objID: 'half',
+            name: 'half',
+            implementationType: 'flow',
+            ...this.flow('h', [], true),
+            userProperties: [
+                { id: 'given', name: 'given', type: 'any', assignable: false },
+                { id: 'place', name: 'place', type: 'any', assignable: true }
+            ]
+        };
+        return {
+            globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
+            structures: [{ name: 'Point', fields: [['x', 'integer'], ['y', 'double'], ['name', 'string']].map(([name, type]) => ({ name, type })) }],
+            userPages: [{ name: 'Main', ...this.flow('m', ['half'], false) }],
+            actions: [half]
+        };
+    }
+}
