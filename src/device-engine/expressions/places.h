@@ -126,10 +126,13 @@ Value toJsonElement(const Value &value, int depth = 0) {
     return makeJson(copy);
 }
 
-/** Finds the place of an element and makes sure that nobody else holds its container. A new field of a record gets a place too. */
-Value *ownElement(Value *slot, const Value &key, Value &error) {
+/**
+ * Finds the place of an element and makes sure that nobody else holds its container. A new field of a record gets a place too, unless
+ * something inside it is wanted next.
+ */
+Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error) {
     if (slot->type == VALUE_JSON) slot = &blockOf<ArrayBlock>(*slot)->values[0];
-    const TextOfValue name(key);
+    const TextOfValue name(next ? *next : key);
     if (isError(key) || isMissing(key)) {
         error = isError(key) ? key : makeError("The index of an element is undefined");
         return nullptr;
@@ -140,11 +143,11 @@ Value *ownElement(Value *slot, const Value &key, Value &error) {
     }
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
-    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE;
+    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !next;
     if (index < 0 && !isNew) {
         char count[12];
         const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to: the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        error = joinTexts(parts, elements.isArray() ? 4 : 2, VALUE_ERROR);
+        error = joinTexts(parts, elements.isArray() && !next ? 4 : 2, VALUE_ERROR);
         return nullptr;
     }
     if (slot->type == VALUE_IMAGE_ARRAY || blockOf<ArrayBlock>(*slot)->references > 1 || isNew) {
@@ -179,7 +182,7 @@ Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Value &
     for (unsigned i = 1; i <= keyCount && slot; i++) {
         if (place[i].type == VALUE_PLACE_TYPE) continue;
         *jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
-        slot = ownElement(slot, place[i], error);
+        slot = ownElement(slot, place[i], i < keyCount && place[i + 1].type != VALUE_PLACE_TYPE ? place + i + 1 : nullptr, error);
     }
     return slot;
 }
