@@ -146,8 +146,8 @@ Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error
     const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !next;
     if (index < 0 && !isNew) {
         char count[12];
-        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to: the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        error = joinTexts(parts, elements.isArray() && !next ? 4 : 2, VALUE_ERROR);
+        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to"), toTextView(": the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
+        error = joinTexts(parts, elements.isArray() && !next ? 5 : 3, VALUE_ERROR);
         return nullptr;
     }
     if (slot->type == VALUE_IMAGE_ARRAY || blockOf<ArrayBlock>(*slot)->references > 1 || isNew) {

@@ -16,6 +16,9 @@
 /** So many reservations of memory fail, each in a run of its own. */
 static const int MOST_FAILURES = 400;
 
+/** More than devices have. */
+static const size_t ALL_MEMORY = 1 << 22;
+
 static uint32_t tick;
 static long reservationsLeft = -1;
 static long blockCount;
@@ -24,7 +27,7 @@ static size_t mostBytes;
 
 extern "C" {
 void *lv_malloc(size_t size) {
-    if (reservationsLeft >= 0 && reservationsLeft-- == 0) return nullptr;
+    if ((reservationsLeft >= 0 && reservationsLeft-- == 0) || bytesInUse + size > ALL_MEMORY) return nullptr;
     size_t *const block = (size_t *)malloc(size + 16);
     *block = size;
     blockCount++;

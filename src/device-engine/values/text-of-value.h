@@ -15,10 +15,14 @@ struct TextSink {
     void add(char character) { add(&character, 1); }
 };
 
+/** No device has room for a longer one: a value that holds itself again and again would keep it busy for ever. */
+const uint32_t LONGEST_TEXT = 1 << 20;
+
 /** Calls a function that writes into a sink, twice. */
 template <typename Write> Value writeText(Write write, uint8_t type = VALUE_TEXT) {
     TextSink sink = {nullptr, 0};
     write(sink);
+    if (sink.length > LONGEST_TEXT) return outOfMemory();
     char *characters;
     Value text = makeText(sink.length, &characters, type);
     sink = {characters, 0};
@@ -68,7 +72,7 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
         const StructureType type = findStructure(elements.typeNumber);
         bool isFirst = true;
         sink.add(isArray ? '[' : '{');
-        for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH; i += isRecord ? 2 : 1) {
+        for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH && sink.length <= LONGEST_TEXT; i += isRecord ? 2 : 1) {
             const Value element = elements.at(i);
             if (!isArray && element.type == VALUE_UNDEFINED) continue;
             if (!isFirst) sink.add(',');

@@ -40,6 +40,8 @@ function findDifference(seed: number): string | undefined {
     }
     const here = runHere(run);
     const { logs, error, variables, blocks } = device.run(run.built.image, ['show', ...Array.from({ length: TURNS }, () => [`turn=${STEPS}`, `pass=${PAUSE}`]).flat()]);
+    // A device has less memory.
+    if (error?.includes('no memory')) return undefined;
     const there = describe(logs, error, variables);
     expect(blocks, `seed ${seed}`).toBe(0);
     return here === there ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${there}`;
