@@ -195,16 +195,16 @@ export class Assets implements BuildAssets, ExpressionAssets {
         this.usedParts.lvglActions.add(id);
     }
 
-    writeExpression(writer: ImageWriter, component: Component, expression: Expression): void {
-        this.writeWords(writer, component, expression, false);
+    writeExpression(writer: ImageWriter, component: Component, expression: Expression, propertyName?: string): void {
+        this.writeWords(writer, component, expression, false, propertyName);
     }
 
     writeAssignableExpression(writer: ImageWriter, component: Component, expression: Expression): void {
         this.writeWords(writer, component, expression, true);
     }
 
-    private writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean): void {
-        const words = this.compile(component, expression, isTarget);
+    private writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean, propertyName?: string): void {
+        const words = this.compile(component, expression, isTarget, propertyName);
         for (const word of words) writer.writeUint16NonAligned(word);
     }
 

@@ -52,8 +52,8 @@ export interface BuildAssets {
     getComponentInputIndex(component: Component, inputName: string): number;
     getComponentOutputIndex(component: Component, outputName: string): number;
     getComponentPropertyIndex(component: Component, propertyName: string): number;
-    /** Writes the words of an expression of the component, ready to be evaluated by the engine. */
-    writeExpression(writer: ImageWriter, component: Component, expression: string): void;
+    /** Writes the words of an expression of the component, ready to be evaluated by the engine. Mistakes are told at the property that is named. */
+    writeExpression(writer: ImageWriter, component: Component, expression: string, propertyName?: string): void;
     writeAssignableExpression(writer: ImageWriter, component: Component, expression: string): void;
     /** Writes the record of a page or widget, its own part included. */
     writeWidget(writer: ImageWriter, widget: QelObject): void;

@@ -95,7 +95,7 @@ export class LineChartWidget extends Widget {
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const writeList = (name: 'label' | 'value' | 'visible') =>
-            writer.writeArray(this.lines, line => assets.writeExpression(writer, this, line[name] ?? ''));
+            writer.writeArray(this.lines, (line, index) => assets.writeExpression(writer, this, line[name] ?? '', `lines[${index}].${name}`));
         writeList('label');
         writeList('value');
         writeList('visible');
