@@ -1,7 +1,7 @@
 import { findPlaceType } from '../../../flow/common/expression/expression.ts';
 import { templateLiteralToExpression } from '../../../flow/common/expression/template-literal.ts';
 import { makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
-import { getComponentProperties, getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
+import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { mayBeEmpty } from '../../../pages/common/components/component-check.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
@@ -10,7 +10,7 @@ import { propertyNotSetMessage } from '../../../project/common/messages/property
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
-import { isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
+import { getFlowPropertyKind, isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { Assets } from './asset-collector.ts';
 import type { ComponentNumbers, LineTarget } from './flow-numbers.ts';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { type ExpressionBuilderOptions, provideExpressionBuilder } from '../../../pages/common/components/expression-builder.ts';
 import type { PropertyInfo, SelectParams } from '../../../project/common/model/class-info.ts';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getObjectPropertyValue } from '../grid/common-value.ts';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';

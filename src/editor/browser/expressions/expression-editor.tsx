@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { fieldOf } from '../grid/editors/field-props.ts';
 import { SelectButton } from '../grid/editors/select-button.tsx';
 import { type PropertyEditorProps, registerExpressionEditor } from '../grid/property-editors.ts';
 import { ExpressionField } from './expression-field.tsx';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 
 /** A property whose text is an expression or holds some, with the way to the builder. */
 const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEditorProps) {

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';

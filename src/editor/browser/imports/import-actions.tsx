@@ -56,7 +56,7 @@ const UsageDialog = observer(function UsageDialog({ directive, usage }: { direct
                 return true;
             }}
         >
-            {children.length === 0 && <p>Nothing of this project is used.</p>}
+            {children.length === 0 && <p>{usage.isSearching ? 'Searching…' : 'Nothing of this project is used.'}</p>}
             <Tree label="Usage" rootNode={{ id: '', label: '', children }} showOnlyChildren selectNode={({ id }) => runInAction(() => (usage.selected = String(id)))} />
         </Dialog>
     );

@@ -1,21 +1,23 @@
 import { makeObservable, observable, runInAction } from 'mobx';
-import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
-import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
+import { getParentNotObservable, getRootObject } from '../../../project/common/model/object-tree.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { QelValueObject } from '../../../project/common/model/value-object.ts';
+import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
+import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
+import { findNamedObjects } from '../../../project/common/search/named-objects.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-
-/** Pages and user widgets are one collection of the project that has them. */
-const COLLECTIONS: Readonly<Record<string, string>> = { userPages: 'pages', userWidgets: 'pages' };
 
 /** The names by which a project refers to parts of one that it imports, by the collections of these. It grows while a search runs. */
 export class ImportUsage {
     readonly names = observable.map<string, ReadonlySet<string>>([], { deep: false });
+    isSearching = true;
 
     /** A name or a collection. */
     selected: string | undefined = undefined;
 
     constructor(private readonly importDirective: ImportDirective) {
-        makeObservable(this, { selected: observable });
+        makeObservable(this, { isSearching: observable, selected: observable });
     }
 
     /** Ends any other search of the project. */
@@ -24,17 +26,22 @@ export class ImportUsage {
             type: 'references',
             searchCallback: event => {
                 if (event.type === 'value') this.add(event.valueObject);
+                if (event.type === 'finish') runInAction(() => (this.isSearching = false));
             }
         });
     }
 
-    private add({ value, propertyInfo }: QelValueObject): void {
+    /** A value can name several things: "lib.speed + lib.limits.low". */
+    private add(valueObject: QelValueObject): void {
         const { project, importAs } = this.importDirective;
-        const path = propertyInfo.referencedObjectCollectionPath;
-        const prefix = importAs ? importAs + IMPORT_AS_PREFIX : '';
-        if (!project || !path || typeof value !== 'string' || !value.startsWith(prefix)) return;
-        const collection = COLLECTIONS[path] ?? path;
-        if (!project._assets.maps.name.own(collection).has(value.slice(prefix.length))) return;
-        runInAction(() => this.names.set(collection, new Set([...(this.names.get(collection) ?? []), value])));
+        const { propertyInfo, value } = valueObject;
+        for (const { object } of findNamedObjects({ object: getParentNotObservable(valueObject) as QelObject, propertyInfo, value })) {
+            if (!(object instanceof QelObject) || !project || getRootObject(object) !== project) continue;
+            const asset = object as Asset;
+            const collection = project._assets.findSharedCollection(asset);
+            if (!collection) continue;
+            const name = (importAs ? importAs + IMPORT_AS_PREFIX : '') + asset.name;
+            runInAction(() => this.names.set(collection, new Set([...(this.names.get(collection) ?? []), name])));
+        }
     }
 }

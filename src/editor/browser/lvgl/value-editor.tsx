@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { getValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getPresentInfo } from '../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
@@ -10,12 +11,9 @@ import { findPropertyEditor, type PropertyEditor, type PropertyEditorProps, regi
 import './lvgl-editors.css';
 
 /** The record by which the present kind of value is edited. */
-function getEditedInfo(object: QelObject, propertyInfo: PropertyInfo): PropertyInfo {
-    const { propertyGridColumnComponent: _component, ...expression } = propertyInfo;
-    if (getValueKind(object, propertyInfo.name) === 'expression') return expression;
-    const { flowProperty: _flow, referencedObjectCollectionPath: _path, ...rest } = expression;
-    const literal = typeof propertyInfo.literal === 'function' ? propertyInfo.literal(object) : propertyInfo.literal;
-    return { ...rest, checkboxStyleSwitch: true, ...literal };
+function getEditedInfo(object: QelObject, { propertyGridColumnComponent: _component, ...propertyInfo }: PropertyInfo): PropertyInfo {
+    const present = getPresentInfo(object, propertyInfo);
+    return present === propertyInfo ? propertyInfo : { ...present, checkboxStyleSwitch: true };
 }
 
 /** A value or an expression, and beside it which of the two. */

@@ -1,6 +1,7 @@
 import { parseScpi, SCPI_PART_EXPR, SCPI_PART_QUERY_WITH_ASSIGNMENT } from '../../../base/common/scpi-parser.ts';
 import type { ResolvedName } from '../../../project/common/expression-services.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
@@ -20,17 +21,17 @@ export interface NameInText extends ResolvedName {
 }
 
 /** Every name in the text of a property, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
-export function resolveNames(owner: QelObject, { flowProperty, isValueType, declaredType }: PropertyInfo, text: string): NameInText[] {
+export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text: string): NameInText[] {
     const project = getProject(owner);
-    if (isValueType) return resolveTypeNames(project, text, 0);
-    const kind = typeof flowProperty === 'function' ? flowProperty(owner) : flowProperty;
+    if (propertyInfo.isValueType) return resolveTypeNames(project, text, 0);
+    const kind = getFlowPropertyKind(owner, propertyInfo);
     if (!kind) return [];
     const scope = getExpressionScope(owner);
     return findExpressions(kind, text).flatMap(({ start, end, isTarget }) => {
         const root = parseQuietly(text.slice(start, end));
         if (!root) return [];
         typeTolerantly(scope, root, isTarget);
-        const type = declaredType?.(owner);
+        const type = propertyInfo.declaredType?.(owner);
         if (type) declareFields(scope, type, root);
         return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
     });

@@ -5,7 +5,7 @@ import { getEnumFromType, getEnumMemberNames } from '../../../flow/common/types/
 import { clamp } from '../../../base/common/numbers.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { EnumItem } from '../../../project/common/model/class-info.ts';
+import type { EnumItem, LiteralInfo } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -13,7 +13,6 @@ import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-version
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { getObjectTable } from '../names/object-table.ts';
 import { escapeCString } from '../properties/c-strings.ts';
-import type { LiteralEditor } from '../properties/lvgl-expression-property.ts';
 import { isLvglStylePropertySupported, lvglProperties, lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 
 /** "widget:Tabview" is the name of a tab view, "enum:LV_ANIM_PATH" that of a member. */
@@ -49,25 +48,22 @@ const PLAIN: { [type: string]: PropertyType } = {
     string: PropertyType.MultilineText
 };
 
-const toItems = (names: Iterable<string>): EnumItem[] => [...names].map(id => ({ id, label: id }));
-const choose = (enumItems: EnumItem[], enumDisallowUndefined = true): LiteralEditor => ({ type: PropertyType.Enum, enumItems, enumDisallowUndefined });
+/** The items are listed only when they are shown, because searches ask everywhere what kind of value it is. */
+const choose = (enumItems: () => EnumItem[]): LiteralInfo => ({ type: PropertyType.Enum, enumItems, enumDisallowUndefined: true });
+const chooseName = (findNames: () => string[]): LiteralInfo => choose(() => findNames().map(id => ({ id, label: id })));
 
 /** The style property that another field of the action names. */
 const getStyleProperty = (action: QelObject): StylePropertyInfo | undefined => lvglPropertiesMap.get((action as { property?: string }).property ?? '');
 
 /** How a value is chosen that isn't an expression. */
-export function getLiteralEditor(type: ActionPropertyType, action: QelObject): LiteralEditor {
+export function getLiteralInfo(type: ActionPropertyType, action: QelObject): LiteralInfo {
     if (type in COLLECTIONS) return { type: PropertyType.ObjectReference, referencedObjectCollectionPath: COLLECTIONS[type as keyof typeof COLLECTIONS] };
-    if (type.startsWith('widget')) return choose(toItems(getWidgetNames(type, action)));
-    if (type.startsWith('enum:')) return choose(toItems(getEnumMemberNames(getProject(action), type)));
-    if (type === 'style-property') {
-        const items = lvglProperties.flatMap(({ groupName, properties }) =>
-            properties.filter(info => isLvglStylePropertySupported(action, info)).map(({ name }) => ({ id: name, label: `${groupName} / ${name}` })));
-        return choose(items, false);
-    }
+    if (type.startsWith('widget')) return chooseName(() => getWidgetNames(type, action));
+    if (type.startsWith('enum:')) return chooseName(() => getEnumMemberNames(getProject(action), type));
+    if (type === 'style-property') return { ...choose(() => getStylePropertyItems(action)), enumDisallowUndefined: false };
     if (type !== 'style-value') return { type: PLAIN[type]! };
     const info = getStyleProperty(action);
-    if (!info) return choose([], false);
+    if (!info) return { type: PropertyType.Enum, enumItems: [] };
     const keepsType = [PropertyType.ThemedColor, PropertyType.ObjectReference, PropertyType.Enum].includes(info.type);
     const { enumItems = [], referencedObjectCollectionPath } = info;
     return {
@@ -77,6 +73,11 @@ export function getLiteralEditor(type: ActionPropertyType, action: QelObject): L
         enumDisallowUndefined: false
     };
 }
+
+const getStylePropertyItems = (action: QelObject): EnumItem[] =>
+    lvglProperties.flatMap(({ groupName, properties }) =>
+        properties.filter(info => isLvglStylePropertySupported(action, info)).map(({ name }) => ({ id: name, label: `${groupName} / ${name}` }))
+    );
 
 function getWidgetNames(type: ActionPropertyType, action: QelObject): string[] {
     const widgetClass = type === 'widget' ? undefined : `LVGL${type.slice('widget:'.length)}Widget`;

@@ -4,13 +4,13 @@ import { makeAssignableExpressionProperty } from '../../../pages/common/componen
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
-import { type ClassInfo, type EnumItem, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type EnumItem, type Hook, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
-import { type ActionPropertyType, getLiteralEditor, getLiteralExpression, getValueTypeFromActionPropertyType } from './action-properties.ts';
+import { type ActionPropertyType, getLiteralInfo, getLiteralExpression, getValueTypeFromActionPropertyType } from './action-properties.ts';
 
 export interface LVGLActionPropertyDefinition {
     name: string;
@@ -96,8 +96,8 @@ export class LVGLActionType extends QelObject {
                 const value = fieldOf(action, name);
                 if (value === undefined || value === null || (value === '' && type !== 'string')) messages.push(propertyNotSetMessage(action, name));
                 else if (type.startsWith('widget') || type.startsWith('enum:')) {
-                    const { enumItems } = getLiteralEditor(type, action);
-                    if (!(enumItems as EnumItem[]).some(({ id }) => id === value)) messages.push(propertyNotFoundMessage(action, name));
+                    const enumItems = getLiteralInfo(type, action).enumItems as Hook<[object: QelObject], EnumItem[]>;
+                    if (!enumItems(action).some(({ id }) => id === value)) messages.push(propertyNotFoundMessage(action, name));
                 }
             }
         }
@@ -108,7 +108,7 @@ registerClass('LVGLActionType', LVGLActionType);
 function makeProperties({ name, type, isAssignable, helpText }: LVGLActionPropertyDefinition): PropertyInfo[] {
     const expressionType = getValueTypeFromActionPropertyType(type);
     if (isAssignable) return [makeAssignableExpressionProperty({ name, displayName: `Store ${name} into`, formText: helpText }, expressionType)];
-    const properties = makeLvglExpressionProperty(name, expressionType, 'input', ['literal', 'expression'], { literal: action => getLiteralEditor(type, action) });
+    const properties = makeLvglExpressionProperty(name, expressionType, 'input', ['literal', 'expression'], { literal: action => getLiteralInfo(type, action) });
     return [...properties];
 }
 

@@ -1,23 +1,13 @@
-import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
+import type { EnumItem, LiteralInfo, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 
-declare module '../../../project/common/model/class-info.ts' {
-    interface PropertyInfo<T> {
-        /** What the value is while it is written out: for properties that can hold an expression in its place. */
-        literal?: Hook<[object: T], LiteralEditor>;
-    }
-}
-
-/** How a value is edited that isn't an expression. */
-export type LiteralEditor = Pick<PropertyInfo, 'type' | 'enumItems' | 'referencedObjectCollectionPath' | 'enumDisallowUndefined'>;
-
 /** What the property holds: a value, a text that is translated on the device, or an expression. */
 export type ValueKind = 'literal' | 'translated-literal' | 'expression';
 
-type Options = Partial<Omit<PropertyInfo, 'name' | 'literal'>> & { literal?: (object: any) => LiteralEditor };
+type Options = Partial<Omit<PropertyInfo, 'name' | 'literal'>> & { literal?: (object: any) => LiteralInfo };
 
 const LITERAL_TYPES: { [expressionType: string]: PropertyType } = {
     integer: PropertyType.Number,
@@ -57,7 +47,7 @@ export function makeLvglExpressionProperty<Name extends string>(
     options: Options
 ) {
     const { propertyGridGroup } = options;
-    const literal = options.literal ?? ((): LiteralEditor => ({ type: LITERAL_TYPES[expressionType] ?? PropertyType.String }));
+    const literal = options.literal ?? ((): LiteralInfo => ({ type: LITERAL_TYPES[expressionType] ?? PropertyType.String }));
     const labelOf = (object: QelObject, kind: ValueKind): string => {
         if (kind === 'translated-literal') return 'Translated Literal';
         if (kind === 'literal') return `Literal - ${NAMES[literal(object).type] ?? (/^(integer|float|double)$/.test(expressionType) ? inWords(expressionType) : 'String')}`;

@@ -79,11 +79,16 @@ export class LVGLStylesDefinition extends QelObject {
     }
 
     check(messages: Message[]): void {
-        for (const { part, state, propertyName, value } of entriesOf(this.definition)) {
-            const problem = this.findProblem(part, state, propertyName, value);
-            const place = { name: `definition.${part}.${state}.${propertyName}`, type: PropertyType.Any };
-            if (problem) messages.push(new Message(MessageType.ERROR, problem, QelValueObject.create(this, place, value)));
+        for (const entry of entriesOf(this.definition)) {
+            const problem = this.findProblem(entry.part, entry.state, entry.propertyName, entry.value);
+            if (problem) messages.push(new Message(MessageType.ERROR, problem, this.makeValueObject(entry)));
         }
+    }
+
+    /** Stands for one value, so that messages and searches can point at it. */
+    private makeValueObject({ part, state, propertyName, value }: StyleEntry & { value: unknown }): QelValueObject {
+        const name = `definition.${part}.${state}.${propertyName}`;
+        return QelValueObject.create(this, { ...lvglPropertiesMap.get(propertyName)!, name }, value);
     }
 
     private findProblem(part: string, state: string, propertyName: string, value: unknown): string | undefined {
@@ -99,8 +104,22 @@ export class LVGLStylesDefinition extends QelObject {
     }
 
     static override classInfo: ClassInfo<LVGLStylesDefinition> = makeClassInfo({
-        properties: [{ name: 'definition', type: PropertyType.Any, propertyGridFullRowComponent: 'lvgl-styles-definition' }],
+        properties: [
+            {
+                name: 'definition',
+                type: PropertyType.Any,
+                propertyGridFullRowComponent: 'lvgl-styles-definition',
+                visitProperty: object =>
+                    [...entriesOf(object.definition)]
+                        .filter(({ propertyName }) => lvglPropertiesMap.has(propertyName))
+                        .map(entry => object.makeValueObject(entry))
+            }
+        ],
         defaultValue: {},
+        getPropertyDisplayName: (_definition, key) => {
+            const [, part = '', state = '', name = ''] = key.split('.');
+            return [part.toLowerCase(), state.toLowerCase().replace('|', ' and '), name].map(humanize).join(' / ');
+        },
         beforeLoadHook: (_definition, json) => {
             for (const { part, state, propertyName, value } of entriesOf(json.definition))
                 if (ALIGNMENTS.has(propertyName) && /^(EVENLY|AROUND|BETWEEN)$/.test(String(value))) json.definition[part][state][propertyName] = `SPACE_${value}`;

@@ -1,5 +1,6 @@
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, type LiteralEditor, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { isExpression, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import type { LiteralInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
@@ -52,7 +53,7 @@ export const previewProperty = <Name extends string>(name: Name, of: string) => 
     ...specific,
     disabled: (widget: LVGLWidget) => !isExpression(widget, of)
 });
-export const colorLiteral = (): LiteralEditor => ({ type: PropertyType.ThemedColor });
+export const colorLiteral = (): LiteralInfo => ({ type: PropertyType.ThemedColor });
 
 const valueOf = (widget: LVGLWidget, name: string) => (widget as unknown as Record<string, unknown>)[name];
 /** Whatever follows the number is ignored. */

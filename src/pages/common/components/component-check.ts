@@ -5,13 +5,12 @@ import {
     evalConstantExpression,
     type OnWarning
 } from '../../../flow/common/expression/expression.ts';
-import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { isValidType } from '../../../flow/common/types/project-value-types.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
-import { isPropertyHidden, isPropertyOptional } from '../../../project/common/model/property-flags.ts';
+import { getFlowPropertyKind, isPropertyHidden, isPropertyOptional } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';

@@ -1,7 +1,7 @@
 import type { FlowProperty, PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { convertToInputMenu } from './convert-to-input.ts';
 import { expressionBuilder } from './expression-builder.ts';

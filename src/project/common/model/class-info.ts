@@ -38,6 +38,9 @@ export const makeEnumItems = (labels: Readonly<Record<string, string>>) => Objec
 
 export type FlowProperty = 'input' | 'assignable' | 'template-literal' | 'scpi-template-literal';
 
+/** How a value is edited, and what it names, where an expression could stand in its place. */
+export type LiteralInfo = Pick<PropertyInfo, 'type' | 'enumItems' | 'referencedObjectCollectionPath' | 'enumDisallowUndefined'>;
+
 export interface PropertyInfo<T = any> {
     /** The field's name, and its key in the project file. */
     name: string;
@@ -99,6 +102,8 @@ export interface PropertyInfo<T = any> {
 
     /** The text is an expression or holds expressions. */
     flowProperty?: FlowProperty | Hook<[object: T], FlowProperty | undefined>;
+    /** What the property holds while `flowProperty` answers nothing. See `getPresentInfo`. */
+    literal?: Hook<[object: T], LiteralInfo>;
     /** The value type that the expression yields. */
     expressionType?: string;
     /** The type that the object declares for the value of the expression; keys of records in the text name its fields. */

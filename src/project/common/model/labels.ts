@@ -2,9 +2,9 @@ import { humanize } from '../../../base/common/text.ts';
 import { qelClassToClassNameMap } from './class-registry.ts';
 import { getClass, getClassInfo, getKey, getParent, getPropertyInfo, type QelNode } from './object-tree.ts';
 import { getObjectPropertyDisplayName } from './property-flags.ts';
+import { getProperty } from './property-path.ts';
 import { QelObject } from './qel-object.ts';
 import { findPropertyByNameInObject, isValue, type QelValueObject } from './value-object.ts';
-import { valueOf } from './visit-objects.ts';
 
 export function getClassName(object: QelNode): string {
     return qelClassToClassNameMap.get(getClass(object)) ?? '';
@@ -56,7 +56,8 @@ export function getHumanReadableObjectPath(object: QelNode): string {
 
 function valueText(valueObject: QelValueObject): string {
     const owner = getParent(valueObject) as QelObject;
-    return `${humanizePropertyName(owner, getKey(valueObject)!)}: ${String(valueOf(owner, valueObject.propertyInfo) ?? '')}`;
+    const key = getKey(valueObject)!;
+    return `${humanizePropertyName(owner, key)}: ${String(getProperty(owner, key) ?? '')}`;
 }
 
 function listName(list: QelObject[]): string {

@@ -1,10 +1,21 @@
 import { humanize } from '../../../base/common/text.ts';
-import type { PropertyInfo, Rule } from './class-info.ts';
+import type { FlowProperty, PropertyInfo, Rule } from './class-info.ts';
 import type { QelObject } from './qel-object.ts';
 
 /** A flag of a property record, asked for one object where it is a rule. */
 function answer(flag: Rule<QelObject, boolean> | undefined, object: QelObject, propertyInfo: PropertyInfo, absent = false): boolean {
     return typeof flag === 'function' ? flag(object, propertyInfo) : (flag ?? absent);
+}
+
+/** What kind of expression the property holds in this object; nothing when it is an ordinary one. */
+export function getFlowPropertyKind(object: QelObject, { flowProperty }: PropertyInfo): FlowProperty | undefined {
+    return typeof flowProperty === 'function' ? flowProperty(object) : flowProperty;
+}
+
+/** What the property holds now: some hold a value that is written out or an expression, as the user chooses. */
+export function getPresentInfo(object: QelObject, propertyInfo: PropertyInfo): PropertyInfo {
+    const { literal, flowProperty: _flow, referencedObjectCollectionPath: _path, ...rest } = propertyInfo;
+    return !literal || getFlowPropertyKind(object, propertyInfo) ? propertyInfo : { ...rest, ...literal(object) };
 }
 
 export function isPropertyDisabled(object: QelObject, propertyInfo: PropertyInfo): boolean {

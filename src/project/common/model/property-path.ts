@@ -20,10 +20,10 @@ function findInTypeClass(propertyInfo: PropertyInfo, path: string): PropertyInfo
     return typeClass && findPropertyByNameInClassInfo(typeClass.classInfo, path);
 }
 
-/** The value at such a path. */
+/** The value at such a path, which may lead on into plain records. */
 export function getProperty(object: QelObject, path: string): any {
     return path
         .split(/[.[\]]+/)
         .filter(Boolean)
-        .reduce((value: any, step) => value[step], object);
+        .reduce((value: any, step) => value?.[step], object);
 }

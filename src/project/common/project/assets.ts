@@ -42,6 +42,11 @@ export class Assets {
         return this.withImports(project => partsOf(project).actions ?? []).map(({ name, asset }) => ({ name, action: asset }));
     }
 
+    /** The path of the project's own collection in which others find the object; nothing for what they can't name. */
+    findSharedCollection(asset: Asset): string | undefined {
+        return [...SHARED_COLLECTIONS].find(path => this.maps.name.own(path).get(String(asset.name))?.includes(asset));
+    }
+
     private withImports<T extends Asset>(assetsOf: (project: Project) => readonly T[]): { name: string; asset: T }[] {
         const entries = (project: Project, prefix: string) =>
             assetsOf(project).map(asset => ({ name: prefix + asset.name, asset }));

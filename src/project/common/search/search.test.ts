@@ -135,7 +135,7 @@ describe('references', () => {
         expect(things.map(isReferenced)).toEqual([true, false, false]);
         // Many are looked for in one go.
         expect(things.map(thing => isAnyReferenced(Array(10).fill(thing)))).toEqual([true, false, false]);
-        expect(found(searchForAllReferences(project))).toEqual(['Uses: speed', 'Used in: Small,Default']);
+        expect(found(searchForAllReferences(project))).toEqual(['Uses: speed', 'Formula: speed + lib.speed / speed', 'Used in: Small,Default']);
     });
 
     test('follow a new name in one undo step', () => {
