@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { PageContent } from '../../pages/browser/canvas/flow-layers.tsx';
+import { STYLED } from '../../pages/browser/canvas/style-sheets.ts';
 import { AlertDanger } from '../../ui/browser/alert/alert.tsx';
 import { RunningFlowContext } from '../common/running-flow-context.ts';
 import type { RuntimeBase } from '../common/runtime-base.ts';
@@ -20,15 +21,17 @@ export const RunningPage = observer(function RunningPage({ runtime }: { runtime:
     return (
         <>
             {runtime.error !== undefined && <AlertDanger>Flow stopped with error: {describeError(runtime)}</AlertDanger>}
-            <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={display ? undefined : 0}>
-                {display && page && <DisplayCanvas display={display} page={page} />}
-                {isRunning && width > 0 && (
-                    <div className="running-page-place" style={{ width, height }}>
-                        <div style={{ left: -page.left, top: -page.top }}>
-                            <PageContent page={page} flowContext={context} width={width} height={height} isRTL={runtime.isRTL} />
+            <div className={`running-page-frame ${STYLED}`}>
+                <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={display ? undefined : 0}>
+                    {display && page && <DisplayCanvas display={display} page={page} />}
+                    {isRunning && width > 0 && (
+                        <div className="running-page-place" style={{ width, height }}>
+                            <div style={{ left: -page.left, top: -page.top }}>
+                                <PageContent page={page} flowContext={context} width={width} height={height} isRTL={runtime.isRTL} />
+                            </div>
                         </div>
-                    </div>
-                )}
+                    )}
+                </div>
             </div>
         </>
     );

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ComponentCanvas } from '../../../pages/browser/canvas/component-canvas.tsx';
-import { useStyleSheets } from '../../../pages/browser/canvas/style-sheets.ts';
+import { STYLED, useStyleSheets } from '../../../pages/browser/canvas/style-sheets.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import { drawText } from '../../../pages/common/device-drawing/qel-gui-draw.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
@@ -20,7 +20,7 @@ export const StylePreview = observer(function StylePreview({ style }: { style: S
     useStyleSheets([style]);
     if (!style.isForDashboard) return <DevicePreview style={style} />;
     return (
-        <div className="style-preview" data-theme="light">
+        <div className={`style-preview ${STYLED}`} data-theme="light">
             <div className={classNames('qel-widget', ...style.classNames)}>{TEXT}</div>
         </div>
     );

@@ -5,6 +5,7 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { Transform } from '../../common/drawing/transform.ts';
 import { measureDrawn } from './measure-geometry.ts';
 import { Mover } from './mover.ts';
+import { STYLED } from './style-sheets.ts';
 import './canvas-surface.css';
 
 interface Props {
@@ -47,7 +48,7 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
         };
     }, [getTransform, left, top]);
     return (
-        <div ref={surface} className="qel-canvas" style={{ width, height }}>
+        <div ref={surface} className={`qel-canvas ${STYLED}`} style={{ width, height }}>
             <div style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
         </div>
     );

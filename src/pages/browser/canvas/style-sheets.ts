@@ -23,11 +23,18 @@ const [OF_PROJECT, OF_WIDGET, OF_MOMENT] = [0, 1, 2];
 const sheets: CSSStyleSheet[] = [];
 let reader: CSSStyleSheet | undefined;
 
-/** The text as the browser reads it. What users write may lack a bracket, and would take the rules behind it along. */
+/** What stands around pages has this class. Outside of it the rules of projects don't count, whatever they select. */
+export const STYLED = 'project-styled';
+
+/**
+ * The rule as the browser reads it. What users write may lack a bracket, which would take the rules behind it along, or have one too many:
+ * what stands after that would be a rule of its own.
+ */
 function complete(text: string): string {
     reader ??= new CSSStyleSheet();
     reader.replaceSync(text);
-    return Array.from(reader.cssRules, ({ cssText }) => cssText).join('\n');
+    const [rule] = reader.cssRules;
+    return rule ? `@scope (.${STYLED}) {\n${rule.cssText}\n}` : '';
 }
 
 function install(key: Style | string): Installed {
@@ -38,7 +45,7 @@ function install(key: Style | string): Installed {
         if (text === entry.text) return;
         const isNew = entry.uses === 0;
         entry.text = text;
-        if (isNew) addRules(entry.place);
+        if (isNew) addRule(entry.place, text);
         else writeSoon(entry.place);
     };
     if (isOfMoment) show(strongRule(getDynamicClassName(key), 5, key));
@@ -56,10 +63,10 @@ function sheetOf(place: number): CSSStyleSheet {
 
 const changed = new Set<number>();
 
-/** Those that were read last, behind all others: before the browser works out how the new views look. */
-function addRules(place: number): void {
+/** Behind all others, before the browser works out how the new views look. */
+function addRule(place: number, text: string): void {
     const sheet = sheetOf(place);
-    if (!changed.has(place)) for (const { cssText } of reader!.cssRules) sheet.insertRule(cssText, sheet.cssRules.length);
+    if (!changed.has(place)) sheet.insertRule(text, sheet.cssRules.length);
 }
 
 /** All changes of one turn together: with each the browser works out the look of the whole page again. */
