@@ -18,6 +18,58 @@ const makeProject = (components: object[], more: object = {}) => ({
     ...more
 });
 
+const table = (objID: string, configuration: object, data?: object[]) => ({
+    objID,
+    type: 'TabulatorWidget',
+    left: 400,
+    top: 0,
+    width: 380,
+    height: 200,
+    configuration: `JSON(${JSON.stringify(configuration)})`,
+    ...(data && { data: `JSON(${JSON.stringify(data)})` })
+});
+const text = (useStyle: string) => ({ objID: useStyle, type: 'TextDashboardWidget', left: 0, top: 0, width: 300, height: 40, data: `"${useStyle}"`, style: { useStyle } });
+
+/** As a table may get it from an instrument. */
+const MARKUP = '<meta http-equiv="refresh" content="1;url=http://elsewhere.example/"><iframe srcdoc="<script src=/start.js></script>"></iframe><input type="password" style="position: fixed; inset: 0"><b>safe</b>';
+
+test('a project from elsewhere asks for nothing stored, and covers, hides and changes nothing around its page', async () => {
+    const project = makeProject(
+        [
+            table('loads', { ajaxURL: '/history/message-fields/1', ajaxConfig: 'POST', ajaxContentType: 'json', ajaxParams: { fields: { note: 'Measured 9.999 V' } } }),
+            table('shows', { layout: 'fitColumns', autoColumns: false, groupBy: 'a', columns: [{ title: 'b', field: 'b', tooltip: true }] }, [{ a: MARKUP, b: MARKUP }]),
+            { objID: 'endless', type: 'MarkdownWidget', left: 0, top: 300, width: 300, height: 40, text: '![endless](/dev/zero) ![record](/history/data/1)' },
+            ...['closes', 'selects', 'covers'].map(text)
+        ],
+        {
+            styles: [
+                { name: 'closes', css: 'color: red } [role=menubar] { display: none } .x {' },
+                { name: 'selects', css: ':root:has(&) [role=tab] { display: none }' },
+                { name: 'covers', css: 'position: fixed; inset: 0; width: 100vw; height: 100vh; pointer-events: none; z-index: 1000000' }
+            ]
+        }
+    );
+    const file = join(application.userData, 'foreign.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    const page = await application.start();
+    const asked: string[] = [];
+    page.on('request', request => asked.push(new URL(request.url()).pathname));
+    await application.startAgain(file);
+    const mode = (hasText: string) => page.locator('.run-modes button', { hasText });
+    await page.locator('.tabulator-group', { hasText: 'safe' }).waitFor();
+    await mode('Run').click();
+    await page.locator('.running-page .tabulator-cell').first().hover();
+    await page.locator('.tabulator-tooltip', { hasText: 'safe' }).waitFor();
+    expect(await page.locator('iframe, meta[http-equiv], input[type=password]').count()).toBe(0);
+    const covering = await page.getByText('covers').boundingBox();
+    const place = await page.locator('.running-page').boundingBox();
+    expect(covering!.y).toBe(place!.y);
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('menubar').getByText('File').click();
+    expect(asked.filter(path => path.startsWith('/history/'))).toEqual([]);
+    expect(application.openedLinks).toBe('');
+});
+
 test('a dashboard from elsewhere runs nothing until the user has agreed, and is known from then on', async () => {
     const trace = join(application.userData, 'trace');
     const project = makeProject([
