@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ClipboardEvent, type KeyboardEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
+import { type ClipboardEvent, type KeyboardEvent, type MouseEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import type { CommandLineEnding } from '../../../instrument/common/instrument-record.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
@@ -47,9 +47,14 @@ export const CommandInput = observer(function CommandInput(props: CommandInputPr
         field.current?.focus();
         send();
     };
+    // The press took the focus from the field, where the next command is typed.
+    const toggleHelp = ({ detail }: MouseEvent) => {
+        if (detail > 0) field.current?.focus();
+        onToggleHelp?.();
+    };
     return (
         <div className="command-input">
-            {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={onToggleHelp} />}
+            {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={toggleHelp} />}
             <CommandField instrument={instrument} state={state} queue={queue} field={field} history={history} onEnter={send} />
             {instrument.commandsProtocol !== 'SCPI' && <LineEnding instrument={instrument} />}
             <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={press} />

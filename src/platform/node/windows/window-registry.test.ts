@@ -100,12 +100,12 @@ test('the first window of all stays where the system puts it, unless the display
     expect(fakes[0]!.setBounds).not.toHaveBeenCalled();
 });
 
-test('ending the application asks the windows in turn and stops at a refusal', async () => {
+test('ending the application asks the windows in turn, and all stay when one refuses', async () => {
     await registry.openWindow({ url: 'home/index?7' });
     await registry.openWindow({ url: 'home/index?8' });
     sockets[1]!.answer = () => false;
     expect(await registry.closeAll()).toBe(false);
-    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7']);
+    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7', 'home/index?8']);
 });
 
 test('a window that opens while the others are asked is asked too, and one that was to be closed before it was there closes', async () => {
@@ -115,13 +115,13 @@ test('a window that opens while the others are asked is asked too, and one that 
         return true;
     };
     expect(await registry.closeAll()).toBe(false);
-    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index?7']);
+    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7']);
 
     const opening = registry.openWindow({ url: 'home/index?8' });
-    await vi.waitFor(() => expect(registry.windows).toHaveLength(2));
-    await registry.closeWindow(registry.windows[1]!);
+    await vi.waitFor(() => expect(registry.windows).toHaveLength(3));
+    await registry.closeWindow(registry.windows[2]!);
     await opening;
-    expect(fakes.map(fake => fake.isClosed)).toEqual([true, false, true]);
+    expect(fakes.map(fake => fake.isClosed)).toEqual([false, false, true]);
 });
 
 test('tabs of the user\'s own browser are asked too, and keep their menu until they are closed', async () => {

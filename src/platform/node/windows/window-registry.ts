@@ -106,14 +106,15 @@ export class WindowRegistry {
         return closing;
     }
 
-    /** Closes the windows one after the other, the oldest last, with those that open meanwhile. The first that refuses ends it. */
+    /** Closes all windows, the oldest last, with those that open meanwhile. When one refuses, all stay as they are. */
     async closeAll(): Promise<boolean> {
-        const asked = new Set<WindowRecord>();
-        const findNext = () => this.windows.findLast(record => !asked.has(record));
+        const agreed = new Set<WindowRecord>();
+        const findNext = () => this.windows.findLast(record => !agreed.has(record));
         for (let next = findNext(); next; next = findNext()) {
-            asked.add(next);
-            if (!(await this.closeWindow(next))) return false;
+            if (!(await this.#ask(next))) return false;
+            agreed.add(next);
         }
+        for (const record of agreed) if (this.windows.includes(record)) await this.#shut(record);
         return true;
     }
 
@@ -139,17 +140,25 @@ export class WindowRegistry {
     }
 
     async #close(record: WindowRecord): Promise<boolean> {
+        const mayClose = await this.#ask(record);
+        if (mayClose) await this.#shut(record);
+        return mayClose;
+    }
+
+    async #ask(record: WindowRecord): Promise<boolean> {
         await this.#savePlace(record);
         // A page that doesn't answer at once asks the user, who may be in another window.
         const question = setTimeout(() => void record.window?.focus().catch(ignore), QUESTION_DELAY);
         const mayClose = await record.mayClose();
         clearTimeout(question);
-        if (!mayClose) return false;
+        return mayClose;
+    }
+
+    async #shut(record: WindowRecord): Promise<void> {
         // A tab of the user's own browser stays until the user closes it.
-        if (!this.#desktop) return true;
+        if (!this.#desktop) return;
         if (record.window) await record.window.close().catch(ignore);
         this.#remove(record);
-        return true;
     }
 
     #remove(record: WindowRecord) {

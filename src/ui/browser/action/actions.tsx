@@ -15,11 +15,18 @@ export interface ActionProps {
     style?: CSSProperties | undefined;
 }
 
+/** Among the rows of a table, keys go on from the row. */
+function leave(button: HTMLElement): void {
+    const table = button.closest<HTMLElement>('table[tabindex]');
+    if (table) table.focus({ preventScroll: true });
+    else button.blur();
+}
+
 /** The button of every action. The click is the action's own: a row or panel around it does not see it. */
 function ActionButton({ title, enabled, selected, onClick, className, style, children }: ActionProps & { children: ReactNode }) {
     const click = (event: MouseEvent<HTMLButtonElement>) => {
         // After a press with the pointer, Enter and Space go elsewhere; whoever came by keyboard stays in place.
-        if (event.detail > 0) event.currentTarget.blur();
+        if (event.detail > 0) leave(event.currentTarget);
         if (!onClick) return;
         event.preventDefault();
         event.stopPropagation();
