@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect } from 'vitest';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
@@ -10,10 +10,9 @@ import { DeviceEngine } from './testing/device-engine.ts';
 let device: DeviceEngine;
 
 beforeAll(async () => {
-    device = await DeviceEngine.compile('9.2.2', '-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all');
+    device = await DeviceEngine.compile();
     expect(device.warnings).toBe('');
 });
-afterAll(() => device?.remove());
 beforeEach(() => {
     recordedRuns.list = [];
 });

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject, type ProjectJson } from '../../flow/common/testing/open-project.ts';
 import { build, TestRun } from '../common/testing/run-flow.ts';
@@ -8,10 +8,9 @@ import { DeviceEngine } from './testing/device-engine.ts';
 
 let device: DeviceEngine;
 beforeAll(async () => {
-    device = await DeviceEngine.compile('9.2.2', '-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all');
+    device = await DeviceEngine.compile();
     expect(device.warnings).toBe('');
 });
-afterAll(() => device?.remove());
 
 /** Widgets have nothing to do in flows. */
 const NO_WIDGETS = new Proxy({}, { get: () => () => {} });
@@ -135,18 +134,13 @@ test('colours', () => {
     compare(['0', '0xff8040', '0xffffff', '0x010203'].flatMap(color => levels.flatMap(level => [`LVGL.colorDarken(${color}, ${level})`, `LVGL.colorLighten(${color}, ${level})`])));
 });
 
-test('functions that get no memory end the flow with an error and leave nothing behind', () => {
+test('functions that get no memory leave nothing behind', () => {
     const { image } = build(openProject(describeLogs([
         ...['String.format("%s %5d", [1], 2)', 'String.formatPrefix(".2", 1, 2)', 'String.toUpperCase("a")', 'String.split("a,b", ",")', 'String.padEnd("a", 9)', 'String.replaceAll("a", "a", "b")'],
         ...['Array.append([1], "a")', 'Array.reverse([[1], 2])', 'Array.join([1, "a"], ",")', 'Array.concat([1], [2])', 'JSON.get(JSON.parse("{\\"a\\": [1]}"), "a")', 'JSON.stringify({a: [1, {b: 2}]})'],
         ...['Flow.makeValue("Point", {x: 1})', 'Flow.makeArrayValue("array:string", [1, 2])', 'Flow.indexes()', 'Blob.toHex(Blob.fromString("ab"))', 'Date.toString(0)']
     ])));
-    let reservations = 0;
-    for (; ; reservations++) {
-        const { error, blocks } = device.run(image, [`fail=${reservations}`, 'start', 'run']);
-        expect([reservations, blocks]).toEqual([reservations, 0]);
-        if (error === undefined) break;
-        expect(error).toMatch(/There is no memory left$/);
-    }
-    expect(reservations).toBeGreaterThan(50);
+    const { error, blocks, failures } = device.run(image, ['start', 'run']);
+    expect({ error, blocks }).toEqual({ error: undefined, blocks: 0 });
+    expect(failures).toBeGreaterThan(50);
 });

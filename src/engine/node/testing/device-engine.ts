@@ -1,5 +1,7 @@
 import { spawnSync } from 'node:child_process';
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { makeProgramFolder } from '../../../base/node/testing/program-folder.ts';
 import { getHeaderOptions } from '../../../lvgl/node/testing/lvgl-header.ts';
@@ -25,32 +27,32 @@ export interface DeviceOutcome {
     failures: number;
 }
 
+/** With what finds most mistakes while it runs. */
+const CHECKS = ['-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all'];
+
 /** The engine for devices as a program of this computer. */
 export class DeviceEngine {
     private constructor(
-        private readonly folder: string,
+        private readonly program: string,
         /** What the compiler had to say. */
         readonly warnings: string
     ) {}
 
-    static async compile(version: LvglVersion, ...flags: string[]): Promise<DeviceEngine> {
+    /** Compiled once for all tests, until a source changes. */
+    static async compile(version: LvglVersion = '9.2.2', flags: readonly string[] = CHECKS): Promise<DeviceEngine> {
         await writeDeviceEngine();
-        const folder = makeProgramFolder('device-engine');
-        // The header that tests have for LVGL declares all in one file.
-        await mkdir(join(folder, 'lvgl/src'), { recursive: true });
-        await writeFile(join(folder, 'lvgl/src/lvgl_private.h'), '');
-        await writeFile(join(folder, 'lvgl-stand-in.cpp'), makeLvglStandIn(version, await readFile(join(joinedFolder, 'qel-flow.cpp'), 'utf8')));
-        const program = resolve('src/device-engine/testing/run-flow.cpp');
-        const parts = ['qel-flow-lz4.c', 'qel-flow-sha256.c'].map(name => join(joinedFolder, name));
-        const options = [...FLAGS, ...flags, ...getHeaderOptions(version), `-I${folder}`, `-I${joinedFolder}`, program, ...parts, '-o', join(folder, 'run-flow')];
-        const { error, stderr } = spawnSync('g++', options, { encoding: 'utf8' });
-        if (error) throw new Error('There is no compiler: install g++', { cause: error });
-        return new DeviceEngine(folder, stderr);
+        const main = resolve('src/device-engine/testing/run-flow.cpp');
+        const code = await readFile(join(joinedFolder, 'qel-flow.cpp'), 'utf8');
+        const standIn = makeLvglStandIn(version, code);
+        const inputs = [code, standIn, flags.join(' '), ...(await Promise.all([main, join(joinedFolder, 'qel-flow.h')].map(path => readFile(path, 'utf8'))))];
+        const kept = resolve('node_modules/.programs', `device-engine-${createHash('sha256').update(inputs.join()).digest('hex').slice(0, 16)}`);
+        if (!existsSync(kept)) await build(version, [...flags, main], standIn, kept);
+        return new DeviceEngine(join(kept, 'run-flow'), await readFile(join(kept, 'warnings'), 'utf8'));
     }
 
     /** `testing/run-flow.cpp` says what the calls can be. */
     run(image: Uint8Array, calls: readonly string[]): DeviceOutcome {
-        const { stdout, stderr, status, signal } = spawnSync(join(this.folder, 'run-flow'), calls, { input: image, encoding: 'utf8', timeout: 20_000, maxBuffer: 1 << 28 });
+        const { stdout, stderr, status, signal } = spawnSync(this.program, calls, { input: image, encoding: 'utf8', timeout: 20_000, maxBuffer: 1 << 28 });
         if (status !== 0) throw new Error(`The engine ended with ${signal ?? status}\n${stderr}\n${stdout.slice(-1000)}`);
         const outcome: DeviceOutcome = { logs: [], variables: [], texts: [], calls: [], blocks: 0, most: 0, failures: 0 };
         for (const line of stdout.trim().split('\n')) {
@@ -64,8 +66,19 @@ export class DeviceEngine {
         }
         return outcome;
     }
+}
 
-    remove(): Promise<void> {
-        return rm(this.folder, { recursive: true });
-    }
+async function build(version: LvglVersion, options: readonly string[], standIn: string, kept: string): Promise<void> {
+    const folder = makeProgramFolder('device-engine');
+    // The header that tests have for LVGL declares all in one file.
+    await mkdir(join(folder, 'lvgl/src'), { recursive: true });
+    await writeFile(join(folder, 'lvgl/src/lvgl_private.h'), '');
+    await writeFile(join(folder, 'lvgl-stand-in.cpp'), standIn);
+    const parts = ['qel-flow-lz4.c', 'qel-flow-sha256.c'].map(name => join(joinedFolder, name));
+    const all = [...FLAGS, ...options, ...getHeaderOptions(version), `-I${folder}`, `-I${joinedFolder}`, ...parts, '-o', join(folder, 'run-flow')];
+    const { error, stderr } = spawnSync('g++', all, { encoding: 'utf8' });
+    if (error) throw new Error('There is no compiler: install g++', { cause: error });
+    await writeFile(join(folder, 'warnings'), stderr);
+    // Another test may have been faster.
+    await rename(folder, kept).catch(() => rm(folder, { recursive: true }));
 }
