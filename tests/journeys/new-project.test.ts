@@ -24,7 +24,7 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
 
     await project.locator('.properties-panel header', { hasText: 'Power supply' }).waitFor();
     // The running page, which has the same text, stays until the run has ended.
-    await project.locator('.flow-editor').getByText('Simulated. Choose').click();
+    await project.locator('.flow-editor').getByText('Simulated', { exact: true }).click();
     await project.getByRole('textbox', { name: 'Text', exact: true }).fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();
