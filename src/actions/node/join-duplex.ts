@@ -1,19 +1,24 @@
 import type { Duplex } from 'node:stream';
+import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { describeNetworkError } from './describe-network-error.ts';
 import { writeAll } from './write-all.ts';
 
-/** How long the last bytes may take to go out, in milliseconds. */
-const FLUSH_TIME = 5000;
+/** How long the other side may take none of the last bytes, in milliseconds. */
+const PATIENCE = 5000;
 
 /** Passes bytes between a socket and a page until one of them ends, no faster than the slower side takes them. */
 export async function joinDuplex(duplex: Duplex, stream: ByteStream): Promise<void> {
     duplex.on('error', error => stream.end(describeNetworkError(error)));
     const closed = new Promise<void>(resolve => void duplex.once('close', resolve));
-    await Promise.all([receive(duplex, stream), send(duplex, stream)]);
-    const timer = setTimeout(() => duplex.destroy(), FLUSH_TIME);
-    await closed;
-    clearTimeout(timer);
+    void stream.closed.then(() => finish(duplex, closed));
+    await Promise.all([receive(duplex, stream), send(duplex, stream), closed]);
+}
+
+/** The other side may neither read nor hang up. */
+async function finish(duplex: Duplex, closed: Promise<void>): Promise<void> {
+    for (let left = Infinity; duplex.writableLength < left; await Promise.race([closed, delay(PATIENCE)])) left = duplex.writableLength;
+    duplex.destroy();
 }
 
 async function receive(duplex: Duplex, stream: ByteStream): Promise<void> {

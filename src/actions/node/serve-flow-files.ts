@@ -7,7 +7,6 @@ import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import { type Encoding, flowFilesService } from '../common/files/flow-files-service.ts';
 import { isDevice, useDevice } from './device-files.ts';
-import { whenEnded } from './when-ended.ts';
 
 /** Programs that read and write devices are there. */
 const HAS_TOOLS = process.platform !== 'win32';
@@ -18,7 +17,7 @@ export function serveFlowFiles(pages: Pages): void {
         read: async (page, path, encoding, streamId) => {
             const stream = page.stream(streamId);
             try {
-                if (HAS_TOOLS && (await isDevice(path))) await useDevice('cat', path, whenEnded(stream), ({ stdout }) => send(stdout!, encoding, stream));
+                if (HAS_TOOLS && (await isDevice(path))) await useDevice('cat', path, stream.closed, ({ stdout }) => send(stdout!, encoding, stream));
                 else await send(createReadStream(path), encoding, stream);
             } finally {
                 stream.end();
@@ -35,7 +34,7 @@ const save =
         const life = page.stream(lifeId);
         const content = await receive(page.stream(streamId), encoding);
         if (!(await isDevice(path))) await store(path, content);
-        else if (HAS_TOOLS) await useDevice('tee', path, whenEnded(life), async ({ stdin }) => void stdin!.on('error', () => {}).end(content));
+        else if (HAS_TOOLS) await useDevice('tee', path, life.closed, async ({ stdin }) => void stdin!.on('error', () => {}).end(content));
         else await writeFile(path, content);
     };
 

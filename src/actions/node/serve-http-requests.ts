@@ -1,14 +1,13 @@
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { httpService } from '../common/network/http-service.ts';
-import { whenEnded } from './when-ended.ts';
 
 export function serveHttpRequests(pages: Pages): void {
     pages.serve(httpService, {
         request: async (page, { url, ...options }, streamId) => {
             const stream = page.stream(streamId);
             const control = new AbortController();
-            void whenEnded(stream).then(() => control.abort());
+            void stream.closed.then(() => control.abort());
             try {
                 const response = await fetch(url, { ...options, signal: control.signal });
                 void sendBody(response, stream);

@@ -5,7 +5,6 @@ import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Broker, type MqttReport, mqttService } from '../common/mqtt/mqtt-service.ts';
 import { describeNetworkError } from './describe-network-error.ts';
-import { whenEnded } from './when-ended.ts';
 
 /** How long the last messages may take to reach the broker, in milliseconds. */
 const FLUSH_TIME = 2000;
@@ -71,7 +70,7 @@ class BrokerLink {
             void this.report('end');
             void stream.finish();
         });
-        void whenEnded(stream).then(() => this.end());
+        void stream.closed.then(() => this.end());
     }
 
     ask(request: (client: MqttClient) => Promise<unknown>): void {

@@ -40,7 +40,8 @@ function openPort(serialParameters: SerialParameters, stream: ByteStream): Promi
 
 async function passOn(stream: ByteStream, port: SerialInterface): Promise<void> {
     try {
-        for await (const chunk of stream) port.write(chunk);
+        // A slow line must not keep a run from ending.
+        for await (const chunk of stream) await Promise.race([port.write(chunk), stream.closed]);
     } catch {
         // The page has gone.
     }

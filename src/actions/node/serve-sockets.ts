@@ -5,7 +5,6 @@ import type { Pages } from '../../platform/node/messages/pages.ts';
 import { socketsService } from '../common/network/sockets-service.ts';
 import { describeNetworkError } from './describe-network-error.ts';
 import { joinDuplex } from './join-duplex.ts';
-import { whenEnded } from './when-ended.ts';
 
 export function serveSockets(pages: Pages): void {
     const servers = new WeakMap<ByteStream, ListeningServer>();
@@ -72,7 +71,7 @@ class ListeningServer {
 
     /** Connections that were taken go on. */
     private async closeWith(stream: ByteStream): Promise<void> {
-        await whenEnded(stream);
+        await stream.closed;
         this.isClosed = true;
         this.server.close();
         for (const socket of this.waiting.splice(0)) socket.destroy();

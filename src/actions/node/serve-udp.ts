@@ -3,7 +3,6 @@ import { networkInterfaces } from 'node:os';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { encodeDatagram, type UdpOptions, udpService } from '../common/network/udp-service.ts';
-import { whenEnded } from './when-ended.ts';
 
 const MULTICAST_TTL = 128;
 
@@ -60,7 +59,7 @@ class SharedSocket {
     async use(stream: ByteStream, { group, iface, isBroadcast }: UdpOptions): Promise<void> {
         this.streams.add(stream);
         let leave = () => {};
-        void whenEnded(stream).then(() => {
+        void stream.closed.then(() => {
             leave();
             this.streams.delete(stream);
             if (this.streams.size === 0) this.close();

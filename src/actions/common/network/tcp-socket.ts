@@ -88,10 +88,11 @@ export class TCPSocket {
         await this.stream?.write(bytes).catch(() => {});
     }
 
-    /** What was written still goes out. */
-    disconnect(): void {
+    /** What was written still goes out, however much it is; at the end of a run only what is on its way. */
+    disconnect(isRunOver = false): void {
         this.isEnding = true;
-        void this.stream?.finish();
+        if (isRunOver) this.stream?.end();
+        else void this.stream?.finish();
         this.tellChange();
     }
 

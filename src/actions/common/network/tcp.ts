@@ -28,7 +28,7 @@ export function readSocket(context: ComponentExecution, message = 'TCP socket no
 
 /** Keeps a connection open until no flow holds it any more, and at most until the run ends. */
 function own(context: ComponentExecution, socket: TCPSocket): TCPSocket {
-    const release = context.own(() => socket.disconnect());
+    const release = context.own(() => socket.disconnect(true));
     socket.listen({ events: new Set(), hear: async () => {}, onReleased: release });
     return socket;
 }

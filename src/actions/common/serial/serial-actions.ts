@@ -31,7 +31,7 @@ function init(context: ComponentExecution): void {
         stopBits: read('stopBits', bits => [1, 2].includes(bits), 'invalid Stop bits property'),
         parity: read('parity', parity => PARITIES.includes(parity), 'invalid Partiy property')
     });
-    context.own(() => connection.disconnect());
+    context.own(() => connection.disconnect(true));
     context.assignProperty('connection', connection);
     context.propagateValueThroughSeqout();
 }

@@ -65,10 +65,11 @@ export class SerialConnection {
         void this.receive(stream);
     }
 
-    /** What was written still goes out. */
-    disconnect(): void {
+    /** What was written still goes out, however much it is; at the end of a run only what is on its way. */
+    disconnect(isRunOver = false): void {
         if (!this.stream) return;
-        void this.stream.finish();
+        if (isRunOver) this.stream.end();
+        else void this.stream.finish();
         this.closed(this.stream);
     }
 

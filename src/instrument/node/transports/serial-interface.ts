@@ -26,6 +26,7 @@ export class SerialInterface implements Transport {
     #port: SerialPort | undefined;
     /** What still waits to be written; a chain of pieces is on its way as long as there is any. */
     #data = Buffer.alloc(0);
+    #written: (() => void)[] = [];
 
     constructor(host: TransportHost, open: OpenPort = (options, opened) => new (loadSerialPort())(options, opened)) {
         this.#host = host;
@@ -61,11 +62,14 @@ export class SerialInterface implements Transport {
         } as SerialPortOpenOptions<AutoDetectTypes>;
     }
 
-    write(bytes: Uint8Array): void {
+    /** Completes when nothing waits any more, which whoever has much to write should wait for. */
+    async write(bytes: Uint8Array): Promise<void> {
         if (!this.#port) return;
         const isWriting = this.#data.length > 0;
         this.#data = Buffer.concat([this.#data, bytes]);
+        const written = new Promise<void>(resolve => this.#written.push(resolve));
         if (!isWriting) this.#writeNext(this.#port);
+        await written;
     }
 
     pause(): void {
@@ -101,13 +105,17 @@ export class SerialInterface implements Transport {
     }
 
     #writeNext(port: SerialPort): void {
-        if (this.#data.length === 0) return;
+        if (this.#data.length === 0) return this.#tellWritten();
         port.drain(() => {
             if (this.#port !== port) return;
             port.write(this.#data.subarray(0, CONF_CHUNK_SIZE));
             this.#data = this.#data.subarray(CONF_CHUNK_SIZE);
             this.#writeNext(port);
         });
+    }
+
+    #tellWritten(): void {
+        for (const tell of this.#written.splice(0)) tell();
     }
 
     #fail(port: SerialPort, error: Error): void {
@@ -122,6 +130,7 @@ export class SerialInterface implements Transport {
         const port = this.#port;
         this.#port = undefined;
         this.#data = Buffer.alloc(0);
+        this.#tellWritten();
         // Until it has closed, nobody can open it again.
         if (port?.isOpen) port.close(() => this.#host.disconnected());
         else this.#host.disconnected();

@@ -4,8 +4,8 @@ import { delay } from '../../../base/common/delay.ts';
 const WINDOW = 1 << 20;
 /** In bytes: what crosses at once. */
 const PART = 1 << 18;
-/** How long a reader may hold up a stream that is finished, in milliseconds. */
-const FINISH_TIME = 5000;
+/** How long a reader may take nothing of a stream that is finished, in milliseconds. */
+const PATIENCE = 5000;
 
 interface Write {
     rest: Uint8Array;
@@ -29,18 +29,23 @@ export interface StreamCarrier {
  */
 export class ByteStream implements AsyncIterable<Uint8Array> {
     readonly id: number;
+    /** Completes when the stream has ended, or the connection. */
+    readonly closed: Promise<void>;
     #carrier: StreamCarrier;
     #received: Uint8Array[] = [];
     #unread = 0;
     #ahead = 0;
+    #taken = 0;
     #ended = false;
     #error: Error | undefined;
     #wakeReader: (() => void) | undefined;
     #writes: Write[] = [];
+    #close!: () => void;
 
     constructor(id: number, carrier: StreamCarrier) {
         this.id = id;
         this.#carrier = carrier;
+        this.closed = new Promise(resolve => (this.#close = resolve));
     }
 
     write(chunk: Uint8Array): Promise<void> {
@@ -69,10 +74,14 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
         return this.#error ?? new Error('The stream has ended');
     }
 
-    /** Ends the stream when all that was written is on its way. */
+    /** Ends the stream when all that was written is on its way, or nobody takes it any more. */
     async finish(): Promise<void> {
-        const written = this.write(new Uint8Array()).catch(() => {});
-        await Promise.race([written, delay(FINISH_TIME)]);
+        let isWritten = false;
+        const written = this.write(new Uint8Array()).then(
+            () => (isWritten = true),
+            () => (isWritten = true)
+        );
+        for (let taken = -1; !isWritten && taken !== this.#taken; await Promise.race([written, delay(PATIENCE)])) taken = this.#taken;
         this.end();
     }
 
@@ -115,6 +124,7 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     /** For the connection: the other side has read this many bytes. */
     credit(bytes: number): void {
         this.#ahead -= bytes;
+        this.#taken += bytes;
         this.#send();
     }
 
@@ -128,6 +138,7 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     #finish() {
         this.#ended = true;
         this.#carrier.forget(this.id);
+        this.#close();
         this.#wakeReader?.();
         for (const { reject } of this.#writes.splice(0)) reject(this.#endReason);
     }
