@@ -14,6 +14,9 @@ const FEW_ITEMS = 10;
 
 const REFILL_DELAY = 100;
 
+/** What the user does is answered within this time, in milliseconds. */
+const OUTCOME_TIME = 10_000;
+
 /** Lets a history follow what happens in its store, in this and in other windows. */
 export class HistoryChanges {
     private readonly history: History;
@@ -22,6 +25,7 @@ export class HistoryChanges {
     private refilling: ReturnType<typeof setTimeout> | undefined;
     private checking: ReturnType<typeof setTimeout> | undefined;
     private revealed: string | undefined;
+    private outcomeUntil = 0;
 
     constructor(history: History) {
         this.history = history;
@@ -70,6 +74,14 @@ export class HistoryChanges {
         setTimeout(() => this.revealed === id && void this.revealStored(id), NOTICE_TIME);
     }
 
+    /**
+     * The user has done something: its outcome is looked for at the end. After the clock was set back, newer rows don't come
+     * last, and are scrolled to.
+     */
+    awaitOutcome(): void {
+        this.outcomeUntil = performance.now() + OUTCOME_TIME;
+    }
+
     /** A row was written, or came out of the trash (for the trash: into it). */
     entered(row: HistoryRow): void {
         const { history } = this;
@@ -81,7 +93,9 @@ export class HistoryChanges {
             if (!history.filterActivityLogEntry(row)) return;
             if (this.belongsToLoaded(row)) item = history.addActivityLogEntry(row);
         }
-        if (row.id !== this.revealed) return;
+        const last = history.items.at(-1);
+        const isMissed = performance.now() < this.outcomeUntil && last !== undefined && last.date.getTime() > new Date(row.date ?? 0).getTime();
+        if (row.id !== this.revealed && !isMissed) return;
         this.revealed = undefined;
         void (item ? history.scrollTo(item) : history.showAround(row));
     }

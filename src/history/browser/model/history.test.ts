@@ -416,6 +416,17 @@ test('whoever says something while he looks at a deleted session sees what comes
     await vi.waitFor(() => expect(texts(history)).toBe('now'));
 });
 
+test('what comes after the clock was set back is shown to whoever has asked for it', async () => {
+    write(numbers(1, 5), { from: Date.now() + 3_600_000 });
+    const { history, view } = await openHistory();
+    write(['unasked'], { from: Date.now() });
+    await vi.waitFor(() => expect(texts(history)).toBe('unasked 1 2 3 4 5'));
+    expect(view.showHistoryItem).not.toHaveBeenCalled();
+    history.showPresent();
+    write(['asked'], { from: Date.now() });
+    await vi.waitFor(() => expect(view.showHistoryItem.mock.calls).toMatchObject([[{ message: 'asked' }]]));
+});
+
 test('items hold their bytes when a view has asked for them', async () => {
     const { history } = await openHistory();
     const data = new Uint8Array([0, 1, 128, 255, 10]);

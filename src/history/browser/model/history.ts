@@ -263,6 +263,7 @@ export class History {
     showPresent(): void {
         // It won't stand in a deleted session that he is looking at.
         historySessions.setShowDeleted(false);
+        this.changes.awaitOutcome();
         if (this.navigator.hasNewer) void this.calendar.showRecent();
         else moveToBottomOfHistory(this.view);
     }

@@ -83,6 +83,11 @@ export class DesktopWindow {
         else await this.#send('Page.bringToFront');
     }
 
+    /** Loads the page anew, as when it has crashed. */
+    async reload(): Promise<void> {
+        await this.#send('Page.reload');
+    }
+
     /** Closes the window without asking its page. */
     async close(): Promise<void> {
         if (!this.isClosed) await this.#pipe.send('Target.closeTarget', { targetId: this.#target });

@@ -100,6 +100,13 @@ test('the first window of all stays where the system puts it, unless the display
     expect(fakes[0]!.setBounds).not.toHaveBeenCalled();
 });
 
+test('a crashed page is loaded anew when the application is started once more', async () => {
+    const reload = vi.fn(async () => {});
+    Object.assign(fakes[0]!, { isCrashed: true, reload });
+    await registry.bringHomeWindowToFocus();
+    expect(reload).toHaveBeenCalledOnce();
+});
+
 test('ending the application asks the windows in turn, and all stay when one refuses', async () => {
     await registry.openWindow({ url: 'home/index?7' });
     await registry.openWindow({ url: 'home/index?8' });

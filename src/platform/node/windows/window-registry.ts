@@ -86,6 +86,8 @@ export class WindowRegistry {
     async bringHomeWindowToFocus(): Promise<WindowRecord> {
         const home = this.findWindowByParams({ url: HOME_WINDOW_URL });
         if (!home) return this.openHomeWindow();
+        // Whoever starts the application once more has found it useless.
+        if (home.window?.isCrashed) await home.window.reload();
         await home.window?.focus();
         return home;
     }
