@@ -1,14 +1,10 @@
 import { messageOf } from '../../base/common/error-message.ts';
+import { WRITE_REASONS } from '../../base/common/file-errors.ts';
 import type { ProblemPlace } from '../common/new-projects-service.ts';
 
 /** What the file system answers, as the user can act on it. */
 const REASONS: Record<string, string> = {
-    ENOSPC: 'The disk is full.',
-    EDQUOT: 'Your share of the disk is full.',
-    EACCES: 'You have no right to write there.',
-    EPERM: 'You have no right to write there.',
-    EROFS: 'The disk is write-protected.',
-    ENAMETOOLONG: 'The name is too long.',
+    ...WRITE_REASONS,
     ENOENT: 'No folder can be made there.',
     ENOTDIR: 'A file stands where the folder would be.',
     EEXIST: 'A file stands where the folder would be.'

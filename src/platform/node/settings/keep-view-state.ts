@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { copyFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
@@ -32,7 +32,13 @@ function readTexts(path: string): Record<string, string> {
         const texts: Record<string, unknown> = JSON.parse(readFileSync(path, 'utf8'));
         return Object.fromEntries(Object.entries(texts).filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
     } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') console.error(`"${path}" can't be read:`, error);
+        if ((error as NodeJS.ErrnoException).code === 'ENOENT') return {};
+        console.error(`"${path}" can't be read, and is kept as "${path}.damaged":`, error);
+        try {
+            copyFileSync(path, `${path}.damaged`);
+        } catch (reason) {
+            console.error(reason);
+        }
         return {};
     }
 }

@@ -1,6 +1,7 @@
 import { unzipSync, zipSync } from 'fflate';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { describeWriteError } from '../../../base/common/file-errors.ts';
+import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
@@ -29,10 +30,13 @@ export async function readProjectFile(store: ProjectStore, filePath: string): Pr
 
 /** Writes a store's project in the form that the path names. The old file stays until the new one is complete. */
 export async function save(store: ProjectStore, filePath: string): Promise<void> {
-    if (!isDashboardPackage(filePath)) return projectFiles().write(filePath, getJSON(store));
-    const content = packProject(store, filePath);
-    await projectFiles().write(filePath, content);
-    await keepOwnDashboard(store.project!, content);
+    const content = isDashboardPackage(filePath) ? packProject(store, filePath) : getJSON(store);
+    try {
+        await projectFiles().write(filePath, content);
+    } catch (error) {
+        throw new Error(`"${getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
+    }
+    if (typeof content !== 'string') await keepOwnDashboard(store.project!, content);
 }
 
 function packProject(store: ProjectStore, filePath: string): Uint8Array {
