@@ -127,6 +127,11 @@ test('errors of the instrument and unknown instruments come out as errors', asyn
     await vi.waitFor(() => expect(missing.logs).toEqual(['Instrument not found']));
 });
 
+test('texts of instruments may be UTF-8', async () => {
+    vi.spyOn(IpcConnection.prototype, 'query').mockResolvedValueOnce(Buffer.from('Grüße 5 µV').toString('latin1'));
+    expect(await sendToInstrument({ context: {} } as never, instruments.get(id), 'TEXT?', { isQuery: true })).toBe('Grüße 5 µV');
+});
+
 test('a flow reads what an instrument sends until it closes the stream', async () => {
     const { logs, engine } = runOutside(
         {
