@@ -1,6 +1,6 @@
 import { chmodSync, closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
-import { tmpdir, userInfo } from 'node:os';
+import { homedir, tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { delay } from '../common/delay.ts';
 
@@ -17,12 +17,25 @@ export async function findSocketPath(name: string): Promise<string> {
     const { createHash } = await import('node:crypto');
     const hash = createHash('sha256').update(name).digest('hex').slice(0, 24);
     if (process.platform === 'win32') return `\\\\.\\pipe\\brivon-${hash}`;
-    const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const info = lstatSync(folder);
-    if (!info.isDirectory() || info.uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
-    chmodSync(folder, 0o700);
+    const { uid } = userInfo();
+    // In the shared folder another user may have taken the name.
+    const folder = [join(tmpdir(), `brivon-${uid}`), join(homedir(), '.cache/brivon')].find(folder => takeFolder(folder, uid));
+    if (!folder) throw new Error('There is no folder in which only this user can write');
     return join(folder, `${hash}.sock`);
+}
+
+/** False when it isn't the user's own. */
+function takeFolder(folder: string, uid: number): boolean {
+    try {
+        mkdirSync(folder, { recursive: true, mode: 0o700 });
+    } catch (error) {
+        // A link that leads nowhere, or a file.
+        if (!['EEXIST', 'ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error;
+    }
+    const info = lstatSync(folder, { throwIfNoEntry: false });
+    if (!info?.isDirectory() || info.uid !== uid) return false;
+    chmodSync(folder, 0o700);
+    return true;
 }
 
 /** Nothing while another process listens there, or has left the socket behind. */
