@@ -16,7 +16,8 @@ export async function isDevice(path: string): Promise<boolean> {
 export async function useDevice(tool: 'cat' | 'tee', path: string, givenUp: Promise<void>, use: (program: ChildProcess) => Promise<void>): Promise<void> {
     const program = spawn(tool, ['--', path], { stdio: [tool === 'tee' ? 'pipe' : 'ignore', tool === 'cat' ? 'pipe' : 'ignore', 'pipe'], detached: true });
     const exit = once(program, 'exit');
-    const letGo = endWithApplication(program.pid!);
+    exit.catch(() => {});
+    const letGo = program.pid === undefined ? () => {} : endWithApplication(program.pid);
     let complaint = '';
     program.stderr!.on('data', text => (complaint += String(text)));
     void givenUp.then(() => program.kill('SIGKILL'));

@@ -54,7 +54,8 @@ export class MQTTConnection {
     isConnected = false;
     error: string | undefined = undefined;
     private stream: ByteStream | undefined;
-    private opened: Promise<void> = Promise.resolve();
+    /** Answers whether there is anybody to ask. */
+    private opened: Promise<boolean> = Promise.resolve(false);
     private readonly listeners = new Map<string, MqttListener>();
 
     /** Without a password the one is used that the user has entered for this broker. */
@@ -79,13 +80,15 @@ export class MQTTConnection {
         void this.receive(stream);
     }
 
-    private async open(stream: ByteStream): Promise<void> {
+    private async open(stream: ByteStream): Promise<boolean> {
         try {
             const password = this.password ?? (await passwords().find(nameOf(this.constructorParams))) ?? '';
             await mainProcess().client(mqttService).connect({ ...this.constructorParams, password }, stream.id);
+            return true;
         } catch (error) {
             await this.hear(['error', (error as Error).message], stream);
             stream.end();
+            return false;
         }
     }
 
@@ -124,7 +127,7 @@ export class MQTTConnection {
     private ask(request: (service: ServiceClient<typeof mqttService>, streamId: number) => Promise<void>): void {
         const { stream, opened } = this;
         if (!stream) return;
-        const asked = opened.then(() => request(mainProcess().client(mqttService), stream.id));
+        const asked = opened.then(isOpen => (isOpen ? request(mainProcess().client(mqttService), stream.id) : undefined));
         asked.catch((error: Error) => this.hear(['error', error.message], stream));
     }
 

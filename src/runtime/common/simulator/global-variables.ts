@@ -14,10 +14,10 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RuntimeSettings } from '../runtime-settings.ts';
 
-/** What changes is kept while the run goes on: nobody is asked before a computer fails. At least so long after a change, in milliseconds. */
-const SAVE_INTERVAL = 1000;
-/** Saving takes this part of the time at most. */
-const MAX_SHARE = 0.05;
+/** What changes is kept while the run goes on: nobody is asked before a computer fails. So long after a change, in milliseconds. */
+const SAVE_DELAY = 1000;
+/** Some change all the time. */
+const SAVE_INTERVAL = 10_000;
 
 /** Whether a step names the variable as the place for what it makes: then the user need not make it. */
 function isSetByFlow(project: Project, { fullName }: Variable): boolean {
@@ -55,7 +55,7 @@ export class GlobalVariables {
     private tracked: TrackedVariable[] = [];
     private lastJsonChange = jsonChanges.count;
     private saveTimer: ReturnType<typeof setTimeout> | undefined;
-    private saveTook = 0;
+    private lastSave = -Infinity;
 
     constructor(
         private readonly store: ProjectStore,
@@ -104,7 +104,7 @@ export class GlobalVariables {
             if (Object.is(value, tracked.value) && !(hasJsonChanged && isJson(value))) continue;
             tracked.value = value;
             this.dataContext.set(tracked.variable.fullName, value);
-            if (tracked.variable.persistent) this.saveTimer ??= setTimeout(() => void this.save(), Math.max(SAVE_INTERVAL, this.saveTook / MAX_SHARE));
+            if (tracked.variable.persistent) this.saveSoon();
         }
         // Whether the last values count is decided by whoever ends the run.
         if (engine.isStopped) this.stopSaving();
@@ -119,14 +119,17 @@ export class GlobalVariables {
     /** Keeps the values for the next run. Of an object the way to make it again is kept. */
     async save(): Promise<void> {
         this.stopSaving();
-        const start = performance.now();
+        this.lastSave = performance.now();
         for (const { variable, value } of this.tracked) {
             if (!variable.persistent || value === null || value === undefined) continue;
             const type = getObjectVariableTypeFromType(this.store, variable.type);
             this.storedValues?.setVariableValue(variable, type ? (constructorParamsOf(type, value) ?? null) : value);
         }
         await this.storedValues?.save();
-        this.saveTook = performance.now() - start;
+    }
+
+    private saveSoon(): void {
+        this.saveTimer ??= setTimeout(() => void this.save(), Math.max(SAVE_DELAY, this.lastSave + SAVE_INTERVAL - performance.now()));
     }
 
     private stopSaving(): void {
