@@ -36,8 +36,8 @@ test('a new database is made, used after a restart, and left again', async () =>
     page = await application.restart(() => button('Restart').dblclick());
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'second.db'));
-    // What stands in tabs belongs to the database that it came from.
-    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(0);
+    // Only tabs of records belong to a database.
+    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(1);
     expect(await button('Restart').count()).toBe(0);
     await button('Compact Database').click();
     await page.getByText('Size reduced by').waitFor();
