@@ -46,3 +46,26 @@ test.each([
     expect(readOutput(byOption)).toEqual(files);
     expect(readOutput(byCommand)).toEqual(files);
 });
+
+test('a build asks once before it writes beside its folder, and before it replaces what no build has written', async () => {
+    const file = join(application.userData, 'project/a.qel-project');
+    for (const folder of ['project', 'gui']) mkdirSync(join(application.userData, folder));
+    const build = { destinationFolder: '../gui', files: [{ fileName: 'main.c', template: 'built' }] };
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build }, userPages: [] }));
+    const target = join(application.userData, 'gui/main.c');
+    writeFileSync(target, 'written by hand');
+    const page = await application.start(file);
+    const startBuild = () => page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Build', exact: true }).click();
+    const answer = async (question: string, name: string) => {
+        await page.getByRole('alertdialog').getByText(question).waitFor();
+        await page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+    };
+    await startBuild();
+    await answer(`Build into "${join(application.userData, 'gui')}"?`, 'Yes');
+    await answer('Replace a file?', 'No');
+    await page.getByText('Nothing is written').waitFor();
+    expect(readFileSync(target, 'utf8')).toBe('written by hand');
+    await startBuild();
+    await answer('Replace a file?', 'Yes');
+    await until(() => readFileSync(target, 'utf8') === 'built');
+});
