@@ -33,11 +33,13 @@ const text = (useStyle: string) => ({ objID: useStyle, type: 'TextDashboardWidge
 /** As a table may get it from an instrument. */
 const MARKUP = '<meta http-equiv="refresh" content="1;url=http://elsewhere.example/"><iframe srcdoc="<script src=/start.js></script>"></iframe><input type="password" style="position: fixed; inset: 0"><b>safe</b>';
 
+const FILTER = { elementAttributes: { style: 'position: fixed; inset: 0; z-index: 1000000', placeholder: 'filter' } };
+
 test('a project from elsewhere asks for nothing stored, and covers, hides and changes nothing around its page', async () => {
     const project = makeProject(
         [
             table('loads', { ajaxURL: '/history/message-fields/1', ajaxConfig: 'POST', ajaxContentType: 'json', ajaxParams: { fields: { note: 'Measured 9.999 V' } } }),
-            table('shows', { layout: 'fitColumns', autoColumns: false, groupBy: 'a', columns: [{ title: 'b', field: 'b', tooltip: true }] }, [{ a: MARKUP, b: MARKUP }]),
+            table('shows', { layout: 'fitColumns', autoColumns: false, groupBy: 'a', columns: [{ title: 'b', field: 'b', tooltip: true, headerFilter: 'input', headerFilterParams: FILTER }] }, [{ a: MARKUP, b: MARKUP }]),
             { objID: 'endless', type: 'MarkdownWidget', left: 0, top: 300, width: 300, height: 40, text: '![endless](/dev/zero) ![record](/history/data/1)' },
             ...['closes', 'selects', 'covers'].map(text)
         ],
@@ -61,6 +63,7 @@ test('a project from elsewhere asks for nothing stored, and covers, hides and ch
     await page.locator('.running-page .tabulator-cell').first().hover();
     await page.locator('.tabulator-tooltip', { hasText: 'safe' }).waitFor();
     expect(await page.locator('iframe, meta[http-equiv], input[type=password]').count()).toBe(0);
+    expect(await page.getByPlaceholder('filter').evaluateAll(fields => fields.map(field => getComputedStyle(field).position))).not.toContain('fixed');
     const covering = await page.getByText('covers').boundingBox();
     const place = await page.locator('.running-page').boundingBox();
     expect(covering!.y).toBe(place!.y);

@@ -11,6 +11,13 @@ Object.defineProperty(Element.prototype, 'tableMarkup', {
     }
 });
 
+// What covers the window could ask for anything.
+Object.defineProperty(Element.prototype, 'setTableAttribute', {
+    value(this: Element, name: string, value: string) {
+        if (name.toLowerCase() !== 'style') this.setAttribute(name, value);
+    }
+});
+
 /** Options as they stand in projects and histories. */
 export function makeOptionsSafe({ footerElement, ...options }: Record<string, unknown>): Record<string, unknown> {
     // An address of an element would take that out of the page.
