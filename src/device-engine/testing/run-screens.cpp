@@ -20,8 +20,13 @@ static std::vector<std::string> logs;
 static std::vector<std::string> errors;
 
 extern "C" {
+#if LVGL_VERSION_MAJOR >= 9
 void *lv_malloc(size_t size) { return malloc(size); }
 void lv_free(void *memory) { free(memory); }
+#else
+void *lv_mem_alloc(size_t size) { return malloc(size); }
+void lv_mem_free(void *memory) { free(memory); }
+#endif
 uint32_t lv_tick_get(void) { return now; }
 }
 
@@ -61,7 +66,7 @@ static void passTime(int milliseconds) {
 static void click(StandIn *object) {
     sendEvent(object, LV_EVENT_PRESSED);
     sendEvent(object, LV_EVENT_RELEASED);
-    if (object->flags & LV_OBJ_FLAG_CHECKABLE || object->isCheckable) {
+    if (object->flags & LV_OBJ_FLAG_CHECKABLE) {
         object->states ^= LV_STATE_CHECKED;
         sendEvent(object, LV_EVENT_VALUE_CHANGED);
     }

@@ -1,25 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
+import { compareWithDevice } from './testing/compare-with-device.ts';
 import { DeviceProgram } from './testing/device-program.ts';
-import { runInEditor } from './testing/editor-program.ts';
 
 /* The code that a build writes, compiled and run, does what the editor showed. */
 
-const EXAMPLE = join(import.meta.dirname, '../../../resources/projects/examples/LVGL/Thermostat/Thermostat.qel-project');
-
-/** Lets the same things happen to a project in the editor and on a device, and compares how things stand after each. */
-async function compare(projectText: string, events: readonly string[]): Promise<void> {
-    const program = await DeviceProgram.make(projectText);
-    onTestFinished(() => program.remove());
-    const device = program.run(events);
-    const editor = await runInEditor(projectText, events);
-    for (const [index, expected] of editor.entries()) {
-        const { objects, calls, ...state } = device[index]!;
-        const shown = Object.fromEntries(Object.keys(expected.objects).map(name => [name, objects[name]]));
-        expect({ after: events[index - 1], ...state, objects: shown }).toMatchObject({ after: events[index - 1], ...expected });
-    }
-}
+const PROJECTS = join(import.meta.dirname, '../../../resources/projects');
 
 /** Numbers that look like chance, and are the same in each run. */
 function* makeNumbers(): Generator<number, never> {
@@ -41,5 +29,13 @@ test('the thermostat is the same after each of 200 touches', async () => {
         if (event.endsWith('_back')) screen = 'home';
         else if (event.startsWith('click to_')) screen = event.slice('click to_'.length) as keyof typeof screens;
     }
-    await compare(readFileSync(EXAMPLE, 'utf8'), events);
+    await compareWithDevice(readFileSync(join(PROJECTS, 'examples/LVGL/Thermostat/Thermostat.qel-project'), 'utf8'), events);
+});
+
+test.each(LVGL_VERSIONS)('a new project is a program that runs: LVGL %s', async lvglVersion => {
+    const template = JSON.parse(readFileSync(join(PROJECTS, `templates/v0.23.0/LVGL with QEL Flow-${lvglVersion === '8.4.0' ? '8.3' : '9.0'}.qel-project`), 'utf8'));
+    template.settings.general.lvglVersion = lvglVersion;
+    const program = await DeviceProgram.make(JSON.stringify(template));
+    onTestFinished(() => program.remove());
+    expect(program.run(['wait 100'])).toMatchObject([{ screen: 'main', errors: [] }, { screen: 'main', errors: [] }]);
 });

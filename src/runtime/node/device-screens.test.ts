@@ -1,90 +1,188 @@
-import { readFileSync } from 'node:fs';
-import { when } from 'mobx';
 import { expect, onTestFinished, test } from 'vitest';
-import '../../actions/common/register-actions.ts';
-import { WIDGET_TYPE_LINE_CHART } from '../../flow/common/component-type-ids.ts';
-import { DataContext } from '../../flow/common/data-context.ts';
-import '../../flow/common/register-flow-language.ts';
-import '../../pages/common/register-pages.ts';
-import '../../widgets/common/register-widgets.ts';
-import type { DeviceDisplay } from '../../engine/common/display/device-display.ts';
-import { getChartPoints } from '../../engine/common/display/widgets/line-chart.ts';
-import { getDrawnStyle } from '../../pages/common/device-drawing/from-project.ts';
-import { drawBackground, setProject } from '../../pages/common/device-drawing/qel-gui-draw.ts';
-import { Surface } from '../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
-import { ProjectStore } from '../../project/common/store/project-store.ts';
-import { DeviceWidget } from '../../widgets/common/device/device-widget.ts';
-import { getSampleValues } from '../../widgets/common/device/line-chart.ts';
-import { RunningFlowContext } from '../common/running-flow-context.ts';
-import { WasmRuntime } from '../common/simulator/wasm-runtime.ts';
+import { describeFlow, setVariable } from '../../actions/common/testing/describe-flow.ts';
+import { compareWithDevice, describeProject } from './testing/compare-with-device.ts';
+import { DeviceProgram } from './testing/device-program.ts';
+import { describeScreen } from './testing/run-lvgl.ts';
 
-/** All widgets of devices, with the values that the editor has for samples. */
-function openExample(): ProjectStore {
-    const json = JSON.parse(readFileSync('tests/data/projects/widgets-firmware.qel-project', 'utf8'));
-    // Some lines are drawn in colours that only the device rounds.
-    json.settings.general.colorBpp = '32';
-    // Pages inside others are no pictures of widgets.
-    json.variables.globalVariables.find(({ name }: { name: string }) => name === 'shownPage').defaultValue = '""';
-    const samples: Record<string, object> = {
-        BarGraphWidget: { max: '99', line1Data: '33', line2Data: '33' },
-        RollerWidget: { text: '""' }
-    };
-    for (const widget of json.userPages[0].components) Object.assign(widget, samples[widget.type]);
-    const store = ProjectStore.create({ type: 'project-editor' });
-    store.setProject(loadProject(store, json), undefined);
-    return store;
-}
+/* Each project does the same in the editor and as a program for a device. */
 
-test('each widget looks the same from the document and from the image', async () => {
-    const store = openExample();
-    const runtime = new WasmRuntime(store);
-    onTestFinished(() => runtime.stopRuntime(false));
-    await runtime.startRuntime(false);
-    await when(() => Boolean(runtime.selectedPage && runtime.getFlowState(runtime.selectedPage)));
-    const [page, display] = [runtime.selectedPage!, runtime.display!];
-    const { width, height, widgets } = page;
+const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '3' }];
+const onClick = { eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
+const onChange = { eventHandlers: [{ eventName: 'VALUE_CHANGED', handlerType: 'flow' }] };
+const button = { type: 'Button', ...onClick };
+const label = (text: string) => ({ type: 'Label', text, textType: 'expression' });
 
-    const fromDocument = new Surface(width, height);
-    setProject(store.project);
-    drawBackground(fromDocument, 0, 0, width, height, getDrawnStyle(page.styleObject!), true);
-    const context = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
-    const inEditor = { dataContext: new DataContext(store.project!) } as FlowContext;
-    for (const widget of widgets as DeviceWidget[]) {
-        const { left, top, width, height, type } = widget;
-        widget.draw(fromDocument.part(left, top, width, height), type === 'LineChartEmbeddedWidget' ? inEditor : context);
-    }
-
-    // The editor shows samples of what a chart will collect.
-    const { engine } = display.engine as DeviceDisplay;
-    const chart = engine.getFlow(0)!.components.find(({ data }) => data.type === WIDGET_TYPE_LINE_CHART)!;
-    const values = [getSampleValues(0), getSampleValues(1)];
-    Object.assign(getChartPoints(engine.pages.shown!, chart), { places: values[0]!.map((_, index) => index), values, version: 1 });
-    display.showFrame(false);
-    const fromImage = new Surface(width, height, display.lastScreen);
-    const different = widgets.filter(({ left, top, width, height }) => {
-        const pixelsOf = (surface: Surface) => Array.from({ length: width * height }, (_, at) => surface.getPixel(left + (at % width), top + Math.floor(at / width)));
-        return String(pixelsOf(fromDocument)) !== String(pixelsOf(fromImage));
-    });
-    expect(different.map(({ type }) => type)).toEqual([]);
-    expect(runtime.logs.logs.map(({ label }) => label)).toEqual([]);
+const lvglAction = (...actions: [string, object][]) => ({
+    type: 'LVGL',
+    actions: actions.map(([action, values]) => ({ action, ...Object.fromEntries(Object.keys(values).map(name => [`${name}Type`, 'literal'])), ...values }))
 });
 
-test('variables that the program of a device keeps begin as the project says, and widgets change them', async () => {
-    const json = JSON.parse(readFileSync('tests/data/projects/widgets-firmware.qel-project', 'utf8'));
-    Object.assign(json.variables.globalVariables.find(({ name }: { name: string }) => name === 'level'), { native: true, id: 2 });
-    const store = ProjectStore.create({ type: 'project-editor' });
-    store.setProject(loadProject(store, json), undefined);
-    const runtime = new WasmRuntime(store);
-    onTestFinished(() => runtime.stopRuntime(false));
-    await runtime.startRuntime(false);
-    const { engine } = runtime.display!.engine as DeviceDisplay;
-    const level = runtime.runMap.assetMap.globalVariables.find(({ name }) => name === 'level')!.index;
-    expect(engine.globals.get(level)).toBe(33);
-    runtime.display!.showFrame(false);
-    // The slider.
-    for (const pressed of [true, false]) runtime.display!.point({ x: 553, y: 438, pressed });
-    runtime.display!.showFrame(false);
-    expect(engine.globals.get(level)).toBe(50);
+/** A user widget of the page's widgets. */
+function makeUserWidget(page: ReturnType<typeof describeScreen>, userProperties: object[]): object {
+    const [screen, ...steps] = page.components as unknown as [{ children: object[] }, ...object[]];
+    return { ...page, components: [...screen.children, ...steps], isUsedAsUserWidget: true, userProperties: userProperties.map(property => ({ assignable: false, ...property, id: (property as { name: string }).name })) };
+}
+const instance = (userWidgetPageName: string, values: object, more: object = {}) => ({ type: 'UserWidget', userWidgetPageName, userPropertyValues: { values }, ...more });
+
+test('user widgets in user widgets keep to their own objects and values', async () => {
+    const counter = makeUserWidget(
+        describeScreen('Counter', { up: button, shown: label('title + ": " + value + " of " + count') }, { add: setVariable('value = value + 1') }, ['up.CLICKED -> add']),
+        [{ name: 'title', type: 'string' }, { name: 'value', type: 'integer', assignable: true }]
+    );
+    const pair = makeUserWidget(
+        describeScreen('Pair', { left: instance('Counter', { title: 'name + " left"', value: 'first' }), right: instance('Counter', { title: '"right"', value: 'count' }), sum: label('first + count') }),
+        [{ name: 'name', type: 'string' }, { name: 'first', type: 'integer', assignable: true }]
+    );
+    const main = describeScreen('Main', { one: instance('Pair', { name: '"A"', first: 'one' }), two: instance('Pair', { name: '"B"', first: 'two' }) });
+    const variables = [...globalVariables, { name: 'one', type: 'integer', defaultValue: '10' }, { name: 'two', type: 'integer', defaultValue: '20' }];
+    const states = await compareWithDevice(describeProject({ userPages: [main], userWidgets: [counter, pair], globalVariables: variables }), ['click one__left__up', 'click two__left__up', 'click two__left__up', 'click one__right__up']);
+    expect(states.at(-1)!.variables).toEqual(['4', '11', '22']);
+    expect(states.at(-1)!.objects['two__left__shown']!.text).toBe('B left: 22 of 4');
+});
+
+/** Each click on "go" runs the steps. */
+const onGo = (steps: object, lines: string[], widgets: object = {}) => describeScreen('Main', { go: button, shown: label('text'), ...widgets }, steps as Parameters<typeof describeScreen>[2], ['go.CLICKED -> begin', ...lines]);
+const text = { name: 'text', type: 'string', defaultValue: '""' };
+
+test('actions with parameters and results, loops, and errors that are caught', async () => {
+    const inputs = [{ name: 'number', type: 'integer' }];
+    const half = {
+        name: 'Half',
+        implementationType: 'flow',
+        ...describeFlow(
+            {
+                number: { type: 'Input', name: 'number', inputType: 'integer' },
+                isOdd: { type: 'IsTrue', value: 'number % 2 == 1', customInputs: inputs },
+                fail: { type: 'Error', message: '"No half of an odd number"' },
+                work: { type: 'EvalExpr', expression: 'number / 2', customInputs: inputs },
+                answer: { type: 'Output', name: 'result', outputType: 'double' },
+                end: 'End'
+            },
+            ['number -> isOdd.number', 'number -> work.number', 'isOdd.True -> fail', 'isOdd.False -> work', 'work.result -> answer', 'work -> end']
+        )
+    };
+    const steps = {
+        begin: setVariable('text = ""'),
+        loop: { type: 'Loop', variable: 'count', from: '1', to: '5', step: '1' },
+        value: { type: 'EvalExpr', expression: 'count' },
+        call: { type: 'CallAction', action: 'Half' },
+        keep: { ...setVariable('text = text + x + " "'), customInputs: [{ name: 'x', type: 'double' }] },
+        wait: { type: 'Delay', milliseconds: '30' },
+        caught: 'CatchError',
+        note: { ...setVariable('text = text + why + " "'), customInputs: [{ name: 'why', type: 'string' }] }
+    };
+    const lines = ['begin -> loop.start', 'loop -> value', 'value.result -> call.number', 'call.answer -> keep.x', 'call -> wait', 'wait -> loop.next', 'caught.Message -> note.why', 'note -> wait'];
+    const states = await compareWithDevice(describeProject({ userPages: [onGo(steps, lines)], actions: [half], globalVariables: [...globalVariables, text] }), ['click go', 'wait 400', 'click go', 'wait 100']);
+    expect(states[2]!.variables[1]).toBe('No half of an odd number 1 No half of an odd number 2 ');
+});
+
+test('structures and arrays', async () => {
+    const structures = [{ name: 'Room', fields: [{ name: 'name', type: 'string' }, { name: 'values', type: 'array:double' }] }];
+    const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{name: "Kitchen", values: [1, 2.5]}, {name: "Bath", values: []}]' };
+    const steps = {
+        begin: setVariable('rooms[1].values = Array.append(rooms[1].values, count / 2)', 'rooms[0].name = rooms[0].name + "!"', 'count = count + 1'),
+        sort: { type: 'SortArray', array: 'rooms', structureName: 'Room', structureFieldName: 'name', ascending: true, ignoreCase: true, arrayType: 'struct:Room' },
+        tell: setVariable('text = JSON.stringify(rooms) + Array.length(rooms[0].values)')
+    };
+    await compareWithDevice(describeProject({ userPages: [onGo(steps, ['begin -> tell'], { second: label('rooms[1].name + " " + rooms[1].values') })], structures, globalVariables: [...globalVariables, text, rooms] }), ['click go', 'click go', 'click go']);
+});
+
+test.each(['8.4.0', '9.2.2'])('a screen that is deleted begins anew: LVGL %s', async lvglVersion => {
+    const change = (screen: string) => lvglAction(['changeScreen', { screen, fadeMode: 'NONE', speed: 0, delay: 0, useStack: false }]);
+    const first = describeScreen('First', { next: button, here: label('count') }, { go: change('Second') }, ['next.CLICKED -> go']);
+    const steps = { start: 'Start', add: setVariable('count = count + 1'), log: { type: 'Log', value: '"Again " + count' }, wait: { type: 'Delay', milliseconds: '100' }, later: setVariable('count = count + 10'), go: change('First') };
+    const second = { ...describeScreen('Second', { back: button, there: label('count') }, steps, ['start -> add', 'add -> log', 'log -> wait', 'wait -> later', 'back.CLICKED -> go']), createAtStart: false, deleteOnScreenUnload: true };
+    const project = describeProject({ userPages: [first, second], globalVariables, build: { screensLifetimeSupport: true }, general: { lvglVersion } });
+    const states = await compareWithDevice(project, ['click next', 'click back', 'wait 200', 'click next', 'wait 200', 'click back']);
+    expect(states.at(-1)!.variables).toEqual(['15']);
+});
+
+test('LVGL actions, flags and colours of a theme', async () => {
+    const colors = [{ objID: 'c', name: 'ground' }, { objID: 'd', name: 'ink' }];
+    const themes = [{ objID: 'l', name: 'Light', colors: ['#ffffff', '#000000'] }, { objID: 'n', name: 'Night', colors: ['#102030', '#eeeeee'] }];
+    const steps = {
+        begin: lvglAction(['labelSetText', { object: 'note', text: 'Hello' }], ['objSetFlagHidden', { object: 'level', hidden: true }], ['objAddState', { object: 'tick', state: 'CHECKED' }], ['objSetX', { object: 'note', x: 12 }]),
+        theme: { type: 'SetColorTheme', theme: 'count % 2 == 1 ? "Night" : "Light"' },
+        add: setVariable('count = count + 1')
+    };
+    const widgets = {
+        note: { type: 'Label', text: '-' },
+        level: { type: 'Slider', value: 'count', valueType: 'expression', ...onChange },
+        tick: { type: 'Checkbox', text: 'Tick', widgetFlags: 'CHECKABLE', ...onChange, checkedState: 'isTicked', checkedStateType: 'expression' },
+        color: label('Flow.getThemeColor("ground")'),
+        hint: { ...label('"far"'), hiddenFlag: 'count < 5', hiddenFlagType: 'expression' }
+    };
+    const main = onGo(steps, ['begin -> theme', 'theme -> add'], widgets);
+    await compareWithDevice(describeProject({ userPages: [main], colors, themes, themesVersion: 1, globalVariables: [...globalVariables, text, { name: 'isTicked', type: 'boolean', defaultValue: 'false' }] }), ['click go', 'click tick', 'click go', 'click go', 'set level 2']);
+});
+
+test('what users choose and type', async () => {
+    const widgets = {
+        list: { type: 'Dropdown', options: 'names', optionsType: 'expression', selected: 'count', selectedType: 'expression', ...onChange },
+        wheel: { type: 'Roller', options: '["a", "b", "c" + count]', optionsType: 'expression', selected: 'count', selectedType: 'expression', ...onChange },
+        bar: { type: 'Bar', value: 'count * 2', valueType: 'expression' },
+        area: { type: 'Textarea', text: 'text', textType: 'expression', ...onChange },
+        led: { type: 'Led', brightness: 'count * 10', brightnessType: 'expression', color: '"#ff8000"', colorType: 'expression' }
+    };
+    const steps = { begin: setVariable('names = Array.append(names, "more")', 'count = 1', 'text = text + "é"') };
+    const names = { name: 'names', type: 'array:string', defaultValue: '["one", "two"]' };
+    await compareWithDevice(describeProject({ userPages: [onGo(steps, [], widgets)], globalVariables: [...globalVariables, text, names] }), ['click go', 'click go']);
+});
+
+test('timelines and steps that wait', async () => {
+    const timeline = [{ start: 0, end: 1, enabledProperties: 1, left: 80, leftEasingFunction: 'easeOutBounce' }];
+    const steps = { begin: { type: 'Animate', from: '0', to: '1', speed: '2' }, after: setVariable('text = "there"'), watch: { type: 'WatchVariable', variable: 'text' }, changed: setVariable('count = count + 1') };
+    const main = onGo(steps, ['begin -> after', 'watch -> changed'], { panel: { type: 'Panel', timeline }, position: label('Math.round(Flow.pageTimelinePosition(), 1)') });
+    await compareWithDevice(describeProject({ userPages: [main], globalVariables: [...globalVariables, text] }), ['click go', 'wait 200', 'wait 400', 'click go', 'wait 1000']);
+});
+
+test('variables and actions that live in the C code of the firmware', async () => {
+    const steps = {
+        begin: { type: 'CallAction', action: 'Open valve', userPropertyValues: { values: { turns: 'count * 2', name: '"north " + temperature', isFast: 'count > 2' } } },
+        cool: setVariable('temperature = temperature - 0.25', 'note = note + "!"')
+    };
+    const userProperties = [
+        { id: 'turns', name: 'turns', type: 'double' },
+        { id: 'name', name: 'name', type: 'string' },
+        { id: 'isFast', name: 'isFast', type: 'boolean' }
+    ];
+    const widgets = { temperature: label('temperature'), note: label('note'), beep: { type: 'Button', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'action', action: 'Beep' }] }, level: { type: 'Slider', value: 'temperature', valueType: 'expression' } };
+    const project = describeProject({
+        userPages: [onGo(steps, ['begin -> cool'], widgets)],
+        actions: [
+            { name: 'Open valve', implementationType: 'native', userProperties },
+            { name: 'Beep', implementationType: 'native' }
+        ],
+        globalVariables: [...globalVariables, text, { name: 'temperature', type: 'float', native: true }, { name: 'note', type: 'string', native: true }]
+    });
+    const program = await DeviceProgram.make(
+        project,
+        `#include <stdio.h>
+        static float temperature = 20.1f;
+        static char note[100] = "-";
+        float get_var_temperature(void) { return temperature; }
+        void set_var_temperature(float value) { temperature = value; }
+        const char *get_var_note(void) { return note; }
+        void set_var_note(const char *value) { snprintf(note, sizeof(note), "%s", value); }
+        void action_open_valve(lv_event_t *e) {
+            double turns = qel_flow_get_action_double(e, ACTION_OPEN_VALVE_PROPERTY_TURNS);
+            const char *name = qel_flow_get_action_string(e, ACTION_OPEN_VALVE_PROPERTY_NAME);
+            snprintf(note, sizeof(note), "%s %g %d", name, turns, qel_flow_get_action_boolean(e, ACTION_OPEN_VALVE_PROPERTY_IS_FAST));
+        }
+        void action_beep(lv_event_t *e) {
+            qel_flow_set_integer(FLOW_GLOBAL_VARIABLE_COUNT, qel_flow_get_integer(FLOW_GLOBAL_VARIABLE_COUNT) - 1);
+            qel_flow_set_string(FLOW_GLOBAL_VARIABLE_TEXT, lv_event_get_code(e) == LV_EVENT_CLICKED ? "beep" : "?");
+        }`
+    );
+    onTestFinished(() => program.remove());
+    const states = program.run(['click go', 'click beep', 'click go', 'set level 30']);
+    const shown = states.map(({ variables, objects }) => [...variables, objects.temperature!.text, objects.note!.text]);
+    expect(shown).toEqual([
+        ['3', '', '20.1', '-'],
+        ['3', '', '19.85', 'north 20.1 6 1!'],
+        ['2', 'beep', '19.85', 'north 20.1 6 1!'],
+        ['2', 'beep', '19.6', 'north 19.85 4 0!'],
+        ['2', 'beep', '30', 'north 19.85 4 0!']
+    ]);
+    expect(states.flatMap(({ errors }) => errors)).toEqual([]);
 });

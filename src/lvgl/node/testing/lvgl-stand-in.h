@@ -19,8 +19,6 @@ struct StandIn {
     int number;
     long flags;
     long states;
-    /** A press changes its state. */
-    bool isCheckable;
     std::map<std::string, long> numbers;
     std::map<std::string, std::string> texts;
     std::vector<Handler> handlers;
@@ -127,7 +125,7 @@ template <typename Result, typename... Arguments> Result answer(const char *name
         else if (!get.empty()) return object ? (Result)object->numbers[get] : nullptr;
         else {
             StandIn *const made = makeStandIn();
-            made->isCheckable = strcmp(name, "lv_switch_create") == 0 || strcmp(name, "lv_checkbox_create") == 0;
+            if (strcmp(name, "lv_switch_create") == 0 || strcmp(name, "lv_checkbox_create") == 0) made->flags = LV_OBJ_FLAG_CHECKABLE;
             return (Result)(void *)made;
         }
     } else if constexpr (std::is_arithmetic_v<Result> || std::is_enum_v<Result>) {

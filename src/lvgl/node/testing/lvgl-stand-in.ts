@@ -5,7 +5,7 @@ import { getHeaderOptions, runCompiler } from './lvgl-header.ts';
 
 /** The program brings memory and the clock, the header the events. */
 const OWN = /^lv_(malloc|free|mem_alloc|mem_free|tick_get|event_get_\w+)$/;
-const DECLARATION = /^((?:const )?\w+ \*?)(lv_\w+)\((.*?)\)(?: __attribute__.*)?;$/gm;
+const DECLARATION = /^((?:const |struct )?\w+ \*?)(lv_\w+)\((.*?)\)(?: __attribute__.*)?;$/gm;
 
 /**
  * C++ that stands in for the functions of LVGL which a text uses, so that it can be linked and run without LVGL: each notes its call, and

@@ -50,8 +50,8 @@ export class DeviceProgram {
         private readonly variableCount: number
     ) {}
 
-    /** Builds a project as the wizard would have made it, and compiles what comes out. */
-    static async make(projectText: string): Promise<DeviceProgram> {
+    /** Builds a project as the wizard would have made it, and compiles what comes out, together with the C code that firmware has. */
+    static async make(projectText: string, ownCode = ''): Promise<DeviceProgram> {
         provideProjectFiles(nodeProjectFiles);
         const json = JSON.parse(projectText);
         const { general, build } = json.settings;
@@ -65,6 +65,7 @@ export class DeviceProgram {
         await buildWithoutWindow(store, true);
         const errors = [...eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].filter(({ type }) => type === MessageType.ERROR);
         if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
+        writeFileSync(join(program.sources, 'firmware.c'), `#include "ui.h"\n${ownCode}`);
         program.compile();
         return program;
     }
