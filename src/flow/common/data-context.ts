@@ -202,10 +202,11 @@ export class DataContext {
     }
 }
 
-/** Fields that the text of a structure leaves out have the default values of their types, as in a built project. */
+/** As in a built project: a date that is written as a text is a date, and fields that are left out have the values of their types. */
 function evalDefaultValue(project: Project, { defaultValue, type }: ContextVariable): unknown {
     const { value } = evalConstantExpression(project, defaultValue as Expression);
-    return isStructType(type) || isArrayType(type) ? getProjectScope(project).convertValue(value, type) : value;
+    const isTyped = project.projectTypeTraits.hasFlowSupport || isStructType(type) || isArrayType(type);
+    return isTyped ? getProjectScope(project).convertValue(value, type) : value;
 }
 
 function findAssetByName(project: Project, name: string): unknown {

@@ -1,5 +1,6 @@
 import { stringCompare } from '../../base/common/text.ts';
 import { evalExpressionGetValueType } from '../../flow/common/expression/expression.ts';
+import { getProjectScope } from '../../flow/common/expression/project-scope.ts';
 import type { ValueFieldDescription } from '../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType, getStructureFromType } from '../../flow/common/types/project-value-types.ts';
 import { getValueLabel } from '../../flow/common/types/value-checks.ts';
@@ -42,11 +43,15 @@ export function makeWatchRows(subject: WatchSubject): WatchRow[] {
     const passes = (name: string) => name.toLowerCase().includes(pattern);
     const section = (id: string, name: string, children: () => WatchRow[]): WatchRow => ({ id, name, isSection: true, children });
 
-    const variables = (id: string, list: readonly { fullName: string; type: string }[]) => () =>
+    const variables = (id: string, list: readonly { name: string; fullName: string; type: string }[]) => () =>
         [...list]
             .sort((a, b) => stringCompare(a.fullName, b.fullName))
             .filter(({ fullName }) => passes(fullName))
-            .map(({ fullName, type }) => valueRow(project, id + fullName, fullName, (flowState?.dataContext ?? subject.globals).get(fullName), type));
+            .map(variable => {
+                const { fullName } = variable;
+                const value = (flowState?.dataContext ?? subject.globals).get(fullName);
+                return valueRow(project, id + fullName, fullName, value, getProjectScope(project).typeOf(variable));
+            });
 
     const rows: WatchRow[] = [];
     if (expressions.length > 0) {
@@ -100,7 +105,11 @@ function findChildren(project: Project, id: string, value: unknown, type: string
     }
     const fields = type ? getStructureFromType(project, type)?.fieldsMap : undefined;
     const members = () => Object.entries(value).slice(0, MAX_ELEMENTS);
-    return () => members().map(([name, member]) => valueRow(project, id + name, name, member, fields?.get(name)?.type));
+    const typeOf = (name: string) => {
+        const field = fields?.get(name);
+        return field && getProjectScope(project).typeOf(field);
+    };
+    return () => members().map(([name, member]) => valueRow(project, id + name, name, member, typeOf(name)));
 }
 
 /** The fields of an object of the application. */

@@ -35,14 +35,14 @@ export class CallActionActionComponent extends ActionComponent {
         const own = super.getInputs();
         if (!action) return own;
         if (action.implementationType === 'native') return [{ ...sequenceInput, isOptionalInput: own.length > 0 }, ...own];
-        return [{ ...sequenceInput, isOptionalInput: !action.startComponent }, ...getParameterInputs(action), ...own];
+        return [{ ...sequenceInput, isOptionalInput: !action.startComponent }, ...getParameterInputs(action, this), ...own];
     }
 
     override getOutputs(): ComponentOutput[] {
         const { calledAction: action } = this;
         if (!action) return super.getOutputs();
         if (action.implementationType === 'native') return [sequenceOutput, ...super.getOutputs()];
-        return [...(action.endComponent ? [sequenceOutput] : []), ...getResultOutputs(action, true), ...super.getOutputs()];
+        return [...(action.endComponent ? [sequenceOutput] : []), ...getResultOutputs(action, this, true), ...super.getOutputs()];
     }
 
     override getBody(): string | undefined {

@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE_SORT_ARRAY_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getStructureFromType } from '../../../flow/common/types/project-value-types.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
@@ -42,7 +43,8 @@ export class SortArrayActionComponent extends ActionComponent {
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const { structureName, structureFieldName, fieldNames, ascending, ignoreCase } = this;
-        writer.writeInt32(structureName ? assets.getTypeIndex(`array:struct:${structureName}`) : -1);
+        const type = getProjectScope(getProject(this)).toMainType(`array:struct:${structureName}`);
+        writer.writeInt32(structureName ? assets.getTypeIndex(type) : -1);
         writer.writeInt32(fieldNames.indexOf(structureFieldName ?? ''));
         writer.writeUint32((ascending ? ASCENDING : 0) | (ignoreCase ? IGNORE_CASE : 0));
     }

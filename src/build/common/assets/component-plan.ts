@@ -30,24 +30,24 @@ export interface ComponentPlan {
 }
 
 export function planComponent(assets: Assets, numbers: ComponentNumbers): ComponentPlan {
-    const { component, index, flow } = numbers;
+    const { component, index, flow, project } = numbers;
     return {
         index,
         typeId: findTypeId(assets, component),
-        inputs: numbers.inputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(name) })),
+        inputs: numbers.inputs.map(({ name, type }) => ({ name, type: project.toMainType(type), index: numbers.getInputIndex(name) })),
         properties: getComponentProperties(component).map((propertyInfo, position) => {
             const { name, expressionType = 'any' } = propertyInfo;
             flow.widgetDataItems.register(component, name, index, position);
             const words = compileProperty(assets, component, propertyInfo);
             const placeType = component instanceof Widget && words.length > 1 ? getPlaceType(numbers, propertyInfo) : undefined;
-            return { name, valueTypeIndex: assets.getTypeIndex(expressionType), placeType, words };
+            return { name, valueTypeIndex: assets.getTypeIndex(project.toMainType(expressionType)), placeType, words };
         }),
         outputs: component.buildOutputs.map(({ name, type, valueType }, position) => {
             const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
             if (type === 'output') flow.widgetActions.register(component, name, index, position);
             else flow.widgetActions.register(component, name, -1, actionFlowIndex);
             const connectionLines = flow.findTargets(numbers, name, line => assets.reportError(line, 'The connection line leads to no input'));
-            return { name, actionFlowIndex, valueTypeIndex: assets.getTypeIndex(valueType), connectionLines };
+            return { name, actionFlowIndex, valueTypeIndex: assets.getTypeIndex(project.toMainType(valueType)), connectionLines };
         })
     };
 }
@@ -78,5 +78,5 @@ function getPlaceType(numbers: ComponentNumbers, propertyInfo: PropertyInfo): st
     const kind = getFlowPropertyKind(component, propertyInfo);
     if (kind === 'template-literal') return undefined;
     const type = findPlaceType(numbers, getProperty(component, propertyInfo.name), kind === 'assignable');
-    return type === 'any' ? undefined : type;
+    return type === 'any' || !type ? undefined : numbers.project.toMainType(type);
 }

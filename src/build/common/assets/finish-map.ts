@@ -21,7 +21,7 @@ export function finishMap(assets: Assets): AssetMap {
         actionFlowIndexes: Object.fromEntries(actions.filter(([, index]) => index >= 0)),
         jsonValues: constants.jsonValues,
         constants: constants.constants,
-        globalVariables: lists.globalVariables.map(({ fullName, type }, index) => ({ index, name: fullName, type })),
+        globalVariables: lists.globalVariables.map((variable, index) => ({ index, name: variable.fullName, type: assets.variables.getType(variable) })),
         dashboardComponentTypeToNameMap: componentTypeIds.typeToNameMap,
         types: typesStore.types,
         typeIndexes: typesStore.typeIndexes,

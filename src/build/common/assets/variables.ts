@@ -1,5 +1,6 @@
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { isValueTypeOf, TOO_LARGE } from '../../../flow/common/types/value-checks.ts';
+import { translateType } from '../../../flow/common/types/types-of-imports.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { UserProperty } from '../../../pages/common/flows/user-property.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -28,17 +29,22 @@ export class Variables {
         return variable.id && references.isOfMaster(variable) ? lists.globalVariables.length + variable.id - 1 : -1;
     }
 
+    /** As the project that is built names it. */
+    getType(variable: Variable | UserProperty): string {
+        return translateType(variable.type, getProject(variable), this.assets.project);
+    }
+
     /** Evaluated once for the whole build. A mistake is reported, and nothing takes its place. */
     getDefaultValue(variable: Variable | UserProperty): unknown {
         const { values } = this.assets.typesStore;
-        if (variable instanceof UserProperty) return values.getDefaultValue(variable.type);
+        if (variable instanceof UserProperty) return values.getDefaultValue(this.getType(variable));
         let known = this.values.get(variable);
         if (!known) {
             try {
                 const { value, valueType } = evalConstantExpression(getProject(variable), variable.defaultValue);
                 const problem = isValueTypeOf(getProject(variable), value, valueType, variable.type);
                 if (problem?.startsWith(TOO_LARGE)) throw new Error(`Default value: ${problem}`);
-                known = { value: values.convert(value, variable.type) };
+                known = { value: values.convert(value, this.getType(variable)) };
             } catch (error) {
                 this.assets.reportError(variable, (error as Error).message);
                 known = { value: null };

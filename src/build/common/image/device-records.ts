@@ -30,10 +30,10 @@ export function writeDeviceTypes(assets: Assets, writer: RecordWriter): void {
 }
 
 /** At the end of a flow: the inputs that bring what arrives into the form of a structure, because expressions go by its fields' numbers. */
-export function writeStructureInputs(assets: Assets, writer: RecordWriter, { componentInputs }: FlowNumbers): void {
+export function writeStructureInputs(assets: Assets, writer: RecordWriter, { componentInputs, project }: FlowNumbers): void {
     if (!hasDeviceRecords(assets)) return;
     writer.writeFutureArray(() => {
-        const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(type) } : []));
+        const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(project.toMainType(type)) } : []));
         writer.writeNumberArray(inputs.filter(({ typeIndex }) => typeIndex >= 0), ({ index, typeIndex }) => {
             writer.writeUint16(index);
             writer.writeUint16(0);

@@ -21,10 +21,10 @@ export function writeFlowData(assets: Assets, writer: RecordWriter): void {
         });
         // Expressions are written later, and add constants.
         writer.writeFutureArray(() =>
-            writer.writeArray(constants.constants, ({ value, valueType }) => writeValue(assets, writer, value, valueType), 8)
+            writer.writeArray(constants.constants, ({ value, valueType }) => writeValue(assets, writer, value, valueType, true), 8)
         );
         const kept = lists.globalVariables.filter(({ native, id }) => !native || (assets.option !== 'buildFiles' && id === undefined));
-        writer.writeArray(kept, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), variable.type), 8);
+        writer.writeArray(kept, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), assets.variables.getType(variable)), 8);
     });
 }
 
@@ -33,7 +33,7 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     const variables = flow.userPropertiesAndLocalVariables;
 
     writeComponents(assets, writer, components);
-    writer.writeArray(variables, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), variable.type), 8);
+    writer.writeArray(variables, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), assets.variables.getType(variable)), 8);
     // Components and their lines, which are written later, give inputs their numbers.
     writer.writeFutureArray(() => {
         const connected = hasDeviceRecords(assets) ? numbers.findConnectedInputs() : undefined;

@@ -25,8 +25,11 @@ function findOwnType(value: unknown): string {
     return Array.isArray(value) ? 'array:any' : 'json';
 }
 
-/** Writes the 16 bytes of a value, at a multiple of 8. The value suits its type already, or is missing. */
-export function writeValue(assets: Assets, writer: RecordWriter, value: unknown, declaredType: string): void {
+/**
+ * Writes the 16 bytes of a value, at a multiple of 8. The value suits its type already, or is missing. Constants of expressions name a
+ * JSON document by its number; variables have the document itself, which can be a number too.
+ */
+export function writeValue(assets: Assets, writer: RecordWriter, value: unknown, declaredType: string, isConstant = false): void {
     // A record such as {x: 1} has fields, but no structure that declares them.
     const isOpen = (getValueType(declaredType) === FLOW_VALUE_TYPE_UINT32 || declaredType === 'struct:any') && value !== undefined && value !== null;
     const valueType = isOpen ? findOwnType(value) : declaredType;
@@ -49,7 +52,7 @@ export function writeValue(assets: Assets, writer: RecordWriter, value: unknown,
             writer.writeFloat(Number(value));
             break;
         case FLOW_VALUE_TYPE_JSON:
-            writer.writeInt32(typeof value === 'number' ? value : assets.registerJSONValue(value));
+            writer.writeInt32(isConstant ? (value as number) : assets.registerJSONValue(value));
             break;
         case FLOW_VALUE_TYPE_STRING_ASSET:
             writer.writeObjectOffset(() => writer.writeString(String(value)));

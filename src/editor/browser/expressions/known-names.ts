@@ -39,7 +39,7 @@ export function getVariables(object: QelObject, isTarget: boolean): KnownName[] 
     const inputs = isTarget ? [] : getExpressionScope(object).inputs.filter(({ name }) => !name.startsWith('@'));
     const flow = getFlow(object) as Flow | undefined;
     const globals = project._assets.maps.name.getAllObjectsOfType('variables/globalVariables');
-    const globalVariables = globals.map(({ name, object }) => ({ name, type: (object as TypedName).type }));
+    const globalVariables = globals.map(({ name, object }) => ({ name, type: scope.typeOf(object as TypedName) }));
     return [
         ...group('component-inputs', 'Component inputs', entries(inputs)),
         ...group('user-properties', 'User properties', entries([...(flow?.userProperties ?? [])].sort(byName))),
@@ -63,12 +63,13 @@ function getMembers(scope: LoadedProjectScope, type: string, path: string, opene
     opened.add(type);
     return [...(scope.findFields(type)?.values() ?? [])].map(field => {
         const text = `${path}.${field.name}`;
+        const fieldType = scope.typeOf(field);
         return {
             id: field.name,
             label: `${path.endsWith('[]') ? '[]' : ''}.${field.name}`,
-            detail: field.type,
+            detail: fieldType,
             text,
-            children: getMembers(scope, field.type, text, opened)
+            children: getMembers(scope, fieldType, text, opened)
         };
     });
 }

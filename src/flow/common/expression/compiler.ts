@@ -15,7 +15,7 @@ import {
     makePushOutputInstruction
 } from './instructions.ts';
 import { CONDITIONAL_OPERATOR, findBinaryOperator, unaryOperators } from './operators.ts';
-import { failAt, findFunction, FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from './value-type-pass.ts';
+import { failAt, findFunction, FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE, namesType } from './value-type-pass.ts';
 
 /** A whole number that the engine's integers can hold; the two outermost count as too great. */
 export function fitsInteger(value: number): boolean {
@@ -64,7 +64,7 @@ class NodeCompiler {
         }
         this.add(node);
         if (node.valueType === valueType) return;
-        this.addConstant(findTargetTypeIndex(this.assets, node.valueType!), 'integer');
+        this.addConstant(findTargetTypeIndex(this.assets, this.scope.project.toMainType(node.valueType!)), 'integer');
         this.addOperation(TYPED_PLACE);
     }
 
@@ -127,8 +127,18 @@ class NodeCompiler {
         const [first] = node.arguments;
         if (name === 'Flow.translate' && first?.type === 'Literal') return this.addTextResource(String(first.value));
         if (name === 'Flow.getThemeColor') this.addColorIndex(first!);
-        else for (const argument of node.arguments) this.add(argument);
+        else {
+            const typeName = namesType(name, first) && this.findMainTypeName(node.valueType!);
+            if (typeName) this.addConstant(typeName, 'string');
+            for (const argument of typeName ? node.arguments.slice(1) : node.arguments) this.add(argument);
+        }
         this.addOperation(name, node.arguments.length);
+    }
+
+    /** A type that is named by a text is looked up while the flow runs, among those of all projects. Nothing where the text is right. */
+    private findMainTypeName(valueType: string): string | undefined {
+        const type = this.scope.project.toMainType(valueType);
+        return type === valueType ? undefined : type;
     }
 
     private addTextResource(id: string): void {

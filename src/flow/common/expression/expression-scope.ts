@@ -32,6 +32,10 @@ export interface ProjectScope {
     findGlobalVariable(fullName: string): TypedName | undefined;
     findEnum(name: string): NamedEnum | undefined;
     findImport(name: string): NamedImport | undefined;
+    /** The type of a variable or a field, by the name that this project has for it. Others that it uses may declare it. */
+    typeOf(declared: TypedName): string;
+    /** The same type as the main project names it, for which a build is made. */
+    toMainType(valueType: string): string;
     /** The fields of a structure or object type; nothing for other types. */
     findFields(valueType: string): ReadonlyMap<string, TypedName> | undefined;
     /** The value as a place of the type holds it. Throws when it can't be of the type. */

@@ -131,7 +131,7 @@ export function buildAssignableExpression(
 export function compileTarget(assets: ExpressionAssets, scope: ExpressionScope, expression: Expression): number[] {
     const { root, valueType } = parseIn(scope, expression, true);
     if (!isAssignable(root)) throw new ExpressionError('Expression is not assignable');
-    return [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)];
+    return [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, scope.project.toMainType(valueType))];
 }
 
 /** The declared type of the place that an expression names; nothing for one that is computed. */

@@ -86,9 +86,10 @@ function checkStructureValue(scope: ExpressionScope, node: CallExpression): void
         const field = fields.get(key.name);
         if (!field) failAt(key, `Invalid value: unknown field '${key.name}'`);
         const valueType = fieldValue.valueType!;
-        const openType = isArrayType(field.type) ? 'array:any' : 'any';
-        if (valueType !== field.type && valueType !== openType && field.type !== openType)
-            failAt(fieldValue, `Invalid value: ${valueType} => field '${key.name}' should be of type '${field.type}'`);
+        const type = scope.project.typeOf(field);
+        const openType = isArrayType(type) ? 'array:any' : 'any';
+        if (valueType !== type && valueType !== openType && type !== openType)
+            failAt(fieldValue, `Invalid value: ${valueType} => field '${key.name}' should be of type '${type}'`);
     }
 }
 

@@ -1,13 +1,15 @@
 import { computed } from 'mobx';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findVariableDeep } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
-import { getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
+import { getEnumFromType, getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
 import { getSystemEnums } from '../types/system-enums.ts';
 import type { FlowType } from '../types/flow-value-types.ts';
+import { translateType } from '../types/types-of-imports.ts';
 import { TypesStore } from '../types/types-store.ts';
-import { isStructType } from '../types/value-type-names.ts';
+import { getEnumTypeNameFromType, getStructTypeNameFromType, isStructType } from '../types/value-type-names.ts';
 import type { Variable } from '../variables/variable.ts';
 import { type BuiltInConstant, makeBuiltInConstants } from './built-in-constants.ts';
 import { ExpressionError } from './expression-error.ts';
@@ -67,11 +69,22 @@ export class LoadedProjectScope implements ProjectScope {
     }
 
     findEnum(name: string): NamedEnum | undefined {
-        return this.project.variables?.enumsMap.get(name);
+        return getEnumFromType(this.project, `enum:${name}`);
     }
 
     findImport(name: string): NamedImport | undefined {
         return this.importsValue.get().get(name);
+    }
+
+    typeOf(declared: TypedName): string {
+        const { type } = declared;
+        const isNamed = type.includes(':') && declared instanceof QelObject;
+        return isNamed ? translateType(type, getProject(declared), this.project) : type;
+    }
+
+    toMainType(valueType: string): string {
+        const main = this.project._store?.project;
+        return main && valueType ? translateType(valueType, this.project, main) : valueType;
     }
 
     findFields(valueType: string): ReadonlyMap<string, TypedName> | undefined {
@@ -149,13 +162,21 @@ export class LoadedProjectScope implements ProjectScope {
     /** A store of its own, such as for a build, which must not change under it. What the project lacks is taken from its imports. */
     makeTypesStore(imports: readonly Project[] = []): TypesStore {
         const { _store } = this.project;
-        // The last entry of a name wins.
-        const parts = [...imports, this.project].flatMap(({ variables }) => variables ?? []);
-        const structures = parts.flatMap(({ structsMap }) => [...structsMap.values()]);
-        const enums = parts.flatMap(({ enums }) => [...enums]);
+        const { project } = this;
+        const structures = new Map<string, { name: string; fields: TypedName[] }>();
+        const enums = new Map<string, number>();
+        for (const from of [...imports, project]) {
+            for (const structure of from.variables?.structsMap.values() ?? []) {
+                const name = getStructTypeNameFromType(translateType(`struct:${structure.name}`, from, project));
+                const fields = Array.from(structure.fieldsMap.values(), field => ({ name: field.name, type: this.typeOf(field) }));
+                structures.set(name, { name, fields });
+            }
+            for (const { name, members } of from.variables?.enums ?? [])
+                enums.set(getEnumTypeNameFromType(translateType(`enum:${name}`, from, project)), members[0]?.value ?? 0);
+        }
         return new TypesStore({
-            structures: new Map(structures.map(({ name, fieldsMap }) => [name, { name, fields: [...fieldsMap.values()] }])),
-            enums: new Map(enums.map(({ name, members }) => [name, members[0]?.value ?? 0])),
+            structures,
+            enums,
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
             objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
         });

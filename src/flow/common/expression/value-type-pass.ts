@@ -106,7 +106,7 @@ function resolveIdentifier({ project, inputs, outputs, localVariables }: Express
     if ((found = findByName(inputs, name))) return declare(node, 'input', found, found.type);
     if (assignable && (found = findByName(outputs, name))) return declare(node, 'output', found, found.type);
     if ((found = findByName(localVariables, name))) return declare(node, 'local-variable', found, found.type);
-    if ((found = project.findGlobalVariable(name))) return declare(node, 'global-variable', found, found.type);
+    if ((found = project.findGlobalVariable(name))) return declare(node, 'global-variable', found, project.typeOf(found));
     const namedEnum = project.findEnum(name);
     if (namedEnum) return declare(node, 'enum', namedEnum, `enum:${name}`);
     const namedImport = project.findImport(name);
@@ -136,13 +136,17 @@ export function checkArity(functionName: string, node: ExpressionNode): void {
     failAt(node, `In function '${functionName}' call expected ${expected} arguments, but got ${count}`);
 }
 
+/** Whether the function makes a value of a type that its first argument writes out. */
+export const namesType = (functionName: string, first: ExpressionNode | undefined): first is Literal =>
+    (functionName === 'Flow.makeValue' || functionName === 'Flow.makeArrayValue') && first?.type === 'Literal';
+
 function typeOfCall(scope: ExpressionScope, node: CallExpression, assignable: boolean): string {
     const { name, builtInFunction } = findFunction(scope, node);
     checkArity(name, node);
     const types = findTypes(scope, node.arguments, assignable);
     const [first, second] = node.arguments;
-    if ((name === 'Flow.makeValue' || name === 'Flow.makeArrayValue') && first!.type === 'Literal') {
-        const typeName = String(first!.value);
+    if (namesType(name, first)) {
+        const typeName = String(first.value);
         const type = name === 'Flow.makeArrayValue' ? typeName : toStructureType(typeName);
         declareFields(scope, type, second!);
         return type;
@@ -162,8 +166,7 @@ export function declareFields(scope: ExpressionScope, type: string, value: Expre
         for (const { key, value: fieldValue } of value.properties) {
             const field = key.type === 'Identifier' ? fields?.get(key.name) : undefined;
             if (!field) continue;
-            declare(key as Identifier, 'member', field, field.type);
-            declareFields(scope, field.type, fieldValue);
+            declareFields(scope, declare(key as Identifier, 'member', field, scope.project.typeOf(field)), fieldValue);
         }
     }
 }
@@ -210,7 +213,7 @@ function typeOfField({ project }: ExpressionScope, objectType: string, property:
     const field = project.findFields(objectType)?.get(property.name);
     const hint = objectType === 'json' ? `: JSON.get(…, "${property.name}") reads it` : '';
     if (!field) failAt(property, `Member access ".${property.name}" is not allowed${hint}`);
-    return declare(property, 'member', field, field.type);
+    return declare(property, 'member', field, project.typeOf(field));
 }
 
 /** The import that `lib` or `lib.inner` names. */
@@ -224,7 +227,7 @@ function typeOfImported(scope: ExpressionScope, object: ExpressionNode, property
     if (property.type !== 'Identifier') return 'any';
     const project = findImport(scope, object)?.project;
     const variable = project?.globalVariables?.get(property.name);
-    if (variable) return declare(property, 'global-variable', variable, variable.type);
+    if (variable) return declare(property, 'global-variable', variable, scope.project.typeOf(variable));
     const inner = project?.findImport(property.name);
     if (inner) return declare(property, 'imported-project', inner.declaration, 'importedProject');
     return declare(property, 'unknown', undefined);

@@ -1,8 +1,11 @@
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
+import type { ProjectVariables } from '../variables/project-variables.ts';
 import type { Variable } from '../variables/variable.ts';
 import { objectVariableTypes, type ObjectVariableType } from './object-variable-types.ts';
+import { findOwner } from './types-of-imports.ts';
 import {
     BASIC_TYPE_NAMES,
     FIRMWARE_BASIC_TYPE_NAMES,
@@ -34,11 +37,19 @@ export function getObjectVariableTypeFromType(store: ProjectStore | undefined, t
     return isObjectType(type) ? getObjectVariableTypes(store).get(getObjectType(type)) : undefined;
 }
 
-export const getStructureFromType = ({ variables }: Project, type: string) =>
-    isStructType(type) ? variables?.structsMap.get(getStructTypeNameFromType(type)) : undefined;
+/** The types of its fields are named as in the project that has it. */
+export const getStructureFromType = (project: Project, type: string) =>
+    isStructType(type) ? findNamed(project, getStructTypeNameFromType(type), ({ structsMap }, name) => structsMap.get(name)) : undefined;
 
-export const getEnumFromType = ({ variables }: Project, type: string) =>
-    isEnumType(type) ? variables?.enumsMap.get(getEnumTypeNameFromType(type)) : undefined;
+export const getEnumFromType = (project: Project, type: string) =>
+    isEnumType(type) ? findNamed(project, getEnumTypeNameFromType(type), ({ enumsMap }, name) => enumsMap.get(name)) : undefined;
+
+function findNamed<T>(project: Project, name: string, find: (variables: ProjectVariables, name: string) => T | undefined): T | undefined {
+    const own = project.variables && find(project.variables, name);
+    if (own || !name.includes(IMPORT_AS_PREFIX)) return own;
+    const found = findOwner(project, name);
+    return found?.owner.variables && find(found.owner.variables, found.name);
+}
 
 /** The basic types that the type picker offers in a project. */
 export function getBasicTypeNames({ projectTypeTraits: { isLVGL, isDashboard, hasFlowSupport } }: Project): readonly string[] {
@@ -52,8 +63,9 @@ const VALID_BASIC_TYPES = new Set([...BASIC_TYPE_NAMES, ...LVGL_FLOW_BASIC_TYPE_
 /** Whether a text names a value type that the project has. */
 export function isValidType(project: Project, type: string): boolean {
     if (isArrayType(type)) return isValidType(project, getArrayElementTypeFromType(type));
-    if (isStructType(type)) return getStructureFromType(project, type) !== undefined;
-    if (isEnumType(type)) return getEnumFromType(project, type) !== undefined;
+    // Variables can have only types of their own project.
+    if (isStructType(type)) return project.variables?.structsMap.has(getStructTypeNameFromType(type)) ?? false;
+    if (isEnumType(type)) return project.variables?.enumsMap.has(getEnumTypeNameFromType(type)) ?? false;
     if (isObjectType(type)) return getObjectVariableTypeFromType(project._store, type) !== undefined;
     return VALID_BASIC_TYPES.has(type);
 }

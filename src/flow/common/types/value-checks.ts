@@ -1,3 +1,4 @@
+import { toDate } from '../expression/dynamic-values.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from './project-value-types.ts';
 import {
@@ -11,6 +12,12 @@ import {
 /** How the message begins about a whole number that four bytes can't hold, with or without a sign. */
 export const TOO_LARGE = 'too large for an integer';
 const isTooLarge = (value: unknown) => Number.isInteger(value) && ((value as number) < -(2 ** 31) || (value as number) >= 2 ** 32);
+
+/** What a whole number becomes that an integer of a running project can't hold. */
+export function findOverflow(value: unknown): { text: string; isLost: boolean } | undefined {
+    if (!Number.isInteger(value) || value === ((value as number) | 0)) return undefined;
+    return { text: `An integer has 32 bits: ${value} becomes ${(value as number) | 0}`, isLost: isTooLarge(value) };
+}
 
 /**
  * Null when the value suits the type, else a message. `valueType` is the type that the expression language found for the value; it
@@ -37,7 +44,7 @@ function isBasicMatch(value: unknown, valueType: string, type: string): boolean 
         case 'string':
             return typeof value === 'string';
         case 'date':
-            return true;
+            return ['string', 'number'].includes(typeof value) || value instanceof Date ? !Number.isNaN(toDate(value).getTime()) : false;
         case 'json':
             return valueType === 'json';
         default:

@@ -45,7 +45,11 @@ export function migrateType(record: Record<string, any>, key = 'type'): void {
     }
 }
 
-/** Whether a value of the source type may flow into an input of the target type as it is. */
+/**
+ * Whether a value of the source type may flow into an input of the target type. Projects that work together have structures of one
+ * name, each its own; their values are converted field by field.
+ */
 export function isImplicitConversionPossible(sourceType: string, targetType: string): boolean {
-    return targetType === 'null' || sourceType === 'any' || targetType === 'any' || sourceType === targetType;
+    const plain = (type: string) => type.replace(/(struct|enum):.*\./, '$1:');
+    return targetType === 'null' || sourceType === 'any' || targetType === 'any' || plain(sourceType) === plain(targetType);
 }

@@ -7,7 +7,7 @@ import { evalConstantExpression } from '../expression/expression.ts';
 import { getFlow } from '../flow-of-object.ts';
 import { isValidType } from '../types/project-value-types.ts';
 import { getArrayElementTypeFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
-import { isValueTypeOf } from '../types/value-checks.ts';
+import { findOverflow, isValueTypeOf } from '../types/value-checks.ts';
 import { C_TYPES } from './native-variable-code.ts';
 import type { Variable } from './variable.ts';
 
@@ -24,20 +24,24 @@ export function checkVariable(variable: Variable, messages: Message[]): void {
             messages.push(propertyMessage(variable, 'type', `C code has no form for the type '${type}', so the variable can't be native`));
     }
     if (hasValue(defaultValue)) {
-        const text = hasFlowSupport ? findDefaultValueProblem(variable) : null;
-        if (text) messages.push(propertyMessage(variable, 'defaultValue', text));
+        if (hasFlowSupport) checkDefaultValue(variable, messages);
     } else if (!isLVGL || hasFlowSupport) messages.push(propertyNotSetMessage(variable, 'defaultValue'));
 }
 
 const hasValue = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
-function findDefaultValueProblem(variable: Variable): string | null {
+function checkDefaultValue(variable: Variable, messages: Message[]): void {
     const project = getProject(variable);
+    const { type, defaultValue } = variable;
+    const report = (text: string, messageType?: MessageType) => messages.push(propertyMessage(variable, 'defaultValue', text, messageType));
     try {
-        const { value, valueType } = evalConstantExpression(project, variable.defaultValue);
-        return variable.type ? isValueTypeOf(project, value, valueType, variable.type) : null;
+        const { value, valueType } = evalConstantExpression(project, defaultValue);
+        const problem = type ? isValueTypeOf(project, value, valueType, type) : null;
+        const overflow = type === 'integer' ? findOverflow(value) : undefined;
+        if (problem) report(problem);
+        else if (overflow) report(overflow.text, MessageType.WARNING);
     } catch (error) {
-        return (error as Error).message;
+        report((error as Error).message);
     }
 }
 

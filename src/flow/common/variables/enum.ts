@@ -1,4 +1,5 @@
-import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
@@ -6,7 +7,9 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { updateObject } from '../../../project/common/undo/update-command.ts';
+import { findOverflow } from '../types/value-checks.ts';
 import { newNamedItem } from './new-item.ts';
 
 const isAutomatic = ({ automaticValue }: EnumMember): boolean => Boolean(automaticValue);
@@ -60,6 +63,8 @@ export class EnumMember extends QelObject {
         check: (member, messages) => {
             if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));
             if (!member.automaticValue && typeof member.specificValue !== 'number') messages.push(propertyNotSetMessage(member, 'value'));
+            const overflow = hasFlowSupport(member) ? findOverflow(member.value) : undefined;
+            if (overflow) messages.push(propertyMessage(member, 'value', overflow.text, overflow.isLost ? MessageType.ERROR : MessageType.WARNING));
         }
     });
 }

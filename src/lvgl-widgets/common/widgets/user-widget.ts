@@ -49,11 +49,11 @@ export class LVGLUserWidgetWidget extends LVGLWidget {
     }
 
     override getInputs(): ComponentInput[] {
-        return [...getPageInputs(this.userWidgetPage, true), ...super.getInputs()];
+        return [...getPageInputs(this, this.userWidgetPage, true), ...super.getInputs()];
     }
 
     override getOutputs(): ComponentOutput[] {
-        return [...getPageOutputs(this.userWidgetPage), ...super.getOutputs()];
+        return [...getPageOutputs(this, this.userWidgetPage), ...super.getOutputs()];
     }
 
     open(): void {

@@ -1,4 +1,5 @@
 import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
+import { translateType } from '../../../flow/common/types/types-of-imports.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -6,6 +7,7 @@ import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../..
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { QelValueObject } from '../../../project/common/model/value-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import { getComponent } from '../components/component-around.ts';
 import '../components/component-class-info.ts';
@@ -25,11 +27,15 @@ export function getReferencedFlow(object: QelNode): Flow | undefined {
 
 const userPropertiesSeenBy = (object: QelNode): readonly UserProperty[] => getReferencedFlow(object)?.userProperties ?? [];
 
+/** As the project of the caller names it. */
+const typeSeenBy = (object: QelObject, userProperty: UserProperty): string =>
+    translateType(userProperty.type, getProject(userProperty), getProject(object));
+
 const pathOf = ({ id }: UserProperty) => `values.${id}`;
 
 /** How the value of a user property is edited by a caller. The expression may name what the context object sees. */
 export function getPropertyInfoForUserProperty(userProperty: UserProperty, context: QelObject): PropertyInfo {
-    const { id, label, type, assignable, description } = userProperty;
+    const { id, label, assignable, description } = userProperty;
     const make = assignable ? makeAssignableExpressionProperty : makeExpressionProperty;
     const options = { title: 'Expression Builder', assignableExpression: assignable };
     return make(
@@ -40,7 +46,7 @@ export function getPropertyInfoForUserProperty(userProperty: UserProperty, conte
             propertyGridGroup: 'specific',
             onSelect: (_values, propertyInfo, params) => expressionBuilder(context, propertyInfo, options, params)
         },
-        type
+        typeSeenBy(context, userProperty)
     );
 }
 
@@ -88,7 +94,7 @@ export const userPropertyValuesProperty: PropertyInfo & { name: 'userPropertyVal
 export function getAdditionalFlowPropertiesForUserProperties(component: QelObject): PropertyInfo[] {
     return userPropertiesSeenBy(component).map(userProperty => {
         const make = userProperty.assignable ? makeAssignableExpressionProperty : makeExpressionProperty;
-        return make({ name: `userPropertyValues.${pathOf(userProperty)}` }, userProperty.type);
+        return make({ name: `userPropertyValues.${pathOf(userProperty)}` }, typeSeenBy(component, userProperty));
     });
 }
 

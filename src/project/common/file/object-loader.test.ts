@@ -136,7 +136,9 @@ test('a damaged file names the place of the damage', () => {
     );
     expect(() => open({ userPages: [{ parts: {} }] })).toThrow('userPages/0/parts: a list is expected, not an object.');
     // An old form of another shape is no reason to fail without a place.
-    expect(() => open({ pages: [{ name: 'Main' }, null] })).toThrow('userPages/1: an object is expected, not null.');
+    expect(() => open({ pages: [{ name: 'Main' }, 5] })).toThrow('userPages/1: an object is expected, not a number.');
+    const lines = [null, { source: 'a', output: 'o', target: 'b' }];
+    expect(open({ pages: [null, { name: 'Main', parts: [null, { name: 'a' }], lines }] }).saved.userPages).toMatchObject([{ parts: [{ name: 'a' }], lines: [lines[1]] }]);
     for (const text of ['[]', '{"name": "a-package"}']) expect(() => loadProject(store, text)).toThrow('The file holds no project.');
 });
 

@@ -74,7 +74,7 @@ export class ObjectLoader {
         // Most lists of a project are empty.
         if (!json.length) return list;
         const elements = rawElements(list);
-        for (const item of json) elements.push(this.load(item, elementClass, list));
+        for (const item of json) if (item !== null) elements.push(this.load(item, elementClass, list));
         return list;
     }
 
@@ -116,9 +116,10 @@ export class ObjectLoader {
     private loadProperties(object: QelObject, classInfo: ClassInfo, json: JsonObject): void {
         const { wholeProject, rewiring } = this.options;
         const { beforeLoadHook, afterLoadHook } = classInfo;
+        const { computed, computedInCopies, holders } = getFileForm(classInfo);
+        removeNulls(json, holders);
         if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return;
         if (classInfo.isFlow) rewiring.beginFlow(object);
-        const { computed, computedInCopies, holders } = getFileForm(classInfo);
         for (const name of computed) if (name in json) delete json[name];
         if (!wholeProject) for (const name of computedInCopies) delete json[name];
         for (const propertyInfo of holders) {
@@ -155,6 +156,14 @@ export class ObjectLoader {
             if (value) json[name] = this.load(value, typeClass, object, name);
             else delete json[name];
         }
+    }
+}
+
+/** Some programs that edit files leave one where an object was. It says nothing, and load hooks don't expect it. */
+function removeNulls(json: JsonObject, holders: readonly PropertyInfo[]): void {
+    for (const { name } of holders) {
+        const value: unknown = json[name];
+        if (Array.isArray(value) && value.includes(null)) json[name] = value.filter(item => item !== null);
     }
 }
 

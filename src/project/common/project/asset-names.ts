@@ -14,10 +14,13 @@ type NamedObject = QelObject & { name?: string };
 
 /** The name under which the store's main project sees an asset. */
 export function getAssetFullName(asset: NamedObject, separator = IMPORT_AS_PREFIX): string {
-    const project = getProject(asset);
+    return getImportPrefix(getProject(asset), separator) + (asset.name ?? '');
+}
+
+/** How the names of a project's assets begin where the store's main project uses them. */
+export function getImportPrefix(project: Project, separator = IMPORT_AS_PREFIX): string {
     const main = project._store?.project;
-    const prefix = main && main !== project ? findPrefix(main, project, separator, new Set()) : '';
-    return (prefix ?? '') + (asset.name ?? '');
+    return (main && main !== project && findPrefix(main, project, separator, new Set())) || '';
 }
 
 function findPrefix(from: Project, wanted: Project, separator: string, visited: Set<Project>): string | undefined {

@@ -38,14 +38,14 @@ export const userWidgetProperties = [
     }
 ] as const;
 
-export const getPageInputs = (page: Page | undefined, isStartOptional: boolean): ComponentInput[] => [
+export const getPageInputs = (widget: UserWidget, page: Page | undefined, isStartOptional: boolean): ComponentInput[] => [
     ...(page?.startComponent ? [{ ...sequenceInput, type: 'null', isOptionalInput: isStartOptional }] : []),
-    ...(page ? getParameterInputs(page) : [])
+    ...(page ? getParameterInputs(page, widget) : [])
 ];
 
-export const getPageOutputs = (page: Page | undefined): ComponentOutput[] => [
+export const getPageOutputs = (widget: UserWidget, page: Page | undefined): ComponentOutput[] => [
     ...(page?.endComponent ? [{ ...sequenceOutput, type: 'any' }] : []),
-    ...(page ? getResultOutputs(page, false) : [])
+    ...(page ? getResultOutputs(page, widget, false) : [])
 ];
 
 /** Tells the engine which flow an instance has, and where its parameters begin. */

@@ -49,11 +49,11 @@ export class UserWidgetWidget extends Widget {
     }
 
     override getInputs(): ComponentInput[] {
-        return [...getPageInputs(this.userWidgetPage, false), ...super.getInputs()];
+        return [...getPageInputs(this, this.userWidgetPage, false), ...super.getInputs()];
     }
 
     override getOutputs(): ComponentOutput[] {
-        return [...getPageOutputs(this.userWidgetPage), ...super.getOutputs()];
+        return [...getPageOutputs(this, this.userWidgetPage), ...super.getOutputs()];
     }
 
     open(): void {

@@ -42,6 +42,8 @@ export const exampleProject: ProjectScope = {
     findGlobalVariable: name => (name === 'lib.speed' ? library.get('speed') : globals.get(name)),
     findEnum: name => (name === 'Color' ? color : undefined),
     findImport: name => ({ lib, unloaded })[name],
+    typeOf: ({ type }) => type,
+    toMainType: type => type,
     findFields: type => (type === 'struct:Point' ? point : undefined),
     convertValue: (value, type) => exampleTypes.values.convert(value, type),
     hasTextResource: id => id === 'hello',

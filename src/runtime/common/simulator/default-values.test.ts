@@ -1,0 +1,40 @@
+import { when } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import '../../../pages/common/register-pages.ts';
+import '../../../widgets/common/register-widgets.ts';
+import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+import { DataContext } from '../../../flow/common/data-context.ts';
+import { evalExpression } from '../../../flow/common/expression/expression.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { WasmRuntime } from './wasm-runtime.ts';
+
+test.each([
+    ['json', 'JSON(1)', 'JSON.stringify(value)', '1'],
+    ['json', 'JSON({"a": 5})', 'JSON.stringify(value)', '{"a":5}'],
+    ['date', '"2027-01-31"', 'value > Date.make(2020, 1, 1)', true],
+    ['date', '"2027-01-31"', 'value + 1000 - value', 1000],
+    ['boolean', '1', '"" + value', 'true'],
+    ['integer', '3', '"" + value / 2', '1.5']
+])('the editor shows what a run has: %s %s', async (type, defaultValue, expression, expected) => {
+    const project = openProject({
+        globalVariables: [
+            { name: 'first', type: 'json', defaultValue: 'JSON({"secret": 42})' },
+            { name: 'value', type, defaultValue }
+        ],
+        userPages: [{ name: 'Main', ...describeFlow({ text: { type: 'TextWidget', data: expression } }) }]
+    });
+    const store = project._store!;
+    const [page] = project.userPages as Page[];
+    const [text] = page!.components;
+    expect(evalExpression({ dataContext: new DataContext(project), projectStore: store }, text, expression)).toBe(expected);
+
+    const runtime = new WasmRuntime(store);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const flowState = runtime.getFlowState(page!)!;
+    const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
+    await vi.waitFor(() => expect(runtime.evalProperty(context, text!, 'data')).toBe(expected));
+    runtime.stopRuntime(false);
+});
