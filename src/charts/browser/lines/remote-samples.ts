@@ -1,7 +1,7 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { DotArea } from '../../common/samples/sample-dots.ts';
 import type { ColumnRange, SampleSource } from '../../common/samples/sample-source.ts';
-import { OVERVIEW_COLUMNS, overviewWidth, samplesService, type WaveformPlace } from '../../common/samples/samples-service.ts';
+import { OVERVIEW_COLUMNS, overviewWidth, samplesService, type WaveformPlace, withoutLogarithm } from '../../common/samples/samples-service.ts';
 
 const service = mainProcess.client(samplesService);
 
@@ -25,6 +25,10 @@ export class RemoteSamples implements SampleSource {
 
     async samples(from: number, to: number): Promise<Float64Array> {
         return toNumbers(await service.samples(this.place, { from, to }));
+    }
+
+    async values(from: number, to: number): Promise<Float64Array> {
+        return toNumbers(await service.samples(withoutLogarithm(this.place), { from, to }));
     }
 
     dots(area: DotArea): Promise<Uint8Array> {

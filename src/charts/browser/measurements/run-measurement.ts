@@ -3,10 +3,8 @@ import { MEASURE, type MeasurementRequest } from '../../common/measurements/meas
 import { BUILT_IN_FUNCTIONS, type MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
 import type { MeasurementFunctionScript, MeasurementInput, MeasurementTask } from '../../common/measurements/measurement-task.ts';
 import { type MeasuredResult, unpackResult } from '../../common/measurements/packed-result.ts';
-import type { WaveformPlace } from '../../common/samples/samples-service.ts';
-import { WaveformFormat } from '../../common/samples/waveform-formats.ts';
+import { withoutLogarithm } from '../../common/samples/samples-service.ts';
 import { LocalSamples } from '../lines/local-samples.ts';
-import { RemoteSamples } from '../lines/remote-samples.ts';
 import type { ChartWaveform } from '../stack/line-controller.ts';
 
 /** Samples that a page takes for the code of extensions, and how many at a time. */
@@ -31,12 +29,6 @@ export async function runMeasurement({ id: functionId, script }: MeasurementFunc
     return unpackResult(await response.arrayBuffer());
 }
 
-/** Logarithms are for the picture; values are measured. */
-function withoutLogarithm(place: WaveformPlace): WaveformPlace {
-    const { description } = place;
-    return description.format === WaveformFormat.QEL_DLOG_LOGARITHMIC ? { ...place, description: { ...description, format: WaveformFormat.QEL_DLOG } } : place;
-}
-
 function measureHere(functionId: string, range: MeasuredRange, waveforms: readonly ChartWaveform[], parameters: Record<string, unknown>): MeasuredResult {
     const inputs = waveforms.map(({ source, samplingRate, valueUnit }): MeasurementInput => {
         if (!(source instanceof LocalSamples)) throw new Error('These samples cannot be measured together');
@@ -58,12 +50,11 @@ async function runScript(script: MeasurementFunctionScript, range: MeasuredRange
     const { xStartIndex, xNumSamples } = range;
     if (xNumSamples * waveforms.length > MOST_SAMPLES) return { result: 'Too many samples. Use the X-axis ruler to reduce input samples.' };
     const inputs = await Promise.all(
-        waveforms.map(async ({ source: shown, samplingRate, valueUnit }): Promise<MeasurementInput> => {
-            const place = shown.place && withoutLogarithm(shown.place);
-            const source = place === shown.place ? shown : (await RemoteSamples.open(place!)).source;
+        waveforms.map(async ({ source, samplingRate, valueUnit }): Promise<MeasurementInput> => {
+            const read = (start: number, end: number) => source.values?.(start, end) ?? source.samples(start, end);
             const values = new Float64Array(xNumSamples);
             for (let from = 0; from < xNumSamples; from += PIECE)
-                values.set(await source.samples(xStartIndex + from, xStartIndex + Math.min(from + PIECE, xNumSamples)), from);
+                values.set(await read(xStartIndex + from, xStartIndex + Math.min(from + PIECE, xNumSamples)), from);
             return { values, samplingRate, valueUnit, getSampleValueAtIndex: index => values[index - xStartIndex] ?? NaN };
         })
     );

@@ -21,6 +21,8 @@ export interface SampleSource {
     columns(range: ColumnRange): Float64Array | Promise<Float64Array>;
     /** The samples from the first to before the last, as far as there are any. */
     samples(from: number, to: number): Float64Array | Promise<Float64Array>;
+    /** The values themselves, where the samples may be their logarithms. */
+    values?(from: number, to: number): Promise<Float64Array>;
     /** How many samples lie on each pixel (`countDots`). */
     dots(area: DotArea): Uint8Array | Promise<Uint8Array>;
 }

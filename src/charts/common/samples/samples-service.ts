@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { defineService, method } from '../../../platform/common/messages/contract.ts';
+import { WaveformFormat } from './waveform-formats.ts';
 import { waveformDescriptionSchema } from './waveform-schema.ts';
 
 const count = v.pipe(v.number(), v.integer(), v.minValue(0));
@@ -13,6 +14,12 @@ export const waveformPlaceSchema = v.object({
 });
 
 export type WaveformPlace = v.InferOutput<typeof waveformPlaceSchema>;
+
+/** The same samples, but never their logarithms: those are for the picture. */
+export function withoutLogarithm(place: WaveformPlace): WaveformPlace {
+    const { description } = place;
+    return description.format === WaveformFormat.QEL_DLOG_LOGARITHMIC ? { ...place, description: { ...description, format: WaveformFormat.QEL_DLOG } } : place;
+}
 
 /** What a chart needs for its first picture. */
 export interface WaveformOverview {
