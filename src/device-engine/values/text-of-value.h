@@ -19,15 +19,19 @@ struct TextSink {
 const uint32_t LONGEST_TEXT = 1 << 20;
 
 /** Calls a function that writes into a sink, twice. */
-template <typename Write> Value writeText(Write write, uint8_t type = VALUE_TEXT) {
+Value writeTextBy(void (*write)(TextSink &sink, const void *context), const void *context, uint8_t type) {
     TextSink sink = {nullptr, 0};
-    write(sink);
+    write(sink, context);
     if (sink.length > LONGEST_TEXT) return outOfMemory();
     char *characters;
     Value text = makeText(sink.length, &characters, type);
     sink = {characters, 0};
-    if (characters) write(sink);
+    if (characters) write(sink, context);
     return text;
+}
+
+template <typename Write> inline Value writeText(const Write &write, uint8_t type = VALUE_TEXT) {
+    return writeTextBy([](TextSink &sink, const void *context) { (*(const Write *)context)(sink); }, &write, type);
 }
 
 inline void writeQuoted(TextSink &sink, Text text) {

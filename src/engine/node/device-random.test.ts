@@ -29,6 +29,8 @@ function runHere(run: TestRun): string {
 
 const describe = (logs: readonly string[], error: string | undefined, variables: readonly string[]) => [...logs, `error: ${error}`, ...variables].join('\n');
 
+let compared = 0;
+
 function findDifference(seed: number): string | undefined {
     let run: TestRun;
     try {
@@ -43,6 +45,7 @@ function findDifference(seed: number): string | undefined {
     if (error?.includes('no memory')) return undefined;
     const there = describe(logs, error, variables);
     expect(blocks, `seed ${seed}`).toBe(0);
+    compared++;
     return here === there ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${there}`;
 }
 
@@ -50,5 +53,6 @@ test('random flows do the same in both engines', () => {
     const first = Number(process.env.SEED ?? 1);
     const count = Number(process.env.COUNT ?? 60);
     const differences = Array.from({ length: count }, (_, index) => findDifference(first + index)).filter(Boolean);
+    expect(compared).toBeGreaterThan(count / 2);
     expect(differences.slice(0, 3).join('\n\n'), `${differences.length} of ${count}`).toBe('');
 });

@@ -30,6 +30,15 @@ const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000000', '214
 const TEXTS = ['""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"'];
 const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
 
+/** Something with a flow of its own; its Input and Output have names that begin with the id. */
+interface Callee {
+    id: string;
+    type: string;
+}
+const ACTION = { id: 'half', type: 'CallAction', action: 'half' };
+const OUTER = { id: 'outer', type: 'LVGLUserWidgetWidget', userWidgetPageName: 'outer' };
+const INNER = { id: 'inner', type: 'LVGLUserWidgetWidget', userWidgetPageName: 'inner' };
+
 /** Flows of anything that can be joined, with expressions of anything that can be written: most fail sooner or later. */
 export class RandomFlows {
     private readonly random: (limit: number) => number;
@@ -66,13 +75,18 @@ export class RandomFlows {
         }
     }
 
-    private component(actions: readonly string[]): { component: { type: string; [property: string]: unknown }; inputs: string[]; outputs: string[] } {
+    /** What a caller gives to the properties of an action or a user widget. */
+    private userPropertyValues() {
+        return { values: { given: this.expression(1), place: this.pick(PLACES.slice(0, 12)) } };
+    }
+
+    private component(callees: readonly Callee[]): { component: { type: string; [property: string]: unknown }; inputs: string[]; outputs: string[] } {
         const flow = { inputs: ['@seqin'], outputs: ['@seqout'] };
         const catchError = this.random(6) === 0;
         const more = catchError ? { catchError } : {};
         const errors = catchError ? ['@error'] : [];
         const value = [{ name: 'v', type: this.pick(['any', 'integer', 'struct:Point', 'array:integer']) }];
-        switch (this.random(actions.length > 0 ? 14 : 12)) {
+        switch (this.random(callees.length > 0 ? 14 : 12)) {
             case 0:
             case 1:
             case 2: {
@@ -99,29 +113,31 @@ export class RandomFlows {
                 return this.random(3) === 0
                     ? { component: { type: 'WatchVariable', variable: this.pick(PLACES) }, inputs: [], outputs: ['@seqout', 'variable'] }
                     : { component: { type: 'Error', message: '"failed " + a' }, inputs: flow.inputs, outputs: [] };
-            default:
-                return { component: { type: 'CallAction', action: this.pick(actions), ...more, userPropertyValues: { values: { given: this.expression(1), place: this.pick(PLACES.slice(0, 12)) } } }, inputs: ['@seqin', 'in'], outputs: ['@seqout', 'out', ...errors] };
+            default: {
+                const { id, ...called } = this.pick(callees);
+                return { component: { ...called, ...more, userPropertyValues: this.userPropertyValues() }, inputs: ['@seqin', `${id}in`], outputs: ['@seqout', `${id}out`, ...errors] };
+            }
         }
     }
 
-    private flow(prefix: string, actions: readonly string[], isAction: boolean) {
+    private flow(prefix: string, callees: readonly Callee[], isCalled: boolean) {
         const components: Parameters<typeof describeFlow>[0] = { [`${prefix}start`]: 'Start' };
         const sources: [string, string[]][] = [[`${prefix}start`, ['@seqout']]];
         const targets: [string, string[]][] = [];
         const count = 2 + this.random(7);
         for (let i = 0; i < count; i++) {
-            const { component, inputs, outputs } = this.component(actions);
+            const { component, inputs, outputs } = this.component(callees);
             const name = `${prefix}${i}`;
             components[name] = component;
             if (outputs.length > 0) sources.push([name, outputs]);
             if (inputs.length > 0) targets.push([name, inputs]);
         }
-        if (isAction) {
-            components.in = { type: 'Input', name: 'in', inputType: 'any' };
-            components.out = { type: 'Output', name: 'out', outputType: 'any' };
+        if (isCalled) {
+            components[`${prefix}in`] = { type: 'Input', name: 'in', inputType: 'any' };
+            components[`${prefix}out`] = { type: 'Output', name: 'out', outputType: 'any' };
             components[`${prefix}end`] = 'End';
-            sources.push(['in', ['@seqout']]);
-            targets.push(['out', ['@seqin']], [`${prefix}end`, ['@seqin']]);
+            sources.push([`${prefix}in`, ['@seqout']]);
+            targets.push([`${prefix}out`, ['@seqin']], [`${prefix}end`, ['@seqin']]);
         }
         if (this.random(4) === 0) {
             components[`${prefix}caught`] = 'CatchError';
@@ -137,22 +153,19 @@ export class RandomFlows {
         return describeFlow(components, lines);
     }
 
+    /** A page with user widgets, which have others inside, and all call an action. */
     project() {
-        const half = {
-            objID: 'half',
-            name: 'half',
-            implementationType: 'flow',
-            ...this.flow('h', [], true),
-            userProperties: [
-                { id: 'given', name: 'given', type: 'any', assignable: false },
-                { id: 'place', name: 'place', type: 'any', assignable: true }
-            ]
-        };
+        const userProperties = [
+            { id: 'given', name: 'given', type: 'any', assignable: false },
+            { id: 'place', name: 'place', type: 'any', assignable: true }
+        ];
+        const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, userProperties, ...this.flow(id, callees, true) });
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
             structures: [{ name: 'Point', fields: [['x', 'integer'], ['y', 'double'], ['name', 'string']].map(([name, type]) => ({ name, type })) }],
-            userPages: [{ name: 'Main', ...this.flow('m', ['half'], false) }],
-            actions: [half]
+            userPages: [{ name: 'Main', ...this.flow('m', [ACTION, OUTER], false) }],
+            userWidgets: [makePart(OUTER.id, [ACTION, INNER]), makePart(INNER.id, [ACTION])],
+            actions: [{ objID: ACTION.id, name: ACTION.action, implementationType: 'flow', ...this.flow(ACTION.id, [], true), userProperties }]
         };
     }
 }
