@@ -159,7 +159,7 @@ export class RandomFlows {
             { id: 'given', name: 'given', type: 'any', assignable: false },
             { id: 'place', name: 'place', type: 'any', assignable: true }
         ];
-        const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, userProperties, ...this.flow(id, callees, true) });
+        const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
             structures: [{ name: 'Point', fields: [['x', 'integer'], ['y', 'double'], ['name', 'string']].map(([name, type]) => ({ name, type })) }],
