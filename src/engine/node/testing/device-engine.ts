@@ -1,8 +1,9 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
-import { join, resolve } from 'node:path';
+import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { makeProgramFolder } from '../../../base/node/testing/program-folder.ts';
 import { getHeaderOptions } from '../../../lvgl/node/testing/lvgl-header.ts';
 import { makeLvglStandIn } from '../../../lvgl/node/testing/lvgl-stand-in.ts';
@@ -46,7 +47,7 @@ export class DeviceEngine {
         const standIn = makeLvglStandIn(version, code);
         const inputs = [code, standIn, flags.join(' '), ...(await Promise.all([main, join(joinedFolder, 'qel-flow.h')].map(path => readFile(path, 'utf8'))))];
         const kept = resolve('node_modules/.programs', `device-engine-${createHash('sha256').update(inputs.join()).digest('hex').slice(0, 16)}`);
-        if (!existsSync(kept)) await build(version, [...flags, main], standIn, kept);
+        await inTurn(kept, () => build(version, [...flags, main], standIn, kept));
         return new DeviceEngine(join(kept, 'run-flow'), await readFile(join(kept, 'warnings'), 'utf8'));
     }
 
@@ -68,6 +69,23 @@ export class DeviceEngine {
     }
 }
 
+/** Nobody compiles for longer: whoever began has been ended. */
+const LONGEST_BUILD = 120_000;
+
+/** Several tests begin at the same time: one makes the folder, the others wait for it. */
+async function inTurn(kept: string, make: () => Promise<void>): Promise<void> {
+    const lock = `${kept}.lock`;
+    while (!existsSync(kept)) {
+        const isFirst = await writeFile(lock, '', { flag: 'wx' }).then(
+            () => true,
+            () => false
+        );
+        if (isFirst) await make().finally(() => rm(lock));
+        else if (Date.now() - ((await stat(lock).catch(() => undefined))?.mtimeMs ?? Infinity) > LONGEST_BUILD) await rm(lock, { force: true });
+        else await setTimeout(100);
+    }
+}
+
 async function build(version: LvglVersion, options: readonly string[], standIn: string, kept: string): Promise<void> {
     const folder = makeProgramFolder('device-engine');
     // The header that tests have for LVGL declares all in one file.
@@ -79,6 +97,10 @@ async function build(version: LvglVersion, options: readonly string[], standIn: 
     const { error, stderr } = spawnSync('g++', all, { encoding: 'utf8' });
     if (error) throw new Error('There is no compiler: install g++', { cause: error });
     await writeFile(join(folder, 'warnings'), stderr);
-    // Another test may have been faster.
-    await rename(folder, kept).catch(() => rm(folder, { recursive: true }));
+    await rename(folder, kept);
+    for (const name of await readdir(dirname(kept))) {
+        const path = join(dirname(kept), name);
+        const isOld = name.startsWith('device-engine-') && (await stat(path)).mtimeMs < Date.now() - 24 * 60 * 60 * 1000;
+        if (isOld) await rm(path, { recursive: true });
+    }
 }
