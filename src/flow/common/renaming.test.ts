@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { searchForReference } from '../../project/common/search/reference-search.ts';
-import { renameObject } from '../../project/common/search/rename.ts';
+import { renameObject, tryToRename } from '../../project/common/search/rename.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
 import { openProject } from './testing/open-project.ts';
 import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';
@@ -120,6 +120,21 @@ test('a structure field, in default values', () => {
     values.forEach(([, before], i) => project._store!.updateObject(variables[i]!, { defaultValue: before }));
     renameObject(structure('Point').fields[0]!, 'n');
     expect(variables.map(({ defaultValue }) => defaultValue)).toEqual(values.map(([, , after]) => after));
+});
+
+test.each([
+    ['a global variable, to what the page has', () => project.variables.globalVariables[0]!, 'count', 'speed + 1'],
+    ['a local variable, to a global one that the page uses', () => (project.userPages[0] as TestPage).localVariables[0]!, 'speed', 'speed + count']
+])('%s: refused where it would mean something else', (_, find, name, value) => {
+    const store = project._store!;
+    store.updateObject(component, { value });
+    store.undoManager.clear();
+    const object = find() as QelObject & { name: string };
+    const before = object.name;
+    expect(tryToRename(object, name)).toBe(`"${name}" means something else already in Main / Test component / Value: ${value}`);
+    expect([component.value, object.name, store.undoManager.canUndo]).toEqual([value, before, false]);
+    expect(tryToRename(object, 'free')).toBe(undefined);
+    expect([component.value, object.name]).toEqual([value.replace(before, 'free'), 'free']);
 });
 
 test('a structure, in the types of variables and fields', () => {

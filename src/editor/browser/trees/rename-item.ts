@@ -3,7 +3,7 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
-import { renameObject } from '../../../project/common/search/rename.ts';
+import { tryToRename } from '../../../project/common/search/rename.ts';
 
 const namePropertyOf = (object: QelObject) => {
     const property = findPropertyByNameInObject(object, 'name');
@@ -25,7 +25,5 @@ export function renameItem(object: QelNode, name: string): string | void {
         uniqueValidator(object, getParent(object) as QelObject[])
     ];
     const problem = checks.map(check => check({ name }, 'name')).find(text => text !== null);
-    if (problem) return problem;
-    renameObject(object, name);
-    return undefined;
+    return problem ?? tryToRename(object, name);
 }

@@ -34,6 +34,11 @@ export function searchForAllReferences(root: QelNode): Generator<QelValueObject 
     });
 }
 
+/** The values that may name something by one of the words. */
+export function* searchForText(root: QelNode, words: readonly string[]): Generator<QelValueObject> {
+    for (const hit of searchReferences(root, ({ value }) => words.some(word => String(value).includes(word)))) if (hit) yield hit;
+}
+
 /** Every object that something inside the root names, more than once if need be. It yields nothing where the search can pause. */
 export function* searchForNamedObjects(root: QelNode): Generator<unknown> {
     const named: unknown[] = [];

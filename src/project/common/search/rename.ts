@@ -1,6 +1,11 @@
-import { getProjectStore } from '../model/object-tree.ts';
+import { transaction } from 'mobx';
+import { getHumanReadableObjectPath } from '../model/labels.ts';
+import { getKey, getParentNotObservable, getProjectStore, getRootObject } from '../model/object-tree.ts';
+import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
-import { replaceObjectReference } from './reference-search.ts';
+import type { QelValueObject } from '../model/value-object.ts';
+import { findNamedObjects } from './named-objects.ts';
+import { replaceObjectReference, searchForText } from './reference-search.ts';
 
 /** Gives an object a new name, and lets everything that names it follow, in one undo step. */
 export function renameObject(object: QelObject, newName: string, propertyName = 'name'): void {
@@ -10,3 +15,36 @@ export function renameObject(object: QelObject, newName: string, propertyName = 
         store.updateObject(object, { [propertyName]: newName });
     });
 }
+
+/**
+ * The same for a name that a user has chosen. Where something nearer has that name already, or where it stands for something else, what
+ * is calculated would change without a word: then nothing is renamed, and the answer says why.
+ */
+export function tryToRename(object: QelObject, newName: string, propertyName = 'name'): string | undefined {
+    const oldName = String(getProperty(object, propertyName) ?? '');
+    return transaction(() => {
+        const names = [oldName, newName].filter(Boolean);
+        const places = Array.from(searchForText(getRootObject(object), names), place => ({ place, before: whatIsNamed(place) }));
+        const step = getProjectStore(object).undoManager.openGroup();
+        try {
+            renameObject(object, newName, propertyName);
+            const changed = places.find(({ place, before }) => isChanged(before, whatIsNamed(place)));
+            if (!changed) return undefined;
+            step.cancel();
+            return `"${newName}" means something else already in ${getHumanReadableObjectPath(changed.place)}`;
+        } finally {
+            step.close();
+        }
+    });
+}
+
+/** What the value names now, which may have changed since it was found. */
+function whatIsNamed(place: QelValueObject): unknown[] {
+    const object = getParentNotObservable(place) as QelObject;
+    const value: unknown = getProperty(object, getKey(place)!);
+    return findNamedObjects({ object, propertyInfo: place.propertyInfo, value }).map(named => named.object);
+}
+
+/** A name that has led nowhere may begin to mean something. */
+const isChanged = (before: readonly unknown[], after: readonly unknown[]): boolean =>
+    before.some(Boolean) && (before.length !== after.length || before.some((object, index) => object && object !== after[index]));

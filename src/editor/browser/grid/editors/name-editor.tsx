@@ -6,7 +6,7 @@ import { isObjectExists } from '../../../../project/common/model/children.ts';
 import { getParent } from '../../../../project/common/model/object-tree.ts';
 import { isPropertyOptional } from '../../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
-import { renameObject } from '../../../../project/common/search/rename.ts';
+import { tryToRename } from '../../../../project/common/search/rename.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { holdPendingEdit } from '../../session/pending-edits.ts';
@@ -28,11 +28,10 @@ export const NameEditor = observer(function NameEditor(props: PropertyEditorProp
     const commit = () => {
         if (!pending || !isObjectExists(object)) return;
         const text = pending.text.trim();
-        const error = text === value ? undefined : findError(object, props, text);
+        const isSame = text === value;
+        const error = isSame ? undefined : (findError(object, props, text) ?? (text ? tryToRename(object, text, propertyInfo.name) : undefined));
         setTyped(error ? { ...pending, error } : undefined);
-        if (error || text === value) return;
-        if (text) renameObject(object, text, propertyInfo.name);
-        else props.onChange(undefined);
+        if (!isSame && !text && !error) props.onChange(undefined);
     };
     const latest = useRef(commit);
     latest.current = commit;
