@@ -124,7 +124,7 @@ test('a structure field, in default values', () => {
 
 test.each([
     ['a global variable, to what the page has', () => project.variables.globalVariables[0]!, 'count', 'speed + 1'],
-    ['a local variable, to a global one that the page uses', () => (project.userPages[0] as TestPage).localVariables[0]!, 'speed', 'speed + count']
+    ['a local variable, to a global one that the page uses', () => (project.userPages[0] as unknown as TestPage).localVariables[0]!, 'speed', 'speed + count']
 ])('%s: refused where it would mean something else', (_, find, name, value) => {
     const store = project._store!;
     store.updateObject(component, { value });

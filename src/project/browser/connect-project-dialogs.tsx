@@ -29,6 +29,10 @@ export function connectProjectDialogs(): void {
         confirm: async (message, detail) =>
             (await showMessageBox({ type: 'question', title: TITLE, message, detail, buttons: ['Yes', 'No'], cancelId: 1 })) === 0,
         info: async (message, detail) => void (await showMessageBox({ type: 'info', title: TITLE, message, detail })),
+        choose: async (message, detail, buttons) => {
+            const last = buttons.length - 1;
+            return buttons[await showMessageBox({ type: 'warning', title: TITLE, message, detail, buttons, defaultId: last, cancelId: last })]!;
+        },
         notify: text => void info(text),
         error: text => void error(text),
         showProgress: text => {

@@ -1,8 +1,10 @@
+import { createHash } from 'node:crypto';
 import type { ReadStream } from 'node:fs';
 import { access, open, readFile, rm, stat } from 'node:fs/promises';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { readBytes } from '../../base/node/fetch-url.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
+import type { FileVersion } from '../common/store/file-version.ts';
 import { LONGEST_PROJECT, type ProjectFiles } from '../common/store/project-files.ts';
 import { watchFileChanges } from './watch-file.ts';
 
@@ -19,6 +21,16 @@ async function checkReadable(path: string): Promise<void> {
 export async function openToRead(path: string): Promise<ReadStream> {
     await checkReadable(path);
     return (await open(path)).createReadStream({ highWaterMark: PIECE, end: LONGEST_PROJECT });
+}
+
+async function findVersion(path: string, withDigest: boolean): Promise<FileVersion | undefined> {
+    const info = await stat(path, { bigint: true }).catch(() => undefined);
+    if (!info) return undefined;
+    const stamp = `${info.size} ${info.mtimeNs}`;
+    if (!withDigest) return { stamp };
+    const hash = createHash('sha256');
+    for await (const piece of await openToRead(path)) hash.update(piece as Buffer);
+    return { stamp, digest: hash.digest('hex') };
 }
 
 /** Direct access to project files, for programs and for the main process. */
@@ -39,5 +51,6 @@ export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPie
             () => false
         ),
     remove: path => rm(path, { force: true }),
+    findVersion,
     watch: watchFileChanges
 };

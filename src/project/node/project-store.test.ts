@@ -73,8 +73,10 @@ describe('saving', () => {
         expect(await textOf('new.qel-project')).toMatch(/^\{\n {2}"objID": "[^]*"title": "ä"[^]*\}$/);
 
         store.updateObject(general, { title: 'b' });
+        const write = vi.fn(nodeProjectFiles.write);
+        provideProjectFiles({ ...nodeProjectFiles, write });
         const second = store.save();
-        await delay(0);
+        await vi.waitFor(() => expect(write).toHaveBeenCalled());
         store.updateObject(general, { title: 'while it is written' });
         await second;
         expect([store.isModified, chooseFileToSave.mock.calls.length]).toEqual([true, 1]);
@@ -113,6 +115,40 @@ describe('saving', () => {
         store.updateObject(store.project!.settings.general, { title: 'a' });
         await expect(store.saveAs()).rejects.toThrow('no/such/folder');
         expect([store.filePath, store.isModified]).toEqual([undefined, true]);
+    });
+
+    test('asks before it replaces what another program has written', async () => {
+        const answers: string[] = [];
+        const choose = vi.fn(async () => answers.shift()!);
+        provideProjectDialogs({ choose: choose as never, chooseFileToSave: async () => pathOf('copy.qel-project') });
+        const path = pathOf('a.qel-project');
+        await writeFile(path, getJSON(store));
+        await store.openFile(path);
+        const change = (title: string) => store.updateObject(store.project!.settings.general, { title });
+        const write = async (text: string) => {
+            await store.fileVersion.get();
+            await writeFile(path, text);
+        };
+        change('mine');
+        // The same text again is no change.
+        await write(await textOf('a.qel-project'));
+        expect([await store.save(), choose.mock.calls.length]).toEqual([true, 0]);
+
+        change('mine too');
+        await write('theirs');
+        answers.push('Cancel', 'Save As...');
+        expect([await store.save(), store.isModified, await textOf('a.qel-project')]).toEqual([false, true, 'theirs']);
+        expect([await store.save(), await textOf('a.qel-project')]).toEqual([true, 'theirs']);
+        expect(await textOf('copy.qel-project')).toContain('mine too');
+
+        change('last');
+        await writeFile(pathOf('copy.qel-project'), 'theirs');
+        answers.push('Replace It');
+        expect([await store.save(), await store.save(), choose.mock.calls.length]).toEqual([true, true, 3]);
+        expect(await textOf('copy.qel-project')).toContain('last');
+        // What has gone is nobody's.
+        await rm(pathOf('copy.qel-project'));
+        expect(await store.save()).toBe(true);
     });
 
     test('never takes the file of a project that is open elsewhere', async () => {

@@ -21,6 +21,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),
+        findVersion: (_page, path, withDigest) => nodeProjectFiles.findVersion(path, withDigest),
         showFolder: (page, path) => {
             const { url, close } = contentHost.serveFolder(path);
             page.own(close);

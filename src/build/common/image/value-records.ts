@@ -52,7 +52,7 @@ export function writeValue(assets: Assets, writer: RecordWriter, value: unknown,
             writer.writeFloat(Number(value));
             break;
         case FLOW_VALUE_TYPE_JSON:
-            writer.writeInt32(isConstant ? (value as number) : assets.registerJSONValue(value));
+            writer.writeInt32(isConstant && declaredType === 'json' ? (value as number) : assets.registerJSONValue(value));
             break;
         case FLOW_VALUE_TYPE_STRING_ASSET:
             writer.writeObjectOffset(() => writer.writeString(String(value)));

@@ -52,6 +52,8 @@ export interface ProjectDialogs {
     /** A Yes/No question; closing it means No. */
     confirm(message: string, detail: string): Promise<boolean>;
     info(message: string, detail: string): Promise<void>;
+    /** Answers the caption that was chosen. Closing the box counts as the last one, which changes nothing. */
+    choose<Button extends string>(message: string, detail: string, buttons: readonly Button[]): Promise<Button>;
     /** A short note that needs no answer. */
     notify(text: string): void;
     /** A short note that something failed. */
@@ -66,6 +68,7 @@ export interface ProjectDialogs {
 let dialogs: ProjectDialogs = {
     confirm: async () => false,
     info: async message => console.info(message),
+    choose: async (_message, _detail, buttons) => buttons.at(-1)!,
     notify: text => console.info(text),
     error: text => console.error(text),
     showProgress: text => {
@@ -88,6 +91,10 @@ export function confirm(message: string, detail: string, callback: () => void, o
 
 export function info(message: string, detail: string): Promise<void> {
     return dialogs.info(message, detail);
+}
+
+export function choose<Button extends string>(message: string, detail: string, buttons: readonly Button[]): Promise<Button> {
+    return dialogs.choose(message, detail, buttons);
 }
 
 export function notify(text: string): void {

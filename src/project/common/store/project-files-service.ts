@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../../../platform/common/messages/contract.ts';
+import type { FileVersion } from './file-version.ts';
 
 /** Where a page reads a whole file, whose path it gives as "path". A project may be longer than any message. */
 export const PROJECT_FILE_ADDRESS = '/project-file';
@@ -10,6 +11,7 @@ export const projectFilesService = defineService('project-files', {
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
     remove: method()(v.string()),
+    findVersion: method<FileVersion | undefined>()(v.string(), v.boolean()),
     /** Answers the address, ending with "/", at which a sandboxed frame of the page can show the files of a folder. */
     showFolder: method<string>()(v.string()),
     /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */

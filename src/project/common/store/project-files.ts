@@ -1,4 +1,5 @@
 import { provided } from '../../../base/common/provided.ts';
+import type { FileVersion } from './file-version.ts';
 
 /** No project can be longer, in bytes: it's read into a text. */
 export const LONGEST_PROJECT = 512 << 20;
@@ -14,6 +15,8 @@ export interface ProjectFiles {
     exists(path: string): Promise<boolean>;
     /** Absent where nothing is kept beside projects. */
     remove?(path: string): Promise<void>;
+    /** Nothing for a file that isn't there. Absent where no other program writes files. */
+    findVersion?(path: string, withDigest: boolean): Promise<FileVersion | undefined>;
     /** Whether any window edits the file. Absent where there are no windows. */
     isEdited?(path: string): Promise<boolean>;
     /** Tells when the file has changed, was replaced or has gone, until the answer is called. Absent where nobody can be told. */

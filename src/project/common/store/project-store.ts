@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
-import { chooseFileToSave } from '../dialogs/project-dialogs.ts';
+import { choose, chooseFileToSave } from '../dialogs/project-dialogs.ts';
 import { type OutputUIState, OutputSections } from '../messages/output-sections.ts';
 import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
 import type { QelNode } from '../model/object-tree.ts';
@@ -24,6 +24,7 @@ import {
 } from './edits.ts';
 import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
+import { KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { isDashboardPackage, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
@@ -84,6 +85,8 @@ export class ProjectStore {
     /** The action components that the project's extensions bring. */
     readonly importedActionComponentClasses = new Map<string, QelObjectClass>();
 
+    /** What the project's file held when it was read or written here. */
+    readonly fileVersion = new KnownVersion();
     private readonly ownUndoManager: UndoManager | undefined;
     private lastChildId = 0;
     private lastSave: Promise<unknown> = Promise.resolve();
@@ -156,7 +159,8 @@ export class ProjectStore {
 
     /** Reads a project with all that it imports. A file that can't be read leaves the store without a project. */
     async openFile(filePath: string): Promise<void> {
-        this.setProject(await this.openProjectsManager.openMainProject(filePath), filePath);
+        const open = () => this.openProjectsManager.openMainProject(filePath);
+        this.setProject(await (this.canEdit ? this.fileVersion.whileReading(filePath, open) : open()), filePath);
     }
 
     newProject(): void {
@@ -242,8 +246,17 @@ export class ProjectStore {
         if (!filePath) return false;
         if (filePath !== this.filePath && (await projectFiles().isEdited?.(filePath)))
             throw new Error(`"${getFileName(filePath)}" is open in another tab. Close it first, or choose another name.`);
+        if (filePath === this.filePath && !saveAs && (await this.fileVersion.isOutdated(filePath))) {
+            const answer = await choose(
+                `"${getFileName(filePath)}" was changed by another program.`,
+                'Saving would replace what that program has written.',
+                ['Replace It', 'Save As...', 'Cancel']
+            );
+            if (answer !== 'Replace It') return answer === 'Save As...' && this.saveNow(true);
+        }
         const { lastRevision, changesWithoutUndo } = this;
         await save(this, filePath);
+        this.fileVersion.follow(filePath);
         runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
