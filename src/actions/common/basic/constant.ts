@@ -27,7 +27,8 @@ export class ConstantActionComponent extends ActionComponent {
     private findConstantIndex(assets: BuildAssets): number {
         try {
             const { value, valueType } = evalConstantExpression(getProject(this), this.value);
-            return assets.getConstantIndex(value, valueType);
+            // Documents are constants by their numbers.
+            return assets.getConstantIndex(valueType === 'json' ? assets.registerJSONValue(value) : value, valueType);
         } catch (error) {
             assets.reportError(this, (error as Error).message);
             return assets.getConstantIndex(null, 'null');

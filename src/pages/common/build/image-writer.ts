@@ -43,6 +43,8 @@ export interface BuildAssets {
     getTypeIndex(valueType: string): number;
     /** One number for each pair of value and type. */
     getConstantIndex(value: unknown, valueType: string): number;
+    /** The number by which a constant of the type "json" names the value. */
+    registerJSONValue(value: unknown): number;
     getFlowIndex(flow: QelObject): number;
     /** What calls of an action name: its flow, or a number behind those of all flows for one that lives in the device's own code. */
     getCalledFlowIndex(action: QelObject, caller: QelObject): number;

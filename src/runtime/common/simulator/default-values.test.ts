@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
@@ -8,7 +9,31 @@ import { evalExpression } from '../../../flow/common/expression/expression.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
+
+/** Runs the project until the widget has the value as its data. */
+async function expectShown(project: Project, widgetId: string, expected: unknown): Promise<void> {
+    const runtime = new WasmRuntime(project._store!);
+    const page = project.userPages[0] as Page;
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const flowState = runtime.getFlowState(page)!;
+    const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
+    const widget = page.components.find(({ objID }) => objID === widgetId)!;
+    const read = () => runtime.evalProperty(context, widget, 'data');
+    await vi.waitFor(() => expect(read()).toBe(expected));
+    runtime.stopRuntime(false);
+}
+
+test('a constant step gives the number that stands in JSON', async () => {
+    const text = { type: 'TextWidget', data: 'JSON.stringify(value)', customInputs: [{ name: 'value', type: 'json' }] };
+    const other = { type: 'Constant', value: 'JSON({"secret": 42})' };
+    const project = openProject({
+        userPages: [{ name: 'Main', ...describeFlow({ other, one: { type: 'Constant', value: 'JSON(1)' }, text }, ['one.value -> text.value']) }]
+    });
+    await expectShown(project, 'text', '1');
+});
 
 test.each([
     ['json', 'JSON(1)', 'JSON.stringify(value)', '1'],
@@ -30,11 +55,5 @@ test.each([
     const [text] = page!.components;
     expect(evalExpression({ dataContext: new DataContext(project), projectStore: store }, text, expression)).toBe(expected);
 
-    const runtime = new WasmRuntime(store);
-    void runtime.startRuntime(false);
-    await when(() => runtime.selectedPage === page && runtime.isRunning);
-    const flowState = runtime.getFlowState(page!)!;
-    const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
-    await vi.waitFor(() => expect(runtime.evalProperty(context, text!, 'data')).toBe(expected));
-    runtime.stopRuntime(false);
+    await expectShown(project, text!.objID, expected);
 });
