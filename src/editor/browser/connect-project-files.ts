@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
@@ -48,13 +49,17 @@ provideKnownDashboards({
 
 const copied = mirror(projectClipboardMirror);
 const clipboard = mainProcess.client(projectClipboardService);
+/** On its way to the other windows. In this one a paste may follow at once. */
+const justCopied = observable.box<string | undefined>(undefined);
 
 provideProjectClipboard({
     get text() {
-        return copied.text;
+        return justCopied.get() ?? copied.text;
     },
     write(text) {
-        void clipboard.write(text);
+        const keep = (kept: string | undefined) => runInAction(() => justCopied.set(kept));
+        keep(text);
+        void clipboard.write(text).finally(() => justCopied.get() === text && keep(undefined));
         // Other programs get the text. A window that isn't in front may not write there, and needn't.
         void navigator.clipboard.writeText(text).catch(() => {});
     }

@@ -11,6 +11,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { isImage, NO_IMAGE } from './decode-image.ts';
 import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';
 import { getColorFormats } from './color-formats.ts';
 import { LoadedImage } from './loaded-image.ts';
@@ -156,6 +157,7 @@ export class Bitmap extends QelObject {
             if (!bitmap.image) messages.push(propertyNotSetMessage(bitmap, 'image'));
             else if (!bitmap.isEmbedded && !store.fileExists(bitmap.imageSrc))
                 messages.push(propertyMessage(bitmap, 'image', `Bitmap image file '${bitmap.imageSrc}' not found`));
+            else if (bitmap.isEmbedded && !bitmap.image.startsWith('data:image/svg') && !isImage(readBeginning(bitmap.image))) messages.push(propertyMessage(bitmap, 'image', NO_IMAGE));
             if (isLVGLProject(bitmap) && !getColorFormats(bitmap).some(({ id }) => id === bitmap.bpp))
                 messages.push(propertyMessage(bitmap, 'bpp', `This color format is not supported in LVGL ${getProject(bitmap).settings.general.lvglVersion}`));
             checkAssetId(store, 'bitmaps', bitmap, messages);
@@ -163,3 +165,13 @@ export class Bitmap extends QelObject {
     });
 }
 registerClass('Bitmap', Bitmap);
+
+/** Enough to tell the kind of image. */
+function readBeginning(dataUrl: string): Uint8Array {
+    const start = dataUrl.indexOf(',') + 1;
+    try {
+        return fromBase64(dataUrl.slice(start, start + 24));
+    } catch {
+        return new Uint8Array();
+    }
+}

@@ -24,10 +24,15 @@ const KINDS: { isKind: (bytes: Uint8Array) => boolean; load: () => Promise<Decod
     { isKind: startsWith('WEBP', 8), load: async () => (await import('@cwasm/webp')).default }
 ];
 
+/** Whether the beginning of a file is that of an image. */
+export const isImage = (bytes: Uint8Array): boolean => KINDS.some(({ isKind }) => isKind(bytes));
+
+export const NO_IMAGE = 'This is no PNG, JPEG, GIF, BMP or WebP image';
+
 /** The pixels of an image file: the same in a page and in a program without one. */
 export async function decodeImage(bytes: Uint8Array): Promise<DecodedImage> {
     const kind = KINDS.find(({ isKind }) => isKind(bytes));
-    if (!kind) throw new Error('This is no PNG, JPEG, GIF, BMP or WebP image');
+    if (!kind) throw new Error(NO_IMAGE);
     const { width, height, data } = (await kind.load()).decode(bytes);
     return { width, height, data };
 }

@@ -1,6 +1,6 @@
 import { toBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { getFileNameExtension, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { getFileName, getFileNameExtension, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { validators } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -11,6 +11,7 @@ import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
 import { Bitmap } from './bitmap.ts';
+import { isImage, NO_IMAGE } from './decode-image.ts';
 import { getColorFormats } from './color-formats.ts';
 
 interface ImageFile {
@@ -29,8 +30,12 @@ export const mimeTypeOf = (path: string) => (/^jpe?g$/i.test(getFileNameExtensio
 export async function createBitmap(store: ProjectStore, { path, mimeType, bytes, name, bpp = 32 }: ImageFile): Promise<Bitmap | undefined> {
     try {
         const { bitmaps = [], settings } = store.project!;
+        const content = bytes ?? (await projectFiles().read(path));
+        // Dashboards show drawings too.
+        const isDrawing = mimeType?.startsWith('image/svg') && store.projectTypeTraits.isDashboard;
+        if (!isDrawing && !isImage(content)) throw new Error(`${getFileName(path)}: ${NO_IMAGE}`);
         const image = settings.general.embedBitmaps
-            ? `data:${mimeType || mimeTypeOf(path)};base64,${toBase64(bytes ?? (await projectFiles().read(path)))}`
+            ? `data:${mimeType || mimeTypeOf(path)};base64,${toBase64(content)}`
             : store.getFilePathRelativeToProjectPath(path);
         const freeName = name ?? getUniquePropertyValue(bitmaps, 'name', getFileNameWithoutExtension(path));
         return newObject(store, Bitmap, { name: freeName, image, bpp, alwaysBuild: false });

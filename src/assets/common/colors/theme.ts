@@ -38,7 +38,9 @@ export class Color extends QelObject {
         check: (color, messages) => checkAssetId(getProjectStore(color), 'colors', color, messages, 0, 1000),
         objectsToClipboardData: copyColors,
         extendContextMenu: (color, _context, _objects, menuItems, isEditable) => {
-            if (isEditable) menuItems.unshift({ text: 'Copy to other themes', onClick: () => copyToOtherThemes(color) }, 'separator');
+            if (!isEditable) return;
+            if (menuItems.length) menuItems.unshift('separator');
+            menuItems.unshift({ text: 'Copy to other themes', onClick: () => copyToOtherThemes(color) });
         },
         newItem: list =>
             newItemWithName(list, Color, {

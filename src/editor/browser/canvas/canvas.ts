@@ -57,6 +57,7 @@ export class Canvas {
         this.#draggable.attach(element);
         element.addEventListener('wheel', this.#wheel, { passive: false });
         element.addEventListener('pointerleave', this.#leave);
+        element.addEventListener('scroll', this.#followScroll);
     }
 
     /** Ends a gesture that is under way as cancelled. */
@@ -65,7 +66,16 @@ export class Canvas {
         this.#draggable.attach(null);
         this.element.removeEventListener('wheel', this.#wheel);
         this.element.removeEventListener('pointerleave', this.#leave);
+        this.element.removeEventListener('scroll', this.#followScroll);
     }
+
+    /** A browser scrolls to where somebody writes. The view goes there instead, and with it all that lies over it. */
+    readonly #followScroll = (): void => {
+        const { scrollLeft, scrollTop } = this.element;
+        if (scrollLeft === 0 && scrollTop === 0) return;
+        this.element.scrollTo(0, 0);
+        this.context.viewState.transform.translateBy({ x: -scrollLeft, y: -scrollTop });
+    };
 
     #down(event: PointerEvent): void {
         updateClientRect(this.element, this.context.viewState.transform);

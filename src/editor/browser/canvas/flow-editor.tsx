@@ -5,6 +5,11 @@ import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canv
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
+import { getComponentName } from '../../../pages/common/components/component-names.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { getObjectIcon } from '../../../project/common/model/labels.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
@@ -17,8 +22,10 @@ import { showWholeFlow } from './view/first-view.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
 import { HighlightedLines } from './highlighted-lines.tsx';
 import { getObjectBoundingRect } from './object-rects.ts';
+import { getPaletteChoice } from './palette/palette-choice.ts';
 import { ComponentPlacing } from './placing.ts';
 import { Selection } from './selection.tsx';
+import { COVER } from './view/view-wheel.ts';
 import { showSelectionWhenAsked } from './view/show-selection.ts';
 import { SnapGuidesView } from './snapping/snap-guides.tsx';
 import { TimelinePathEditor } from './timeline/timeline-path-editor.tsx';
@@ -105,6 +112,7 @@ const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandle
             <TimelinePathEditor flowContext={flowContext} />
             {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}
             <PlacingGuides flowContext={flowContext} placing={placing} />
+            <PlacingCover flowContext={flowContext} />
         </>
     );
 });
@@ -118,10 +126,31 @@ const PlacingGuides = observer(function PlacingGuides({ flowContext: { viewState
     return dragComponent && snapLines && <SnapGuidesView snapLines={snapLines} box={getObjectBoundingRect(dragComponent)} transform={transform} />;
 });
 
+/**
+ * While something from the palette is in the hand, nothing on the canvas takes the pointer: neither what it hovers, nor itself. And a
+ * browser refuses to drop what has come over another element since the pointer last moved.
+ */
+const PlacingCover = observer(function PlacingCover({ flowContext: { projectStore } }: { flowContext: EditorFlowContext }) {
+    return getPaletteChoice(projectStore).component ? <div className={COVER} /> : null;
+});
+
 /** The component that is on its way from the palette. */
 const DragComponent = observer(function DragComponent({ flowContext }: { flowContext: EditorFlowContext }) {
     const { dragComponent: component } = flowContext.viewState;
     if (!component) return null;
     const { x, y } = component.absolutePositionPoint;
+    // LVGL draws widgets with their page, and this one stands on none yet.
+    if (isLVGLProject(flowContext.flow) && component instanceof Widget) return <LvglPlaceholder widget={component} left={x} top={y} />;
     return <ComponentEnclosure component={component} flowContext={flowContext} left={x} top={y} />;
 });
+
+function LvglPlaceholder({ widget, left, top }: { widget: Widget; left: number; top: number }) {
+    const { width, height } = widget.rect;
+    const icon = getObjectIcon(widget);
+    return (
+        <div className="lvgl-placeholder" style={{ left, top, width, height }}>
+            {icon && <Icon icon={icon} size={16} />}
+            {getComponentName(widget.type)}
+        </div>
+    );
+}

@@ -139,9 +139,9 @@ export class FlowTabState implements EditorState {
     }
 
     centerView(): void {
-        const { width, height } = this.flow.rect;
+        const { left, top, width, height } = this.flow.rect;
         const { scale } = this.transform;
-        this.transform.set({ translate: { x: (-width * scale) / 2, y: (-height * scale) / 2 } });
+        this.transform.set({ translate: { x: -(left + width / 2) * scale, y: -(top + height / 2) * scale } });
     }
 
     /** While the canvas is there, pages share their zoom, and the view is remembered; that of a run goes with the run. */

@@ -6,6 +6,7 @@ import { getWidget } from '../../../pages/common/widgets/widget-parent.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
+import { PULLED_CONNECTOR } from './pulled-connectors.tsx';
 
 export interface HitTestResult {
     object: FlowObject;
@@ -61,10 +62,11 @@ export function findScrollable({ document, viewState }: EditorFlowContext, event
     return found;
 }
 
-function toHit({ document }: EditorFlowContext, element: Element): HitTestResult | undefined {
+function toHit({ document, viewState }: EditorFlowContext, element: Element): HitTestResult | undefined {
     const enclosure = element.closest<HTMLElement>('[data-qel-flow-object-id]');
-    if (!enclosure || enclosure.classList.contains('Brivon_Page')) return undefined;
-    const found = document.findObjectById(enclosure.dataset.qelFlowObjectId!);
+    if (enclosure?.classList.contains('Brivon_Page')) return undefined;
+    const isPulledOut = element.closest(`.${PULLED_CONNECTOR}`) !== null;
+    const found = isPulledOut ? { object: viewState.selectedObjects[0]! } : enclosure ? document.findObjectById(enclosure.dataset.qelFlowObjectId!) : undefined;
     if (!found) return undefined;
     const nameOf = (kind: 'Input' | 'Output') =>
         element.closest<HTMLElement>(`[data-connection-${kind.toLowerCase()}-id]`)?.dataset[`connection${kind}Id`] || undefined;

@@ -40,7 +40,7 @@ const RULES: readonly PressRule[] = [
     { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
     { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
     { when: ({ target }) => pathHandleOf(target), begin: ({ target }) => new WidgetTimelinePathEditorHandler(pathHandleOf(target)!) },
-    { when: ({ isOn, event }) => isOn('') && !event.shiftKey && !event.ctrlKey, begin: drag },
+    { when: ({ isOn, event }) => isOn('') && !isOn('_Connector') && !event.shiftKey && !event.ctrlKey, begin: drag },
     { when: ({ hit }) => hit?.connectionOutput, begin: press => drawLine(press, 'source') },
     { when: ({ hit }) => hit?.connectionInput, begin: press => drawLine(press, 'target') },
     { when: ({ hit }) => hit, begin: selectAndDrag },

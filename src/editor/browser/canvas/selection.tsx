@@ -8,6 +8,7 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
+import { PulledConnectors } from './pulled-connectors.tsx';
 import { ViewOverlay } from './view/view-overlay.tsx';
 import { isMoveable } from './view/view-state.ts';
 
@@ -25,7 +26,7 @@ export const Selection = observer(function Selection({ flowContext, mouseHandler
     if (viewState.isDragging) return null;
     return (
         <SelectionFrames objects={viewState.selectedObjects} transform={viewState.transform}>
-            {box => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
+            {(box, scale) => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} scale={scale} />}
         </SelectionFrames>
     );
 });
@@ -34,7 +35,7 @@ interface FramesProps {
     objects: readonly FlowObject[];
     transform: Transform;
     /** Drawn with the frame of a single object. */
-    children?: (box: ObjectRect) => ReactNode;
+    children?: (box: ObjectRect, scale: number) => ReactNode;
 }
 
 /** A frame around each of the objects, or around all of them. */
@@ -58,7 +59,7 @@ export const SelectionFrames = observer(function SelectionFrames({ objects: sele
                             </svg>
                         )}
                         <div className="Brivon_FlowEditorSelection_BoundingRect" style={{ ...rounded(box), pointerEvents: isAlone ? 'none' : 'auto' }} />
-                        {isAlone && children?.(box)}
+                        {isAlone && children?.(box, scale)}
                     </>
                 );
             }}
@@ -83,17 +84,19 @@ function outline(rect: ObjectRect): string {
     return `M${left + 0.5} ${top + 0.5}h${width - 1}v${height - 1}h${1 - width}z`;
 }
 
-function ResizeHandles({ flowContext: { viewState }, box }: { flowContext: EditorFlowContext; box: ObjectRect }) {
+const ResizeHandles = observer(function ResizeHandles({ flowContext, box, scale }: { flowContext: EditorFlowContext; box: ObjectRect; scale: number }) {
     const width = Math.max(box.width, SMALLEST_BOX);
     const height = Math.max(box.height, SMALLEST_BOX);
-    const left = box.left - (width - box.width) / 2;
-    const top = box.top - (height - box.height) / 2;
-    return viewState.getResizeHandlers().map(({ x, y, type }) => (
-        <div
-            key={type}
-            className="Brivon_FlowEditorSelection_ResizeHandle"
-            data-handle={type}
-            style={{ left: Math.round(left + (x * width) / 100 - 4), top: Math.round(top + (y * height) / 100 - 4), cursor: type }}
-        />
-    ));
-}
+    const frame = { left: box.left - (width - box.width) / 2, top: box.top - (height - box.height) / 2, width, height };
+    const handles = flowContext.viewState
+        .getResizeHandlers()
+        .map(({ x, y, type }) => ({ type, x: Math.round(frame.left + (x * width) / 100), y: Math.round(frame.top + (y * height) / 100) }));
+    return (
+        <>
+            {handles.map(({ type, x, y }) => (
+                <div key={type} className="Brivon_FlowEditorSelection_ResizeHandle" data-handle={type} style={{ left: x - 4, top: y - 4, cursor: type }} />
+            ))}
+            <PulledConnectors flowContext={flowContext} box={frame} handles={handles} scale={scale} />
+        </>
+    );
+});

@@ -23,7 +23,7 @@ registerNamedPropertyEditor('user-widget', ({ objects, readOnly }) => {
     if (objects.length !== 1) return null;
     const widget = objects[0] as UserWidgetWidget;
     return (
-        <span className="input-group">
+        <span className="property-buttons">
             <Button size="small" color="primary" onClick={() => widget.open()}>
                 Show User Widget
             </Button>

@@ -78,6 +78,8 @@ export class NoteEditor {
         root.tabIndex = 0;
         root.setAttribute('role', 'textbox');
         root.setAttribute('aria-multiline', 'true');
+        // Such as Ctrl+B, which makes text bold before it does anything else.
+        root.setAttribute('data-all-keys', '');
         root.setAttribute('aria-label', label);
         this.quill.on('text-change', (_delta, _before, source) => {
             if (source === 'user') onChange(this.note);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, useState } from 'react';
+import { type DragEvent, useEffect, useRef, useState } from 'react';
 import { Action } from '../../../../pages/common/pages/action.ts';
 import type { PaletteEntry } from '../../../../pages/common/palette/component-palette.ts';
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../../project/common/clipboard/clipboard-data.ts';
@@ -9,7 +9,7 @@ import { useEditorSession } from '../../session/editor-session.ts';
 import { registerPanel } from '../../session/layout/panel-registry.ts';
 import { TABS } from '../../session/layout/tabs.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';
-import { getPaletteChoice } from './palette-choice.ts';
+import { getPaletteChoice, type PaletteChoice } from './palette-choice.ts';
 import { type PaletteKind, PaletteList } from './palette-list.tsx';
 
 /** Everything that can be put on the canvas: dragged there, or chosen and then placed with a click. */
@@ -38,6 +38,8 @@ const Palette = observer(function Palette({ type }: { type: PaletteKind }) {
         setSearchText(text);
         writeViewText(key, text.trim());
     };
+    const panel = useRef<HTMLDivElement>(null);
+    useEffect(() => (choice.entry ? putBackWhenLeft(panel.current!, choice) : undefined), [choice, choice.entry]);
     const startDrag = (event: DragEvent, entry: PaletteEntry) => {
         event.stopPropagation();
         event.dataTransfer.setData(PROJECT_EDITOR_DATA_TYPE, objectToClipboardData(store, choice.drag(entry)));
@@ -46,18 +48,33 @@ const Palette = observer(function Palette({ type }: { type: PaletteKind }) {
         event.dataTransfer.setDragImage(BLANK, 0, 0);
     };
     return (
-        <PaletteList
-            projectStore={store}
-            type={type}
-            searchText={searchText}
-            onSearch={search}
-            selected={choice.entry}
-            onSelect={entry => choice.choose(entry)}
-            onDragStart={startDrag}
-            onDragEnd={() => choice.clear()}
-        />
+        <div ref={panel} className="palette-panel">
+            <PaletteList
+                projectStore={store}
+                type={type}
+                searchText={searchText}
+                onSearch={search}
+                hint={choice.entry && 'Click on the page to place it. Escape puts it back.'}
+                selected={choice.entry}
+                onSelect={entry => choice.choose(entry)}
+                onDragStart={startDrag}
+                onDragEnd={() => choice.clear()}
+            />
+        </div>
     );
 });
+
+/** What was chosen is in the hand as long as the user sees that it is: Escape puts it back, wherever the focus is, and so does another tab. */
+function putBackWhenLeft(panel: HTMLElement, choice: PaletteChoice): () => void {
+    const onKey = (event: KeyboardEvent) => event.key === 'Escape' && choice.clear();
+    const visibility = new IntersectionObserver(entries => !entries.at(-1)!.isIntersecting && choice.clear());
+    visibility.observe(panel);
+    window.addEventListener('keydown', onKey, true);
+    return () => {
+        visibility.disconnect();
+        window.removeEventListener('keydown', onKey, true);
+    };
+}
 
 const BLANK = new Image(1, 1);
 BLANK.src = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==';

@@ -5,7 +5,7 @@ import type { ProjectStore } from '../../../../project/common/store/project-stor
 import { newComponent } from '../../../../pages/common/palette/new-component.ts';
 
 /** What has been taken from a project's palette and waits to be put on a canvas. */
-class PaletteChoice {
+export class PaletteChoice {
     /** The highlighted entry: the next click on a canvas places it. */
     entry: PaletteEntry | undefined = undefined;
     /** Made of the entry, or on its way by drag and drop. */

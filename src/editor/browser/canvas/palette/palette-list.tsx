@@ -11,6 +11,7 @@ import {
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { QelObjectClass } from '../../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { Button } from '../../../../ui/browser/action/button.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
@@ -23,6 +24,8 @@ interface Props {
     type: PaletteKind;
     searchText: string;
     onSearch(text: string): void;
+    /** What to do now. */
+    hint?: string | undefined;
     /** The entry that is highlighted; where entries can't be dragged, that is the one which Enter chooses. */
     selected?: PaletteEntry | undefined;
     onSelect(entry: PaletteEntry): void;
@@ -32,7 +35,7 @@ interface Props {
 }
 
 /** Everything of one kind that can be placed in the project, by groups. */
-export const PaletteList = observer(function PaletteList({ projectStore, type, searchText, onSearch, ...item }: Props) {
+export const PaletteList = observer(function PaletteList({ projectStore, type, searchText, onSearch, hint, ...item }: Props) {
     const baseClass = (type === 'widgets' ? Widget : ActionComponent) as unknown as QelObjectClass;
     const groups = getGroups(getAllComponentClasses(projectStore, baseClass), projectStore, searchText.trim());
     const keys = [...groups.keys()].sort((a, b) => (a < b ? -1 : 1));
@@ -46,6 +49,7 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
         <div className="palette">
             <div className="palette-search">
                 <SearchInput searchText={searchText} onChange={event => onSearch(event.currentTarget.value)} onKeyDown={onKeyDown} onClear={() => onSearch('')} />
+                {hint && <p className="palette-hint">{hint}</p>}
             </div>
             <div className="palette-groups">
                 {keys.map(key => (
@@ -58,7 +62,12 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
                         </div>
                     </section>
                 ))}
-                {!keys.length && <p className="palette-empty">Nothing found</p>}
+                {!keys.length && searchText.trim() && (
+                    <div className="palette-empty">
+                        <p>Nothing here is called "{searchText.trim()}".</p>
+                        <Button onClick={() => onSearch('')}>Show all</Button>
+                    </div>
+                )}
             </div>
         </div>
     );

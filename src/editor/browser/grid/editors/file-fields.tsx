@@ -4,6 +4,7 @@ import { ProjectContext } from '../../../../project/browser/project-context.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
+import { fieldLabel } from '../../../../ui/browser/generic-dialog/dialog-fields.ts';
 import type { FieldComponentProps } from '../../../../ui/browser/generic-dialog/field-component.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
@@ -12,7 +13,8 @@ import { choosePaths, type WantedKind, type WantedPath } from './choose-file.ts'
 /* Fields of dialogs in which files are chosen. Their option `filters` says of which kinds. */
 
 function registerFileField(type: string, wanted: WantedPath, toValue: (paths: string[], store: ProjectStore) => unknown): void {
-    const FileField = ({ fieldProperties: { name, options }, values, onChange }: FieldComponentProps) => {
+    const FileField = ({ fieldProperties, values, onChange }: FieldComponentProps) => {
+        const { name, options } = fieldProperties;
         const store = useContext(ProjectContext);
         const value: unknown = values[name];
         const browse = async () => {
@@ -21,7 +23,7 @@ function registerFileField(type: string, wanted: WantedPath, toValue: (paths: st
         };
         return (
             <span className="input-group">
-                <InputField value={describe(value)} label={name} readOnly />
+                <InputField value={describe(value)} label={fieldLabel(fieldProperties)} readOnly />
                 {value !== undefined && <IconAction icon="material:close" iconSize={17} title="Clear" onClick={() => onChange(undefined)} />}
                 <Button title="Browse" onClick={() => void tellFailure(browse)}>
                     …

@@ -1,0 +1,63 @@
+import type { CSSProperties } from 'react';
+import { ComponentInputSpan, ComponentOutputSpan } from '../../../pages/browser/views/connector-spans.tsx';
+import { getInputDisplayName, getOutputDisplayName } from '../../../pages/common/components/connectors.ts';
+import type { ConnectorGeometry } from '../../../pages/common/drawing/component-geometry.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import { getObjectBoundingRect } from './object-rects.ts';
+
+/** Stands in the selection; the hit test finds the connector by it. */
+export const PULLED_CONNECTOR = 'Brivon_FlowEditorSelection_Connector';
+
+/** How far beside the frame, in pixels. */
+const DISTANCE = 10;
+/** A handle covers what is nearer to its middle than this, in pixels. */
+const REACH = 8;
+
+interface Props {
+    flowContext: EditorFlowContext;
+    /** The frame of the selected widget, and the middles of its handles, in pixels. */
+    box: ObjectRect;
+    handles: readonly Point[];
+    scale: number;
+}
+
+/** The connectors that lie under the handles of the selected widget can be seen and taken beside its frame. */
+export function PulledConnectors({ flowContext, box, handles, scale }: Props) {
+    const [widget] = flowContext.viewState.selectedObjects;
+    if (flowContext.frontFace || !(widget instanceof Widget) || !widget.geometry) return null;
+    const { left, top } = getObjectBoundingRect(widget);
+    const placeOf = (connector: ConnectorGeometry | undefined, x: number): CSSProperties | undefined => {
+        if (!connector) return undefined;
+        const { rect } = connector;
+        const middle = { x: (left + rect.left + rect.width / 2) * scale, y: (top + rect.top + rect.height / 2) * scale };
+        const isCovered = handles.some(handle => Math.abs(handle.x - middle.x) < REACH && Math.abs(handle.y - middle.y) < REACH);
+        return isCovered ? { left: Math.round(x), top: Math.round(middle.y) } : undefined;
+    };
+    return (
+        <>
+            {widget.inputs.map(input => {
+                const style = placeOf(widget.geometry!.inputs[input.name], box.left - DISTANCE);
+                return (
+                    style && (
+                        <span key={`input ${input.name}`} className={`${PULLED_CONNECTOR} of-input`} style={style}>
+                            <ComponentInputSpan input={input} title={getInputDisplayName(widget, input, true)} />
+                        </span>
+                    )
+                );
+            })}
+            {widget.outputs.map(output => {
+                const style = placeOf(widget.geometry!.outputs[output.name], box.left + box.width + DISTANCE);
+                return (
+                    style && (
+                        <span key={`output ${output.name}`} className={PULLED_CONNECTOR} style={style}>
+                            <ComponentOutputSpan output={output} title={getOutputDisplayName(widget, output, true)} />
+                        </span>
+                    )
+                );
+            })}
+        </>
+    );
+}

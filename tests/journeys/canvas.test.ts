@@ -1,0 +1,130 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+const widget = (objID: string, type: string, [left, top, width, height]: number[], rest = {}) => ({ objID, type, left, top, width, height, style: { useStyle: 'default' }, ...rest });
+const text = (objID: string, place: number[]) => widget(objID, 'TextDashboardWidget', place, { data: `"${objID}"` });
+
+/** As for a popup: it begins beside the origin, and has containers in containers. */
+const popup = {
+    ...{ objID: 'page', name: 'Popup', left: 100, top: 50, width: 500, height: 360, localVariables: [] },
+    components: [
+        widget('button', 'ButtonDashboardWidget', [40, 20, 120, 40], { data: '"Count"', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] }),
+        widget('outer', 'ContainerWidget', [40, 100, 300, 200], {
+            widgets: [text('one', [10, 10, 80, 30]), widget('inner', 'ContainerWidget', [120, 40, 150, 120], { widgets: [text('two', [10, 10, 80, 30])] })]
+        }),
+        { objID: 'log', type: 'LogActionComponent', left: 480, top: 70, value: '"x"' }
+    ],
+    connectionLines: []
+};
+
+interface Saved {
+    objID: string;
+    type: string;
+    left: number;
+    top: number;
+    widgets: Saved[];
+}
+
+let page: Page;
+let file: string;
+
+beforeAll(async () => {
+    file = join(application.userData, 'popup.qel-project');
+    const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, userPages: [popup], styles: [{ name: 'default' }] }));
+    page = await application.start(file);
+    await page.getByRole('toolbar', { name: 'Project' }).waitFor();
+    await page.getByRole('button', { name: 'Gauge' }).waitFor();
+});
+
+async function boxOf(element: Locator) {
+    const { x, y, width, height } = (await element.boundingBox())!;
+    return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) };
+}
+
+async function middleOf(element: Locator): Promise<[number, number]> {
+    const { x, y, width, height } = (await element.boundingBox())!;
+    return [x + width / 2, y + height / 2];
+}
+
+/** What is written in the canvas stands under what selects it. */
+const press = async (element: Locator) => page.mouse.click(...(await middleOf(element)));
+const onCanvas = (text: string) => page.locator('.flow-editor').getByText(text, { exact: true });
+const frame = () => page.locator('.Brivon_FlowEditorSelection_BoundingRect');
+
+/** What the file has after the next save. */
+async function expectSaved(find: (page: { components: Saved[]; connectionLines: object[] }) => unknown, expected: unknown): Promise<void> {
+    await page.keyboard.press('Control+S');
+    await expect.poll(() => find(JSON.parse(readFileSync(file, 'utf8')).userPages[0])).toEqual(expected);
+}
+
+test('with things still selected, each press does what it aims at, also where a page begins beside the origin', async () => {
+    await press(onCanvas('Count'));
+    await page.keyboard.press('Control+0');
+    const button = page.locator('.flow-editor button', { hasText: 'Count' });
+    await expect.poll(() => boxOf(frame())).toEqual(await boxOf(button));
+
+    // The output stands beside the handle that would cover it.
+    await page.mouse.move(...(await middleOf(page.locator('.Brivon_FlowEditorSelection_Connector'))));
+    await page.mouse.down();
+    await page.mouse.move(...(await middleOf(page.locator('[data-connection-input-id="@seqin"]'))), { steps: 3 });
+    await page.mouse.up();
+    await expectSaved(({ connectionLines }) => connectionLines, [expect.objectContaining({ source: 'button', output: 'CLICKED', target: 'log', input: '@seqin' })]);
+
+    const [x, y] = await middleOf(onCanvas('one'));
+    await page.mouse.click(x, y + 120);
+    await page.keyboard.press('Control+D');
+    await expectSaved(({ components }) => components.map(({ type, left, top }) => [type, left, top]).at(-1), ['ContainerWidget', 60, 120]);
+    await page.keyboard.press('Control+Z');
+
+    // Into the inner container, where it was pressed.
+    await page.keyboard.press('Escape');
+    const [innerX, innerY] = await middleOf(onCanvas('two'));
+    await page.mouse.click(innerX, innerY + 50, { button: 'right' });
+    await page.getByText('Add Widget...').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Switch' }).click();
+    await expect.poll(() => boxOf(frame())).toMatchObject({ x: Math.round(innerX), y: Math.round(innerY + 50) });
+    await expectSaved(({ components }) => components[1]!.widgets[1]!.widgets.map(({ type }) => type), ['TextDashboardWidget', 'SwitchDashboardWidget']);
+});
+
+test('what is taken from the palette arrives, however fast the hand is; Escape puts it back', async () => {
+    const [x, y] = await middleOf(page.locator('.flow-editor'));
+    const chip = page.getByRole('button', { name: 'QRCode', exact: true });
+    await chip.scrollIntoViewIfNeeded();
+    for (let times = 0; times < 8; times++) {
+        await page.mouse.move(...(await middleOf(chip)));
+        await page.mouse.down();
+        // Let go while it still moves.
+        await page.mouse.move(x - 200 + 20 * times, y - 100, { steps: 4 });
+        await page.mouse.up();
+    }
+    await expectSaved(({ components }) => components.filter(({ type }) => type.startsWith('QRCode')).length, 8);
+
+    await chip.click();
+    await page.getByText('Click on the page to place it.').waitFor();
+    await page.keyboard.press('Escape');
+    await page.getByText('Click on the page to place it.').waitFor({ state: 'detached' });
+});
+
+test('a comment is put down with a click, and its keys are its own', async () => {
+    await page.getByRole('tab', { name: 'Actions', exact: true }).click();
+    await page.getByRole('button', { name: 'Comment', exact: true }).click();
+    const [x, y] = await middleOf(page.locator('.flow-editor'));
+    await page.mouse.click(x + 250, y + 200);
+    await page.locator('.comment-hint').click();
+    const comment = page.getByRole('textbox', { name: 'Comment' });
+    await comment.pressSequentially('Mind the ');
+    await comment.press('Control+b');
+    await comment.pressSequentially('gap');
+    await expect.poll(() => comment.locator('strong').allTextContents()).toEqual(['gap']);
+    expect(await page.getByText('Build successful').count()).toBe(0);
+    // The browser has brought the text into view; the frame has come along.
+    const node = page.locator('.Brivon_ComponentEnclosure', { has: comment }).last();
+    await expect.poll(() => boxOf(frame())).toEqual(await boxOf(node));
+});
