@@ -107,3 +107,11 @@ test('what else stands in the bar of a tab view is no tab', async () => {
     const CHECKED = 1;
     expect(inBar.map(object => module._lv_obj_has_state!(object, CHECKED))).toEqual([0, 1, 0]);
 });
+
+test('a user widget adds nothing to what stands on its page', () => {
+    const red = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: RED, radius: 0, border_width: 0 } } } } };
+    const gauge = { name: 'Gauge', width: 80, height: 40, isUsedAsUserWidget: true, components: [widget('Panel', { ...pixels, left: 10, top: 10, width: 70, height: 20, ...red })] };
+    const { getPixels } = show([widget('UserWidget', { left: 50, top: 20, width: 80, height: 40, userWidgetPageName: 'Gauge' })], { userWidgets: [gauge] });
+    const at = getPixels();
+    expect([at(55, 25) === at(5, 5), at(59, 30) === RED, at(60, 30) === RED, at(129, 49) === RED]).toEqual([true, false, true, true]);
+});

@@ -17,6 +17,7 @@ import { HELPERS } from './helper-functions.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
+import { fillUserWidget } from './user-widgets.ts';
 import { PREVIEW_FUNCTIONS_8, PREVIEW_FUNCTIONS_9 } from './preview-functions.ts';
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
@@ -181,6 +182,10 @@ export class BuildLVGLCode implements LVGLCode {
     getParentObject(getter: string, ...args: Value[]): void {
         this.take(getter, 'lv_obj_get_parent(parent_obj)', ...args);
         this.lvglBuild.line('(void)obj;');
+    }
+
+    createUserWidget(page: Page): void {
+        fillUserWidget(this.lvglBuild, this.widget, page);
     }
 
     private take(fn: string, ...args: Value[]): void {

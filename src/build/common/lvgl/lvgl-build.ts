@@ -20,7 +20,6 @@ import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
 import type { InnerState } from './page-state.ts';
-import { createUserWidget } from './user-widgets.ts';
 
 type Write = () => void;
 
@@ -243,10 +242,6 @@ export class LVGLBuild implements CodeGenerator {
             variables.push((variable = { id, type, name: free }));
         }
         return `state->${variable.name}`;
-    }
-
-    createUserWidget(widget: LVGLWidget): void {
-        createUserWidget(this, widget);
     }
 
     labelMeterTicks(propertyName: string): void {

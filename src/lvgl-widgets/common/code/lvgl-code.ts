@@ -1,4 +1,5 @@
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
@@ -9,21 +10,10 @@ import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 export type Value = number | string;
 export type ValueOrNone = Value | undefined;
 
-/** Where an instance of a user widget stands, whose screen is an object in it. */
-export interface UserWidgetPlace {
-    widgetIndex: number;
-    left: number;
-    top: number;
-    width: number;
-    height: number;
-}
-
 /** What widgets ask of the generator of C beyond what they say to every `LVGLCode`. */
 export interface CodeGenerator {
     /** An expression that leads to the object of another widget. */
     getLvglObjectAccessor(widget: LVGLWidget): Value;
-    /** Makes the object of a user widget, with all that its page holds. */
-    createUserWidget(widget: LVGLWidget): void;
     /** Lets the ticks of a meter of version 8 have the texts that the expression gives. */
     labelMeterTicks(propertyName: string): void;
 }
@@ -48,7 +38,7 @@ export interface LVGLCode {
     /** The function that answers the object of an event. */
     readonly lv_event_get_target: string;
 
-    startWidget(widget: LVGLWidget, parentObject?: number, place?: UserWidgetPlace): void;
+    startWidget(widget: LVGLWidget, parentObject?: number): void;
     endWidget(): void;
 
     // Values
@@ -79,6 +69,8 @@ export interface LVGLCode {
     /** Takes an object that LVGL has made itself, inside the parent or inside the parent's parent. */
     getObject(getter: string, ...args: Value[]): void;
     getParentObject(getter: string, ...args: Value[]): void;
+    /** Makes inside the object what stands on the page, which has a flow of its own there. */
+    createUserWidget(page: Page): void;
 
     // Calls: on the widget's object, or free. Those with a name keep the result.
 

@@ -1,5 +1,6 @@
 import { clamp } from '../../../base/common/numbers.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -9,9 +10,10 @@ import { unescapeCString } from '../properties/c-strings.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { createOwnStyle } from '../styles/apply-styles.ts';
+import { createWidgetsOf } from '../pages/create-page.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
-import type { LVGLCode, UserWidgetPlace, Value, ValueOrNone } from './lvgl-code.ts';
+import type { LVGLCode, Value, ValueOrNone } from './lvgl-code.ts';
 
 /** Where the engine finds an expression of a widget. */
 interface PropertyPlace {
@@ -25,7 +27,6 @@ const text = (value: unknown) => (value === undefined || value === null ? '' : S
 export class SimulatorLVGLCode implements LVGLCode {
     widget!: LVGLWidget;
     parentObj = 0;
-    customWidget: UserWidgetPlace | undefined;
     obj = 0;
     flowState = 0;
     buildColorParams: number | undefined;
@@ -66,10 +67,9 @@ export class SimulatorLVGLCode implements LVGLCode {
         return this.obj;
     }
 
-    startWidget(widget: LVGLWidget, parentObject: number, place?: UserWidgetPlace): void {
+    startWidget(widget: LVGLWidget, parentObject: number): void {
         this.widget = widget;
         this.parentObj = parentObject;
-        this.customWidget = place;
         this.buildColorParams = undefined;
     }
 
@@ -157,10 +157,10 @@ export class SimulatorLVGLCode implements LVGLCode {
     // Objects
 
     createScreen(): void {
-        const { left, top, width, height } = this.customWidget ?? this.widget.getLvglCreateRect();
-        this.obj = this.customWidget
-            ? this.call('lvglCreateUserWidget', this.parentObj, this.customWidget.widgetIndex, left, top, width, height)
-            : this.call('lvglCreateScreen', this.parentObj, this.runtime.getCreateWidgetIndex(this.widget), left, top, width, height);
+        // In a user widget it is an object like others.
+        if (this.parentObj) return this.createObject('lv_obj_create');
+        const { left, top, width, height } = this.widget.getLvglCreateRect();
+        this.obj = this.call('lvglCreateScreen', 0, this.runtime.getCreateWidgetIndex(this.widget), left, top, width, height);
     }
 
     createObject(createFunction: string, ...args: Value[]): void {
@@ -180,6 +180,15 @@ export class SimulatorLVGLCode implements LVGLCode {
 
     getParentObject(getter: string, ...args: Value[]): void {
         this.take(this.call(getter, this.call('lv_obj_get_parent', this.parentObj), ...args));
+    }
+
+    createUserWidget(page: Page): void {
+        const { runtime, widget, parentObj, obj } = this;
+        const outer = runtime.lvglCreateContext.flowState;
+        const component = runtime.findComponent(widget)?.componentIndex;
+        const flowState = outer && component !== undefined ? this.call('lvglGetFlowState', outer, component) : 0;
+        runtime.withinUserWidget(widget, flowState, () => createWidgetsOf(page, runtime, obj));
+        Object.assign(this, { widget, parentObj, obj, buildColorParams: undefined });
     }
 
     private take(object: number): void {

@@ -1,16 +1,19 @@
 import type { Page } from '../../../pages/common/pages/page.ts';
-import type { UserWidgetPlace } from '../code/lvgl-code.ts';
 import { isLvglWidget } from '../names/page-widgets.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import type { LVGLPageRuntime } from './lvgl-page-runtime.ts';
 
-/** Makes the objects of a page: a screen, or an object in another page when it has a place there. Answers the outermost. */
-export function createPage(page: Page, runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
-    const screen = page.lvglScreenWidget as LVGLWidget | undefined;
-    if (screen) return screen.lvglCreate(runtime, parentObject, place);
-    const { left, top, width, height } = place ?? page.rect;
-    const create = place ? runtime.wasm._lvglCreateUserWidget! : runtime.wasm._lvglCreateScreen!;
-    const object = create(parentObject, place?.widgetIndex ?? runtime.getPageIndex(page), left, top, width, height);
-    for (const widget of page.components.filter(isLvglWidget)) widget.lvglCreate(runtime, object);
-    return object;
+/** Makes the objects of a page, and answers its screen. A page that is a user widget stands on one of its own while it is edited. */
+export function createPage(page: Page, runtime: LVGLPageRuntime): number {
+    const screenWidget = page.lvglScreenWidget as LVGLWidget | undefined;
+    if (screenWidget && !page.isUsedAsUserWidget) return screenWidget.lvglCreate(runtime, 0);
+    const { left, top, width, height } = page.rect;
+    const screen = runtime.wasm._lvglCreateScreen!(0, runtime.getPageIndex(page), left, top, width, height);
+    createWidgetsOf(page, runtime, screen);
+    return screen;
+}
+
+/** Makes what stands on a page inside an object. */
+export function createWidgetsOf(page: Page, runtime: LVGLPageRuntime, parentObject: number): void {
+    for (const widget of page.components.filter(isLvglWidget)) widget.lvglCreate(runtime, parentObject);
 }

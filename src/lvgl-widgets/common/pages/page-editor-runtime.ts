@@ -44,7 +44,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         this.objects.clear();
         wasm._lvglClearTimeline!();
         this.createStyles();
-        this.screen = createPage(this.page, this, 0);
+        this.screen = createPage(this.page, this);
         this.runPostCreateCallbacks();
         wasm._lvglScreenLoad!(0, this.screen);
         if (screen) wasm._lvglDeleteObject!(screen);

@@ -1,4 +1,4 @@
-import { getLvglParts, getLvglStylePropName } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { getLvglParts } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -9,6 +9,7 @@ import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
+import { clearLook } from './clear-look.ts';
 import { NOT_CLICKABLE, oldButton, oldContainer, SCREEN_FLAGS, STANDARD_FLAGS } from './flag-lists.ts';
 import { defaultLabel } from './label.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -86,10 +87,7 @@ export class LVGLContainerWidget extends LVGLWidget {
         if (tabview === 1) return code.getObject('lv_tabview_get_content');
         if (dropdown === 0) return code.getObject('lv_dropdown_get_list');
         code.createObject('lv_obj_create');
-        if (this.containerVersion === 1) return;
-        for (const name of LOOK)
-            if (this.getMainStyle(name) === undefined)
-                code.callObjectFunction(`lv_obj_set_style_${getLvglStylePropName(this, name)}`, 0, code.or(code.constant('LV_PART_MAIN'), code.constant('LV_STATE_DEFAULT')));
+        if (this.containerVersion !== 1) clearLook(this, code, LOOK);
     }
 
     static override classInfo: ClassInfo<LVGLContainerWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

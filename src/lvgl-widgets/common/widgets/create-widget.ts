@@ -6,7 +6,7 @@ import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-k
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { LVGLCode, UserWidgetPlace, Value } from '../code/lvgl-code.ts';
+import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { applyLocalStyles } from '../styles/apply-styles.ts';
@@ -15,9 +15,9 @@ import { getCode, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
 /** Makes the widget's object with everything inside it, and answers its address. */
-export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
+export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number): number {
     try {
-        return create(widget, runtime, parentObject, place);
+        return create(widget, runtime, parentObject);
     } catch (error) {
         if (!runtime.isEditor) throw error;
         console.error(`A widget of the type ${widget.type} can not be shown:`, error);
@@ -39,12 +39,10 @@ function createFailed(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject
     return object;
 }
 
-function create(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
+function create(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number): number {
     const code = runtime.toLVGLCode;
-    code.startWidget(widget, parentObject, place);
+    code.startWidget(widget, parentObject);
     widget.toLVGLCode(code);
-    // A user widget has made others on the way.
-    Object.assign(code, { widget, parentObj: parentObject, customWidget: place, buildColorParams: undefined });
     const object = code.obj;
     if (!runtime.isInsideUserWidget) runtime.recordObject(widget, object);
     flagsToCode(widget, code);

@@ -12,7 +12,7 @@ import { getParent, getProjectStore } from '../../../project/common/model/object
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { LVGLCode, UserWidgetPlace } from '../code/lvgl-code.ts';
+import type { LVGLCode } from '../code/lvgl-code.ts';
 import '../groups/lvgl-groups.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
@@ -77,8 +77,8 @@ export abstract class LVGLWidget extends Widget {
 
     abstract toLVGLCode(code: LVGLCode): void;
 
-    lvglCreate(runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
-        return createWidget(this, runtime, parentObject, place);
+    lvglCreate(runtime: LVGLPageRuntime, parentObject: number): number {
+        return createWidget(this, runtime, parentObject);
     }
 
     /** The page whose widgets stand in this one: only user widgets have such. */

@@ -21,9 +21,12 @@ import {
 } from '../../../widgets/common/containers/user-widget-page.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { getObjectTable } from '../names/object-table.ts';
-import { createPage } from '../pages/create-page.ts';
+import { clearLook } from './clear-look.ts';
 import { oldContainer, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
+
+/** What LVGL's theme gives plain objects, and what stands around a page shall not have. */
+const LOOK = ['pad_left', 'pad_top', 'pad_right', 'pad_bottom', 'bg_opa', 'border_width'];
 
 /** Shows a page of the project's user widgets inside another one. Each instance has a flow of its own. */
 export class LVGLUserWidgetWidget extends LVGLWidget {
@@ -65,21 +68,10 @@ export class LVGLUserWidgetWidget extends LVGLWidget {
     }
 
     override toLVGLCode(code: LVGLCode): void {
-        const runtime = code.pageRuntime;
-        if (!runtime) return code.lvglBuild?.createUserWidget(this);
-        const simulator = runtime.toLVGLCode;
-        const parent = simulator.parentObj;
-        const place = { widgetIndex: runtime.getCreateWidgetIndex(this), ...this.getLvglCreateRect() };
+        code.createObject('lv_obj_create');
+        clearLook(this, code, LOOK);
         const { innerPage } = this;
-        if (!innerPage) {
-            const { widgetIndex, left, top, width, height } = place;
-            simulator.obj = runtime.wasm._lvglCreateUserWidget!(parent, widgetIndex, left, top, width, height);
-            return;
-        }
-        const component = runtime.findComponent(this)?.componentIndex;
-        const outer = runtime.lvglCreateContext.flowState;
-        const flowState = outer && component !== undefined ? runtime.wasm._lvglGetFlowState!(outer, component) : 0;
-        simulator.obj = runtime.withinUserWidget(this, flowState, () => createPage(innerPage, runtime, parent, place));
+        if (innerPage) code.createUserWidget(innerPage);
     }
 
     /** What a call of an action writes, then where the objects of the instance begin. */

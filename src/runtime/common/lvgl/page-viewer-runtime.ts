@@ -144,7 +144,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.lvglCreateContext = { page, flowState: this.hasFlows ? this.wasm._lvglGetFlowState!(0, flowIndex) : 0 };
         const { pointers } = this;
         this.pointers = screen.pointers;
-        screen.object = createPage(page, this, 0);
+        screen.object = createPage(page, this);
         this.runPostCreateCallbacks();
         this.pointers = pointers;
         this.current = undefined;

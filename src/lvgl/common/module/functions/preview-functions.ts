@@ -19,17 +19,12 @@ const enter = (host: Host, index: number, created: LvObject) => {
     host.objectTable.set(index, created);
     return created;
 };
-for (const [name, isScreen] of [
-    ['lvglCreateScreen', true],
-    ['lvglCreateUserWidget', false]
-] as const) {
-    define(name, [parent, integer, integer, integer, integer, integer], (above, index, x, y, width, height, host) => {
-        const created = new LvObject(host.engine, above, isScreen && !above ? 'screen' : 'obj');
-        created.setPosition(x, y);
-        created.setSize(width, height);
-        return enter(host, index, created);
-    });
-}
+define('lvglCreateScreen', [parent, integer, integer, integer, integer, integer], (above, index, x, y, width, height, host) => {
+    const created = new LvObject(host.engine, above, above ? 'obj' : 'screen');
+    created.setPosition(x, y);
+    created.setSize(width, height);
+    return enter(host, index, created);
+});
 define('setObjectIndex', [object, integer], (target, index, host) => void enter(host, index, target));
 define('getLvglObjectFromIndex', [integer], (index, host) => host.objectTable.get(index));
 define('lvglDeleteObjectIndex', [integer], (index, host) => void host.objectTable.delete(index));
