@@ -8,7 +8,7 @@ import { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
 /** LVGL draws the widgets all at once; the elements over its picture are there to be chosen, moved and connected. */
 const LVGLWidgetView = observer(({ component, flowContext, children }: ComponentViewProps<LVGLWidget>) => (
     <>
-        <ComponentsContainerEnclosure components={component.children} flowContext={flowContext} parent={component} />
+        <ComponentsContainerEnclosure components={flowContext.flowState ? component.children : component.children.filter(child => !child.isHiddenInEditorDeep)} flowContext={flowContext} parent={component} />
         {children}
     </>
 ));

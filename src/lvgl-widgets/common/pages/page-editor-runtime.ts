@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getLvglWidgets } from '../names/page-widgets.ts';
@@ -78,14 +79,28 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         return hasScrolled;
     }
 
+    /** On the screen: between the objects of two widgets LVGL may have put others, such as the contents of a tab view. */
+    private placeOf(object: number): Point {
+        const { wasm } = this;
+        const place = { x: 0, y: 0 };
+        for (let each = object; each; each = wasm._lv_obj_get_parent!(each)) {
+            place.x += wasm._lvglGetObjRelX!(each);
+            place.y += wasm._lvglGetObjRelY!(each);
+        }
+        return place;
+    }
+
     /** The selection and its handles stand where LVGL has put the objects. */
     placeWidgets(): void {
         const { wasm } = this;
+        if (!this.screen) return;
         wasm._lv_obj_update_layout!(this.screen);
         runInAction(() => {
             for (const [widget, object] of this.objects) {
+                const place = this.placeOf(object);
+                const parent = this.placeOf(this.objects.get(widget.parentWidget!) ?? this.screen);
                 const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };
-                const rect = { left: wasm._lvglGetObjRelX!(object), top: wasm._lvglGetObjRelY!(object), ...size };
+                const rect = { left: place.x - parent.x, top: place.y - parent.y, ...size };
                 if (!isSame(widget.shownRect, rect)) widget.shownRect = rect;
             }
         });

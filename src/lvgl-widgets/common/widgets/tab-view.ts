@@ -22,7 +22,7 @@ export class LVGLTabviewWidget extends LVGLWidget {
     declare shownTab?: number;
 
     get tabs(): LVGLTabWidget[] {
-        return this.children.flatMap(child => [child, ...child.children]).filter(child => child instanceof LVGLTabWidget);
+        return this.children.flatMap(child => [child, ...child.children]).filter(child => child instanceof LVGLTabWidget && child.tabview === this) as LVGLTabWidget[];
     }
 
     get selectedTabIndex(): number {
@@ -89,13 +89,21 @@ export class LVGLTabWidget extends LVGLWidget {
     declare tabName: string;
     declare tabNameType: ValueKind;
 
+    /** Only a container may stand between the two. */
     get tabview(): LVGLTabviewWidget | undefined {
         const parent = this.parentWidget;
-        return [parent, parent?.parentWidget].find(widget => widget instanceof LVGLTabviewWidget);
+        const owner = parent?.type === 'LVGLContainerWidget' ? parent.parentWidget : parent;
+        return owner instanceof LVGLTabviewWidget ? owner : undefined;
     }
 
     override get autoSize(): AutoSize {
         return 'both';
+    }
+
+    /** Of all tabs one can be seen. */
+    override get isHiddenInEditorDeep(): boolean {
+        const { tabview } = this;
+        return super.isHiddenInEditorDeep || (tabview !== undefined && tabview.tabs[tabview.selectedTabIndex] !== this);
     }
 
     override toLVGLCode(code: LVGLCode): void {

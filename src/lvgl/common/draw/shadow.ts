@@ -12,6 +12,8 @@ export interface Shadow {
 }
 
 const corners = new Map<string, Float32Array>();
+/** A corner that is larger is calculated in cells of several pixels, among which its colour hardly changes. */
+const MOST_CELLS = 512;
 
 /** Draws the shadow of a box; nothing of it shows under the box itself. */
 export function drawShadow(surface: Surface, box: Area, boxRadius: number, shadow: Shadow): void {
@@ -25,7 +27,11 @@ export function drawShadow(surface: Surface, box: Area, boxRadius: number, shado
     const hole = new RoundedArea(grow(box, -1), boxRadius);
     const radius = fittingRadius(core, boxRadius);
     const size = width + radius;
-    const corner = cornerOf(core, width, radius);
+    const cell = Math.ceil(size / MOST_CELLS);
+    const toCells = (length: number) => Math.ceil(length / cell);
+    const toCell = (place: number) => Math.floor(place / cell);
+    const cells = toCells(width) + toCells(radius);
+    const corner = cornerOf(toCells(widthOf(core)), toCells(heightOf(core)), toCells(width), toCells(radius));
     const hidden = intersect(hole.area, visible);
     for (let y = visible.y1; y <= visible.y2; y++) {
         const row = Math.min(y - area.y1, area.y2 - y, size);
@@ -39,21 +45,21 @@ export function drawShadow(surface: Surface, box: Area, boxRadius: number, shado
             if (rest === 0) continue;
             const column = Math.min(x - area.x1, area.x2 - x, size);
             // Beyond the corners the shadow is whole.
-            const strength = row === size && column === size ? 255 : corner[Math.min(row, size - 1) * size + Math.max(0, size - 1 - column)]!;
+            const strength = row === size && column === size ? 255 : corner[Math.min(toCell(row), cells - 1) * cells + Math.max(0, cells - 1 - toCell(column))]!;
             surface.mix(surface.at(x, y), color, (strength * rest * opa) / 65025);
         }
     }
 }
 
 /** The top right corner of a shadow, 0 to 255: a round corner that is smoothed twice, each time over half the width. */
-function cornerOf(core: Area, width: number, radius: number): Float32Array {
+function cornerOf(boxWidth: number, boxHeight: number, width: number, radius: number): Float32Array {
     const size = width + radius;
-    const key = `${width} ${radius} ${Math.min(widthOf(core), size * 2)} ${Math.min(heightOf(core), size * 2)}`;
+    const key = `${width} ${radius} ${Math.min(boxWidth, size * 2)} ${Math.min(boxHeight, size * 2)}`;
     const known = corners.get(key);
     if (known) return known;
     const x2 = (width >> 1) + radius - 1 - (width & 1 ? 0 : 1);
     const y1 = (width >> 1) + 1;
-    const shape = new RoundedArea({ x1: x2 - widthOf(core), y1, x2, y2: y1 + heightOf(core) }, radius);
+    const shape = new RoundedArea({ x1: x2 - boxWidth, y1, x2, y2: y1 + boxHeight }, radius);
     let corner: Float32Array = new Float32Array(size * size);
     for (let y = 0; y < size; y++) for (let x = 0; x < size; x++) corner[y * size + x] = shape.coverage(x, y);
     const half = width === 1 ? 1 : width >> 1;

@@ -72,7 +72,7 @@ export const a =
     (value, host, name) => {
         const thing = host.find(value);
         if (thing instanceof kind) return thing;
-        throw new Error(`${name} was called with ${value}, which is no ${kind.name}.`);
+        throw new Error(`${name} was called ${thing ? 'for an object of another type' : `with ${value}, where no object is`}.`);
     };
 
 /** As `a`, but the caller may pass 0 for "none". */

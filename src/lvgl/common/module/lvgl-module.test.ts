@@ -100,7 +100,7 @@ test('functions of another version fail with their names', () => {
     const { lvgl, screen } = open('8.4.0');
     expect(() => lvgl._lv_button_create!(screen)).toThrow('LVGL 8.4.0 has no function lv_button_create.');
     expect(() => open('9.2.2').lvgl._lv_label_set_recolor!(0, 0)).toThrow('LVGL 9.2.2 has no function lv_label_set_recolor.');
-    expect(() => lvgl._lv_label_set_text!(screen, 0)).toThrow(/^lv_label_set_text was called with \d+, which is no Label\.$/);
+    expect(() => lvgl._lv_label_set_text!(screen, 0)).toThrow('lv_label_set_text was called for an object of another type.');
 });
 
 test('a finger presses, drags and lets go, and those who asked hear of it', () => {

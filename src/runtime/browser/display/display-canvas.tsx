@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { getDisplayRadius } from '../../../lvgl-widgets/browser/display-shape.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getDisplayKey } from '../../common/display/display-keys.ts';
 import type { RunningDisplay } from '../../common/display/running-display.ts';
 import './display-canvas.css';
@@ -79,14 +79,12 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         display.pressKey(code);
     };
 
-    const { circularDisplay, displayBorderRadius } = getProject(page).settings.general;
-    const borderRadius = circularDisplay ? Math.min(width, height) : displayBorderRadius || undefined;
     return (
         <canvas
             ref={canvas}
             className="display-canvas qel-flow-editor-capture-pointers"
             {...{ width, height, ...listeners }}
-            style={{ width, height, borderRadius, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
+            style={{ width, height, borderRadius: getDisplayRadius(page), ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
             tabIndex={0}
             aria-label={`Display showing ${page.name}`}
             onKeyDown={pressKey}
