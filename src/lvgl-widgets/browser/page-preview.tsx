@@ -45,6 +45,19 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         drawing.wake();
     });
     drawing.follow(() => showSelectedTabs(page, viewState));
+    drawing.follow(() => {
+        const { dragComponent } = viewState;
+        if (!dragComponent || !isLvglWidget(dragComponent)) return;
+        runtime.showNew(dragComponent);
+        drawing.wake();
+    });
+    // One that is put down is there until the page has it.
+    const removeNew = () => {
+        if (viewState.dragComponent) return;
+        runtime.showNew(undefined);
+        drawing.wake();
+    };
+    drawing.follow(removeNew, inNextFrame);
     let isDragging = false;
     drawing.follow(() => {
         const { dragOffset } = viewState;

@@ -58,7 +58,7 @@ export class FlowPanel implements SelectionPanel {
 
     selectAll(): void {
         const { document, flow, frontFace, viewState } = this.context;
-        const components = document.drawnComponents.filter(component => flow.isTopLevel(component));
+        const components = document.drawnComponents.filter(component => document.getPlace(component) === flow.components);
         viewState.selectObjects(frontFace ? components : [...components, ...flow.connectionLines, ...flow.componentGroups]);
     }
 }

@@ -1,8 +1,9 @@
-import { runInAction } from 'mobx';
+import { runInAction, untracked } from 'mobx';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getLvglWidgets } from '../names/page-widgets.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
@@ -25,6 +26,7 @@ export function readShownStyle(widget: LVGLWidget, part: string, state: string, 
 export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     readonly isEditor = true;
     private screen = 0;
+    private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
@@ -43,6 +45,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         const { wasm, screen, pointers, styleObjMap } = this;
         this.pointers = [];
         this.objects.clear();
+        this.added = undefined;
         wasm._lvglClearTimeline!();
         this.createStyles();
         this.screen = createPage(this.page, this);
@@ -51,6 +54,19 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         this.freePointers(pointers);
+    }
+
+    /** Shows a widget that is on its way to the page, and stands nowhere yet. */
+    showNew(widget: LVGLWidget | undefined): void {
+        if (this.added) {
+            this.wasm._lvglDeleteObject!(this.objects.get(this.added)!);
+            for (const inside of visitObjects(this.added)) this.objects.delete(inside as LVGLWidget);
+        }
+        this.added = this.screen ? widget : undefined;
+        if (!widget || !this.added) return;
+        widget.lvglCreate(this, this.screen);
+        this.runPostCreateCallbacks();
+        untracked(() => this.placeWidgets([widget]));
     }
 
     /** Shows widgets away from where the project has them, until the page is made anew. */
@@ -91,12 +107,13 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     /** The selection and its handles stand where LVGL has put the objects. */
-    placeWidgets(): void {
+    placeWidgets(widgets: Iterable<LVGLWidget> = this.objects.keys()): void {
         const { wasm } = this;
         if (!this.screen) return;
         wasm._lv_obj_update_layout!(this.screen);
         runInAction(() => {
-            for (const [widget, object] of this.objects) {
+            for (const widget of widgets) {
+                const object = this.objects.get(widget)!;
                 const place = this.placeOf(object);
                 const parent = this.placeOf(this.objects.get(widget.parentWidget!) ?? this.screen);
                 const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };

@@ -34,8 +34,6 @@ export interface FlowContext {
     readonly timelinePosition?: number;
     readonly dataContext: DataContext;
     readonly editorOptions: { center?: { x: number; y: number }; disableUpdateComponentGeometry?: boolean };
-    /** The component that is being dragged in and belongs to no flow yet. */
-    readonly dragComponent?: Component;
     /** The pages and user widgets around what is being drawn, from the outermost on: what contains itself is drawn once. */
     readonly enclosingPages: readonly QelObject[];
     overrideDataContext(overrides: Record<string, unknown> | undefined): FlowContext;
@@ -53,6 +51,8 @@ export interface ViewStateLike {
     readonly transform: { readonly scale: number; readonly translate: Point; pageToOffsetRect(rect: ObjectRect): ObjectRect };
     /** How far the selection has been dragged; the project follows when it is let go. */
     readonly dragOffset?: Point | undefined;
+    /** The component that is being dragged in and belongs to no flow yet. */
+    readonly dragComponent?: Component | undefined;
     isObjectIdSelected(id: string): boolean;
 }
 
