@@ -3,8 +3,9 @@
 
 /** What a flow gets of an event. */
 Value readEvent(lv_event_t *event) {
+    if (!event) return makeNull();
     Value record = makeArray(6, RECORD_TYPE);
-    if (isError(record) || !event) return record;
+    if (isError(record)) return record;
     Value *const fields = elementsOf(record);
     const lv_event_code_t code = lv_event_get_code(event);
     fields[0] = makeLastingText("code");
@@ -45,10 +46,11 @@ void assignProperty(void *flow, int component, int property, const Value &value)
 
 /** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */
 void endPage(int flow) {
+    if (shownScreen >= 0 && project && project->screen_flows[shownScreen] == flow) return;
     for (FlowState *state = flowStates; state; state = state->next) {
         if (state->parent || state->flow != flow || !state->isLent || !state->isStarted || isStopped) continue;
         answers.clear();
         finishFlow(*state);
-        return;
+        return renew(*state);
     }
 }

@@ -41,7 +41,7 @@ const char *qel_flow_get_action_string(lv_event_t *, int property) { return lend
 int32_t g_qelFlowLvlgMeterTickIndex;
 
 void *getFlowState(void *parent, int index) {
-    if (isStopped || index < 0) return nullptr;
+    if (index < 0) return nullptr;
     if (parent) return findWidgetInstance(*(FlowState *)parent, (uint16_t)index);
     return index < image.flowCount ? findInstance(nullptr, NO_CALLER, (uint16_t)index) : nullptr;
 }

@@ -86,9 +86,8 @@ void releaseState(FlowState *state) {
     }
 }
 
-/** Ends what waits for a time or for a change in the instance. */
-void removeTimers(FlowState &state, bool onlyWatches) {
-    for (Timer **place = &timers; *place;) {
+void removeTimersFrom(Timer **place, FlowState &state, bool onlyWatches) {
+    while (*place) {
         Timer *const timer = *place;
         if (timer->state != &state || (onlyWatches && !timer->isWatch)) {
             place = &timer->next;
@@ -100,6 +99,12 @@ void removeTimers(FlowState &state, bool onlyWatches) {
         state.activity--;
         state.holders--;
     }
+}
+
+/** Ends what waits for a time or for a change in the instance. */
+void removeTimers(FlowState &state, bool onlyWatches) {
+    removeTimersFrom(&timers, state, onlyWatches);
+    removeTimersFrom(&dueTimers, state, onlyWatches);
 }
 
 void forgetKept(FlowState &state) {

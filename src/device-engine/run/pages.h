@@ -37,14 +37,13 @@ void renew(FlowState &state) {
     if (!state.isFinished) return;
     for (uint16_t i = 0; i < queue.length; i++) {
         QueuedStep &step = queue.ring[(queue.head + i) % queue.capacity];
-        if (step.state == &state) step.component = NO_CALLER;
+        if (step.state == &state) step.component = NO_COMPONENT;
     }
     for (unsigned i = 0; i < state.inputCount; i++) state.inputs()[i] = Value();
     fillLocals(state);
     state.isFinished = state.isStarted = false;
     state.timelinePosition = 0;
     state.holders++;
-    state.activity = 0;
 }
 
 /** The properties that the page declares come last among those of the widget. They follow the flow around it. */

@@ -11,6 +11,7 @@ struct QueuedStep {
 };
 
 const uint16_t NO_INPUT = 0xffff;
+const uint16_t NO_COMPONENT = 0xffff;
 
 /** The steps in the order in which they came, in a ring that grows while it must. */
 struct StepQueue {

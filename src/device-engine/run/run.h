@@ -59,8 +59,11 @@ void runStep() {
     const uint16_t input = first->input;
     const Value value = static_cast<Value &&>(first->value);
     queue.removeFirst();
-    if (!state.isFinished) execute(state, component, input, value, false);
-    if (input == NO_INPUT || !isSequenceInput(state, input)) clearSequenceInputs(state, component);
+    // A flow that was ended meanwhile may have begun anew, without its old steps.
+    if (component != NO_COMPONENT) {
+        if (!state.isFinished) execute(state, component, input, value, false);
+        if (input == NO_INPUT || !isSequenceInput(state, input)) clearSequenceInputs(state, component);
+    }
     releaseActivity(state);
     releaseState(&state);
 }
@@ -86,18 +89,17 @@ void runWatches() {
 /** Runs what is due by now. What that adds waits for the next turn, so that no timer can hold up the rest. */
 void runDue() {
     const uint32_t moment = now();
-    Timer *due = nullptr;
-    Timer **last = &due;
+    Timer **last = &dueTimers;
     while (timers && !timers->isWatch && !isLater(timers->time, moment)) {
         *last = timers;
         last = &timers->next;
         timers = timers->next;
     }
     *last = nullptr;
-    while (Timer *const timer = due) {
-        due = timer->next;
+    while (Timer *const timer = dueTimers) {
+        dueTimers = timer->next;
         FlowState &state = *timer->state;
-        if (!state.isFinished && !isStopped) execute(state, timer->component, NO_INPUT, timer->value, true);
+        execute(state, timer->component, NO_INPUT, timer->value, true);
         timer->value.~Value();
         deallocate(timer);
         releaseActivity(state);

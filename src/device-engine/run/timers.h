@@ -15,6 +15,8 @@ struct Timer {
 
 /** The next first; at the same moment in the order in which they were asked for. Watches stand behind the others. */
 static Timer *timers;
+/** Those that run in this turn. */
+static Timer *dueTimers;
 
 inline uint32_t now() { return lv_tick_get(); }
 

@@ -1,13 +1,15 @@
 /*
  * Runs an image, which comes by the standard input, and tells what came out as lines of JSON. The arguments are what happens:
- *   start       the first screen is shown
- *   run         flows go on until nothing is left to do
+ *   start       the first screen is shown, and flows go on until nothing is left to do
+ *   run         flows go on
  *   17          so many milliseconds pass, then they go on
+ * With these nothing goes on by itself:
+ *   show=N      the screen N is shown
+ *   delete=F    the screen of the flow F is deleted
  *   event=F,C,O the component C of the flow F sends an event out of its output O
- *   show        the same, but nothing goes on
- *   turn=N      at most so many steps are taken
- *   pass=17     so many milliseconds pass, and nothing goes on
  *   read=F,C,P  tells the text of the component's property P
+ *   pass=17     so many milliseconds pass
+ *   turn=N      at most so many steps are taken
  */
 #include "lvgl-stand-in.cpp"
 #include "qel-flow.cpp"
@@ -71,10 +73,11 @@ static void carryOut(const char *call) {
         tick += (uint32_t)place[0];
         return;
     }
-    if (strcmp(call, "show") == 0) return qel_flow_show_screen(0);
+    if (sscanf(call, "show=%d", place) == 1) return qel_flow_show_screen(place[0]);
+    if (sscanf(call, "delete=%d", place) == 1) return deletePageFlowState(place[0]);
+    if (sscanf(call, "event=%d,%d,%d", place, place + 1, place + 2) == 3) return flowPropagateValueLVGLEvent(getFlowState(nullptr, place[0]), place[1], place[2], nullptr);
+    if (sscanf(call, "read=%d,%d,%d", place, place + 1, place + 2) == 3) return tell("text", evalTextProperty(getFlowState(nullptr, place[0]), place[1], place[2], "text"));
     if (strcmp(call, "start") == 0) qel_flow_show_screen(0);
-    else if (sscanf(call, "event=%d,%d,%d", place, place + 1, place + 2) == 3) flowPropagateValueLVGLEvent(getFlowState(0, place[0]), place[1], place[2], nullptr);
-    else if (sscanf(call, "read=%d,%d,%d", place, place + 1, place + 2) == 3) tell("text", evalTextProperty(getFlowState(0, place[0]), place[1], place[2], "text"));
     else if (strcmp(call, "run") != 0) tick += (uint32_t)atoi(call);
     for (int turns = 0; qel_flow_tick() && queue.length && turns < 100; turns++) {}
 }

@@ -1,58 +1,86 @@
 import { beforeAll, expect, test } from 'vitest';
-import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
+import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
+import { passOnEvent } from '../common/host/pass-on-event.ts';
 import { TestRun } from '../common/testing/run-flow.ts';
 import { DeviceEngine } from './testing/device-engine.ts';
 import { RandomFlows } from './testing/random-flows.ts';
+
+/* COUNT=2000 SEED=1000 npm test -- src/engine/node/device-random.test.ts looks further. */
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+const COUNT = Number(process.env.COUNT ?? 40);
 
 let device: DeviceEngine;
 beforeAll(async () => {
     device = await DeviceEngine.compile();
 });
 
-const STEPS = 40;
-const TURNS = 8;
-const PAUSE = 9;
+type Call = [name: 'show' | 'delete' | 'event' | 'read' | 'pass' | 'turn', ...numbers: number[]];
 
-/** Takes so many steps at a time, because flows may have no end. */
-function runHere(run: TestRun): string {
-    const { engine, clock, recorder } = run;
-    engine.flows.runStarters(engine.flows.start(0, { isCall: false }));
-    for (let turn = 0; turn < TURNS && !engine.isStopped; turn++) {
-        engine.background.runDue();
-        for (let i = 0; i < STEPS; i++) engine.runSteps(1);
-        clock.advance(PAUSE);
+/** Does the same as `device-engine/testing/run-flow.cpp`. */
+function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void {
+    const { engine, clock } = run;
+    const [first, index = 0, third = 0] = numbers as [number, number?, number?];
+    if (name === 'pass') return clock.advance(first);
+    const state = engine.pages.getState(first);
+    const component = state && engine.getFlow(first)!.components[index]!;
+    if (name === 'read') {
+        let text: unknown;
+        if (component) engine.guard.call({ fail: () => {} } as unknown as typeof engine, state, component, () => (text = engine.decodeProperty(component, third)(state)));
+        texts.push(text === undefined || text === null ? '' : toText(text));
     }
-    return describe(recorder.logs, recorder.error?.message, engine.globals.values.map(value => toText(value)));
+    if (engine.isStopped) return;
+    if (name === 'show') engine.pages.show(first);
+    if (name === 'delete') engine.pages.end(first);
+    if (name === 'event' && component) passOnEvent(engine, state, component, { output: third }, null, 'any');
+    if (name !== 'turn') return;
+    engine.background.runDue();
+    // Flows may have no end. A step that fails ends a longer series early.
+    for (let i = 0; i < first; i++) engine.runSteps(1);
 }
 
-const describe = (logs: readonly string[], error: string | undefined, variables: readonly string[]) => [...logs, `error: ${error}`, ...variables].join('\n');
+const describe = (logs: readonly string[], texts: readonly string[], error: string | undefined, variables: readonly string[]) =>
+    [...logs, 'texts:', ...texts, `error: ${error}`, ...variables].join('\n');
 
-let compared = 0;
-
-function findDifference(seed: number): string | undefined {
-    let run: TestRun;
-    try {
-        run = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, ...new RandomFlows(seed).project() }));
-    } catch {
-        // What can't be built can't run.
-        return undefined;
-    }
-    const here = runHere(run);
-    const { logs, error, variables, blocks } = device.run(run.built.image, ['show', ...Array.from({ length: TURNS }, () => [`turn=${STEPS}`, `pass=${PAUSE}`]).flat()]);
+function findDifference(seed: number, flows: RandomFlows, pageCount: number, makeCalls: (run: TestRun) => Call[]): string | undefined {
+    const run = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, ...flows.project(pageCount) }));
+    const { engine, recorder } = run;
+    const texts: string[] = [];
+    const calls = makeCalls(run);
+    for (const call of calls) carryOut(run, texts, call);
+    const here = describe(recorder.logs, texts, recorder.error?.message, engine.globals.values.map(value => toText(value)));
+    const there = device.run(run.built.image, calls.map(([name, ...numbers]) => `${name}=${numbers.join()}`));
+    expect(there.blocks, `seed ${seed}`).toBe(0);
+    const text = describe(there.logs, there.texts, there.error, there.variables);
     // A device has less memory.
-    if (error?.includes('no memory')) return undefined;
-    const there = describe(logs, error, variables);
-    expect(blocks, `seed ${seed}`).toBe(0);
-    compared++;
-    return here === there ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${there}`;
+    return here === text || there.error?.includes('no memory') ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${text}`;
+}
+
+function compare(pageCount: number, makeCalls: (flows: RandomFlows, run: TestRun) => Call[]): void {
+    const differences = Array.from({ length: COUNT }, (_, index) => {
+        const flows = new RandomFlows(FIRST_SEED + index);
+        return findDifference(FIRST_SEED + index, flows, pageCount, run => makeCalls(flows, run));
+    }).filter(Boolean);
+    expect(differences.slice(0, 3).join('\n\n'), `${differences.length} of ${COUNT}`).toBe('');
 }
 
 test('random flows do the same in both engines', () => {
-    const first = Number(process.env.SEED ?? 1);
-    const count = Number(process.env.COUNT ?? 60);
-    const differences = Array.from({ length: count }, (_, index) => findDifference(first + index)).filter(Boolean);
-    expect(compared).toBeGreaterThan(count / 2);
-    expect(differences.slice(0, 3).join('\n\n'), `${differences.length} of ${count}`).toBe('');
+    compare(1, () => [['show', 0], ...Array.from({ length: 8 }, (): Call[] => [['turn', 40], ['pass', 9]]).flat()]);
+});
+
+test('so do screens that come and go, with events and texts', () => {
+    compare(3, ({ random, pick }, run) => {
+        const place = (): [number, number] => {
+            const flow = random(3);
+            return [flow, random(run.engine.getFlow(flow)!.components.length)];
+        };
+        const another = (): Call => {
+            const [flow, component] = place();
+            const { lines, data } = run.engine.getFlow(flow)!.components[component]!;
+            if (lines.length > 0 && random(2)) return ['event', flow, component, random(lines.length)];
+            return data.properties.length > 0 && random(3) ? ['read', flow, component, random(data.properties.length)] : pick<Call>([['show', flow], ['delete', flow], ['pass', 9], ['turn', 20]]);
+        };
+        return [['show', 0], ['turn', 20], ...Array.from({ length: 30 }, another)];
+    });
 });

@@ -41,15 +41,13 @@ const INNER = { id: 'inner', type: 'LVGLUserWidgetWidget', userWidgetPageName: '
 
 /** Flows of anything that can be joined, with expressions of anything that can be written: most fail sooner or later. */
 export class RandomFlows {
-    private readonly random: (limit: number) => number;
+    readonly random: (limit: number) => number;
 
     constructor(seed: number) {
         this.random = makeRandom(seed);
     }
 
-    private pick<T>(list: readonly T[]): T {
-        return list[this.random(list.length)]!;
-    }
+    readonly pick = <T>(list: readonly T[]): T => list[this.random(list.length)]!;
 
     expression(depth = 3): string {
         const inner = () => this.expression(depth - 1);
@@ -153,8 +151,8 @@ export class RandomFlows {
         return describeFlow(components, lines);
     }
 
-    /** A page with user widgets, which have others inside, and all call an action. */
-    project() {
+    /** Pages with user widgets, which have others inside, and all call an action. */
+    project(pageCount = 1) {
         const userProperties = [
             { id: 'given', name: 'given', type: 'any', assignable: false },
             { id: 'place', name: 'place', type: 'any', assignable: true }
@@ -163,7 +161,7 @@ export class RandomFlows {
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
             structures: [{ name: 'Point', fields: [['x', 'integer'], ['y', 'double'], ['name', 'string']].map(([name, type]) => ({ name, type })) }],
-            userPages: [{ name: 'Main', ...this.flow('m', [ACTION, OUTER], false) }],
+            userPages: Array.from({ length: pageCount }, (_, index) => ({ name: `Page ${index}`, ...this.flow(`m${index}`, [ACTION, OUTER], false) })),
             userWidgets: [makePart(OUTER.id, [ACTION, INNER]), makePart(INNER.id, [ACTION])],
             actions: [{ objID: ACTION.id, name: ACTION.action, implementationType: 'flow', ...this.flow(ACTION.id, [], true), userProperties }]
         };
