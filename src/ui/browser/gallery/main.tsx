@@ -11,6 +11,7 @@ import '../header/header.gallery.tsx';
 import '../property/property.gallery.tsx';
 import '../toast/toast.gallery.tsx';
 import '../list/list.gallery.tsx';
+import '../empty-state/empty-state.gallery.tsx';
 import '../drag/drag.gallery.tsx';
 import '../tree/tree.gallery.tsx';
 import '../table/table.gallery.tsx';

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties, MouseEvent, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
+import { type Empty, showEmpty } from '../empty-state/empty-state.tsx';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
 import { useChosenRows } from './choose-rows.ts';
 import { drawRows } from './draw-rows.tsx';
@@ -21,6 +22,8 @@ export interface ListNode {
 
 export interface ListProps<Node extends ListNode> {
     nodes: readonly Node[];
+    /** Shown while there are no nodes. */
+    empty?: Empty | undefined;
     /** The name that assistive technology reads. */
     label?: string | undefined;
     renderNode?: ((node: Node) => ReactNode) | undefined;
@@ -85,6 +88,7 @@ function ListView<Node extends ListNode>(props: ListProps<Node>) {
                 })}
                 <RowDropMark mark={chosen.dropMark} />
             </div>
+            {nodes.length === 0 && showEmpty(props.empty)}
         </div>
     );
 }

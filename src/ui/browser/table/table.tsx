@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
+import type { Empty } from '../empty-state/empty-state.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { readViewState, writeViewState } from '../view-state.ts';
 import { defaultSortOrder, firstSorting, isSortOrder, sortBy, RowSorter, type SortOrderEntry } from './sort-order.ts';
@@ -29,6 +30,8 @@ export interface TableProps {
     label?: string | undefined;
     columns: readonly TableColumn[];
     rows: readonly TableRow[];
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     /** Where the sort order is kept. Tables with the same one share it. */
     persistId: string;
     defaultSortColumn?: string | undefined;
@@ -82,6 +85,7 @@ export const Table = observer(function Table(props: TableProps) {
                 />
             ))}
             count={rows.length}
+            empty={props.empty}
             keyAt={index => rowAt(index).id}
             isSelected={index => index === current}
             revealed={addedRow === undefined ? -1 : sorter.find(rows.findIndex(row => row.id === addedRow))}

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { capitalize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
+import { type Empty, showEmpty } from '../empty-state/empty-state.tsx';
 import { type ChosenRowsOptions, useChosenRows } from '../list/choose-rows.ts';
 import { drawRows } from '../list/draw-rows.tsx';
 import './table.css';
@@ -17,6 +18,8 @@ interface VirtualTableProps extends Omit<ChosenRowsOptions, 'rowHeight' | 'cover
     /** The cells of the header row. */
     header: ReactNode;
     columnCount: number;
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     /** Draws a row; it puts these attributes on its `tr`. */
     renderRow: (index: number, attributes: object) => ReactNode;
     /** A row to bring into view, once for each row that is named here; -1 for none. */
@@ -25,7 +28,7 @@ interface VirtualTableProps extends Omit<ChosenRowsOptions, 'rowHeight' | 'cover
 
 /** A table that draws only the rows that can be seen, under a header that stays in place. */
 export const VirtualTable = observer(function VirtualTable(props: VirtualTableProps) {
-    const { role, label, className, header, columnCount, renderRow, revealed = -1, ...options } = props;
+    const { role, label, className, header, columnCount, empty, renderRow, revealed = -1, ...options } = props;
     const { count, keyAt } = options;
     const head = useRef<HTMLTableSectionElement>(null);
     const { rows, holder, areaProps, rowProps } = useChosenRows({
@@ -51,6 +54,13 @@ export const VirtualTable = observer(function VirtualTable(props: VirtualTablePr
                     )
                 )}
             </tbody>
+            {count === 0 && empty && (
+                <tfoot className="table-empty">
+                    <tr>
+                        <td colSpan={columnCount}>{showEmpty(empty)}</td>
+                    </tr>
+                </tfoot>
+            )}
         </table>
     );
 });

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type HTMLAttributes, type KeyboardEvent, type MouseEvent, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { classNames } from '../class-names.ts';
+import { type Empty, showEmpty } from '../empty-state/empty-state.tsx';
 import { useChosenRows } from '../list/choose-rows.ts';
 import { drawRows } from '../list/draw-rows.tsx';
 import { RenameField } from '../list/rename-field.tsx';
@@ -26,6 +27,8 @@ export interface LevelRowsProps<Row> {
     label?: string | undefined;
     /** The displayed rows in order, those of open branches after their own. */
     rows: readonly Row[];
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     /** Identity of a row among all. */
     keyOf: (row: Row) => RowKey;
     /** 0 for the top rows. */
@@ -143,6 +146,7 @@ function LevelRowsView<Row>(props: LevelRowsProps<Row>) {
                 })}
                 <RowDropMark mark={chosen.dropMark} />
             </div>
+            {data.length === 0 && showEmpty(props.empty)}
         </div>
     );
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { KeyboardEvent, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
+import type { Empty } from '../empty-state/empty-state.tsx';
 import { columnClass, VirtualTable } from '../table/virtual-table.tsx';
 import { Triangle } from './triangle.tsx';
 
@@ -28,6 +29,8 @@ export interface TreeTableProps<Node extends TreeTableNode> {
     label?: string | undefined;
     columns: readonly TreeTableColumn[];
     rootNode: Node;
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     showOnlyChildren?: boolean | undefined;
     selectNode: (node: Node) => void;
     className?: string | undefined;
@@ -86,6 +89,7 @@ function TreeTableView<Node extends TreeTableNode>(props: TreeTableProps<Node>) 
                 </th>
             ))}
             count={rows.length}
+            empty={props.empty}
             keyAt={index => rows[index].path}
             isSelected={index => rows[index].node.selected === true}
             select={index => selectNode(rows[index].node)}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, Fragment, type KeyboardEvent, type MouseEvent, useReducer, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
+import type { Empty } from '../empty-state/empty-state.tsx';
 import { type Dragging, draggingOf } from '../list/row-dragging.ts';
 import { LevelRows } from './level-rows.tsx';
 import { pathToSelected, treeRows, type TreeNode, type TreeRowData } from './tree-rows.ts';
@@ -11,6 +12,8 @@ export interface TreeProps<Node extends TreeNode> {
     /** The name that assistive technology reads. */
     label?: string | undefined;
     rootNode: Node;
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     selectNode: (node: Node) => void;
     /** Given: several nodes can be selected. */
     selectNodes?: ((nodes: Node[]) => void) | undefined;
@@ -95,6 +98,7 @@ function TreeView<Node extends TreeNode>(props: TreeProps<Node>) {
             style={props.style}
             indent={rowPadding}
             rows={rows}
+            empty={props.empty}
             keyOf={row => `${row.level}:${row.node.id}:${row.parent === -1 ? '' : rows[row.parent]!.node.id}`}
             levelOf={row => row.level}
             isOpen={row => (row.children.length > 0 ? row.expanded : undefined)}
