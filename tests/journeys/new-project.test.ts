@@ -10,7 +10,7 @@ afterAll(() => application.dispose());
 test('somebody new begins with an example, runs it, changes a widget, connects a step, and runs and saves that', async () => {
     const page = await application.start();
     const location = join(application.userData, 'projects');
-    await page.getByRole('button', { name: 'Look at Examples' }).click();
+    await page.getByRole('button', { name: 'Look at an example' }).click();
     await page.getByRole('option', { name: 'Power supply' }).click();
     await page.getByLabel('Location').fill(location);
     await page.getByRole('button', { name: 'Create Project' }).click();

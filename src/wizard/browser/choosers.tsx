@@ -1,4 +1,3 @@
-import type { KeyboardEvent } from 'react';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { InputField } from '../../ui/browser/property/fields.tsx';
@@ -11,7 +10,7 @@ interface ChooserProps {
 }
 
 /** In a dialog it has the focus first. */
-export const NameInput = ({ id, value = '', invalid, onChange, onKeyDown }: ChooserProps & { onKeyDown: (event: KeyboardEvent) => void }) => (
+export const NameInput = ({ id, value = '', invalid, onChange }: ChooserProps) => (
     <input
         id={id}
         type="text"
@@ -20,7 +19,6 @@ export const NameInput = ({ id, value = '', invalid, onChange, onKeyDown }: Choo
         aria-invalid={invalid || undefined}
         value={value}
         onChange={event => onChange(event.target.value)}
-        onKeyDown={onKeyDown}
     />
 );
 

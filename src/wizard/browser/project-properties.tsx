@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useId } from 'react';
+import { type KeyboardEvent, type ReactNode, useId } from 'react';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { plainMarkdownToHtml } from '../../ui/browser/html/markdown-html.ts';
 import { Checkbox } from '../../ui/browser/property/check-controls.tsx';
@@ -61,9 +61,10 @@ export const ProjectProperties = observer(function ProjectProperties({ model, ho
     const create = async () => {
         if (await model.createProject(holder)) holder.panel?.close();
     };
+    const createAtEnter = ({ key, target }: KeyboardEvent) => key === 'Enter' && (target as Element).matches('input[type="text"]') && void create();
     return (
         <aside className="wizard-properties" aria-label="New project">
-            <div className="wizard-questions">
+            <div className="wizard-questions" onKeyDown={createAtEnter}>
                 {model.section === 'examples' && typeof selected.image === 'string' && <ZoomablePicture address={selected.image} name={selected.projectName} />}
                 <FieldRow name="Name" error={model.nameError}>
                     {id => (
@@ -72,7 +73,6 @@ export const ProjectProperties = observer(function ProjectProperties({ model, ho
                             value={model.projectName}
                             invalid={Boolean(model.nameError)}
                             onChange={name => model.set({ name })}
-                            onKeyDown={event => event.key === 'Enter' && void create()}
                         />
                     )}
                 </FieldRow>

@@ -4,6 +4,7 @@ import '../../../lvgl/common/versions/lvgl-versions.ts';
 import { addBitmaps } from '../../../assets/common/bitmaps/new-bitmap.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { BitmapPreview } from '../grid/editors/bitmap-preview.tsx';
 import { ListNavigation } from '../lists/list-navigation.tsx';
@@ -29,6 +30,7 @@ const Bitmaps = observer(function Bitmaps() {
         <ListNavigation
             id="bitmaps"
             label="Bitmaps"
+            empty="Add a bitmap, or drop pictures here."
             navigationObject={bitmaps}
             selectedObject="selectedBitmapObject"
             onFilesDrop={add}
@@ -38,5 +40,10 @@ const Bitmaps = observer(function Bitmaps() {
 
 const Preview = observer(function Preview() {
     const bitmap = useEditorSession().navigationStore.selectedObjects.selectedBitmapObject.get();
-    return <div className="bitmap-panel-preview">{bitmap && isObjectExists(bitmap) && <BitmapPreview bitmap={bitmap} />}</div>;
+    if (!bitmap || !isObjectExists(bitmap)) return <EmptyState text="Select a bitmap to see it." />;
+    return (
+        <div className="bitmap-panel-preview">
+            <BitmapPreview bitmap={bitmap} />
+        </div>
+    );
 });

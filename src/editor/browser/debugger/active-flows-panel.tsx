@@ -42,7 +42,7 @@ export const ActiveFlowsPanel = observer(function ActiveFlowsPanel({ runtime }: 
     const show = (isShown: boolean) => runInAction(() => (uiState.showFinishedFlowsInDebugger = isShown));
     return (
         <DebuggerPanel controls={<Checkbox checked={showFinished} onChange={show}>Show finished flows</Checkbox>}>
-            <Tree<FlowNode> label="Active Flows" rootNode={{ id: 'all', label: 'All', children: nodesOf(runtime.flowStates, 0) }} showOnlyChildren rowPadding={14} selectNode={select} />
+            <Tree<FlowNode> label="Active Flows" empty="No page or action runs." rootNode={{ id: 'all', label: 'All', children: nodesOf(runtime.flowStates, 0) }} showOnlyChildren rowPadding={14} selectNode={select} />
         </DebuggerPanel>
     );
 });

@@ -42,6 +42,7 @@ export const BreakpointsPanel = observer(function BreakpointsPanel() {
         <DebuggerPanel title="" controls={controls}>
             <List
                 label="Breakpoints"
+                empty="Right-click a component and choose Add Breakpoint: the debugger stops before it runs."
                 nodes={breakpoints.map(([component, isEnabled]) => ({ id: getId(component), selected: component === selected, component, isEnabled }))}
                 renderNode={({ component, isEnabled }) => (
                     <>

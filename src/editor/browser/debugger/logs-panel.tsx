@@ -47,6 +47,7 @@ export const LogsPanel = observer(function LogsPanel({ runtime }: { runtime: Run
         <DebuggerPanel controls={controls}>
             <List
                 label="Logs"
+                empty={filter === 'all' ? 'What flows do and say is listed here.' : 'Nothing of this kind has happened.'}
                 nodes={shown.map(item => ({ id: item.id, selected: item === logs.selectedLogItem, item })).reverse()}
                 renderNode={({ item }) => <LogRow item={item} />}
                 selectNode={({ item }) => select(item)}

@@ -9,6 +9,7 @@ import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { makeWatchRows, type WatchRow } from '../../../runtime/common/watch-rows.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { nothingCalled } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { TreeTable, type TreeTableNode } from '../../../ui/browser/tree/tree-table.tsx';
 import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
@@ -49,7 +50,7 @@ export const WatchPanel = observer(function WatchPanel({ runtime }: { runtime: R
     const rootNode: WatchNode = { id: 'root', expanded: observable.box(true), children: () => rows.map(row => nodeOf(row, expanded, selected)) };
     return (
         <DebuggerPanel controls={controls}>
-            <TreeTable label="Watch" className="watch-table" columns={COLUMNS} rootNode={rootNode} showOnlyChildren selectNode={({ expressionIndex = -1 }) => select(expressionIndex)} />
+            <TreeTable label="Watch" empty={searchText ? nothingCalled(searchText, () => setSearchText('')) : 'Add an expression to see its value as it changes.'} className="watch-table" columns={COLUMNS} rootNode={rootNode} showOnlyChildren selectNode={({ expressionIndex = -1 }) => select(expressionIndex)} />
         </DebuggerPanel>
     );
 });

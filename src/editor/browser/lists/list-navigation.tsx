@@ -5,6 +5,7 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { addItem, getAddItemName } from '../../../project/common/store/items.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { nothingCalled } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { ViewText } from '../../../ui/browser/view-state.ts';
 import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
@@ -21,6 +22,8 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
     id: string;
     /** The name that assistive technology reads. */
     label: string;
+    /** A sentence for while there is nothing: what it is good for, or how one begins. */
+    empty: string;
     /** The list of project objects that is shown. */
     navigationObject: QelObject[] | undefined;
     /** Where the navigation store keeps the selected object. */
@@ -39,7 +42,7 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
 
 /** One list of a project, such as its pages: sorted, searched, added to, renamed and deleted from. */
 export const ListNavigation = observer(function ListNavigation(props: ListNavigationProps) {
-    const { id, label, navigationObject, additionalButtons, renderItem, onFilesDrop } = props;
+    const { id, label, empty, navigationObject, additionalButtons, renderItem, onFilesDrop } = props;
     const { navigationStore } = useEditorSession();
     const view = useMemo(() => new ListView(id), [id]);
     const tree = useListTree(props, view);
@@ -74,7 +77,15 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
                 </>
             }
         >
-            {tree && <ProjectTree label={label} tree={tree} renderItem={renderItem} onFilesDrop={onFilesDrop} />}
+            {tree && (
+                <ProjectTree
+                    label={label}
+                    tree={tree}
+                    empty={navigationObject!.length > 0 ? nothingCalled(view.searchText, () => (view.searchText = '')) : empty}
+                    renderItem={renderItem}
+                    onFilesDrop={onFilesDrop}
+                />
+            )}
         </Panel>
     );
 });

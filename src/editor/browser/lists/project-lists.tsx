@@ -7,31 +7,59 @@ import { type PanelTab, registerPanel } from '../session/layout/panel-registry.t
 import { ListNavigation } from './list-navigation.tsx';
 
 interface ListOf extends PanelTab {
+    /** What the list is good for, or how one begins. */
+    empty: string | ((project: Project) => string);
     list: (project: Project) => QelObject[] | undefined;
     selectedObject: SelectedObjectName;
 }
 
 /** A panel with one list of the project. */
-function registerList(component: string, { list, selectedObject, ...tab }: ListOf): void {
+function registerList(component: string, { empty, list, selectedObject, ...tab }: ListOf): void {
     const Panel = observer(() => {
         const { store } = useEditorSession();
-        return <ListNavigation id={component} label={tab.name} navigationObject={list(store.project!)} selectedObject={selectedObject} />;
+        const project = store.project!;
+        return (
+            <ListNavigation
+                id={component}
+                label={tab.name}
+                empty={typeof empty === 'string' ? empty : empty(project)}
+                navigationObject={list(project)}
+                selectedObject={selectedObject}
+            />
+        );
     });
     registerPanel(component, Panel, tab);
 }
 
-registerList('pages', { id: 'PAGES', name: 'Pages', icon: 'svg:pages', list: project => project.userPages, selectedObject: 'selectedUserPageObject' });
+registerList('pages', {
+    id: 'PAGES',
+    name: 'Pages',
+    icon: 'svg:pages',
+    empty: 'Add a page to put widgets on it.',
+    list: project => project.userPages,
+    selectedObject: 'selectedUserPageObject'
+});
 registerList('widgets', {
     id: 'WIDGETS',
     name: 'User Widgets',
     icon: 'svg:user_widgets',
+    empty: 'Widgets that you put together once and use on many pages.',
     list: project => project.userWidgets,
     selectedObject: 'selectedUserWidgetObject'
 });
-registerList('actions', { id: 'ACTIONS', name: 'User Actions', icon: 'material:code', list: project => project.actions, selectedObject: 'selectedActionObject' });
+registerList('actions', {
+    id: 'ACTIONS',
+    name: 'User Actions',
+    icon: 'material:code',
+    empty: ({ projectTypeTraits }) =>
+        projectTypeTraits.hasFlowSupport ? 'Flows with a name, which others can call.' : 'C functions that you write in the firmware, for the events of widgets.',
+    list: project => project.actions,
+    selectedObject: 'selectedActionObject'
+});
 registerList('fonts', {
     name: 'Fonts',
     icon: 'material:font_download',
+    empty: 'Add a font to use it in styles.',
     place: 'right',
     isWanted: project => project.fonts,
     list: project => project.fonts,
@@ -40,6 +68,7 @@ registerList('fonts', {
 registerList('lvgl-groups', {
     name: 'Groups',
     icon: 'material:view_compact',
+    empty: 'Add a group for widgets that are used by keys or an encoder.',
     place: 'right',
     isWanted: project => project.lvglGroups,
     list: project => project.lvglGroups?.groups,

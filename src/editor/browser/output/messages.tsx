@@ -5,6 +5,7 @@ import type { OutputSection } from '../../../project/common/messages/output-sect
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getHumanReadableObjectPath, getObjectIcon } from '../../../project/common/model/labels.ts';
 import type { PatternParameters } from '../../../project/common/search/pattern-search.ts';
+import type { Empty } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
@@ -31,7 +32,7 @@ const ICONS: Partial<Record<MessageType, { icon: string; look: string }>> = {
 type ShownNode = TreeNode & { message?: Message };
 
 /** The messages of one section as a tree. Selecting one shows what it speaks of. */
-export const Messages = observer(function Messages({ section }: { section: OutputSection }) {
+export const Messages = observer(function Messages({ section, empty }: { section: OutputSection; empty: Empty }) {
     const { navigationStore } = useEditorSession();
     const { messages, showsSearchResults } = section;
     const panel = useMemo<SelectionPanel>(
@@ -61,6 +62,7 @@ export const Messages = observer(function Messages({ section }: { section: Outpu
                 label={section.name}
                 rootNode={{ id: 'root', label: '', children: nodes }}
                 showOnlyChildren
+                empty={section.loading ? undefined : empty}
                 collapsable
                 collapseSingleChild
                 selectNode={({ message, selectable }) => message && selectable && section.selectMessage(message)}
@@ -92,9 +94,9 @@ const Preview = ({ message, parameters }: { message: Message; parameters: Patter
         </span>
     ));
 
-const panelOf = (id: Section) =>
+const panelOf = (id: Section, empty: string) =>
     function SectionPanel() {
-        return <Messages section={useEditorSession().store.outputSectionsStore.getSection(id)} />;
+        return <Messages section={useEditorSession().store.outputSectionsStore.getSection(id)} empty={empty} />;
     };
-registerPanel('checksMessages', panelOf(Section.CHECKS), { id: 'CHECKS', name: 'Checks' });
-registerPanel('outputMessages', panelOf(Section.OUTPUT), { id: TABS.OUTPUT, name: 'Output' });
+registerPanel('checksMessages', panelOf(Section.CHECKS, 'No problems found.'), { id: 'CHECKS', name: 'Checks' });
+registerPanel('outputMessages', panelOf(Section.OUTPUT, 'Build or run the project to see messages here.'), { id: TABS.OUTPUT, name: 'Output' });

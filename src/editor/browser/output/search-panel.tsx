@@ -54,7 +54,7 @@ const SearchPanel = observer(function SearchPanel() {
                     <IconAction icon="material:published_with_changes" title="Replace All" enabled={messages.numSearchResults > 0} onClick={() => replace(messages.searchResults)} />
                 </div>
             )}
-            <Messages section={section} />
+            <Messages section={section} empty={searchPattern ? `"${searchPattern}" stands nowhere in this project.` : 'Finds a text wherever it stands in this project.'} />
         </div>
     );
 });
@@ -67,7 +67,7 @@ const ReferencesPanel = observer(function ReferencesPanel() {
             <div className="search-panel-bar">
                 <Steps section={section} />
             </div>
-            <Messages section={section} />
+            <Messages section={section} empty="Right-click an object and choose Find All References." />
         </div>
     );
 });

@@ -8,6 +8,7 @@ import { getLabel, getObjectIcon } from '../../../project/common/model/labels.ts
 import { getAncestorOfType, getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Settings } from '../../../project/common/project/settings/settings.ts';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { PropertyForm } from '../../../ui/browser/property/property-form.tsx';
@@ -37,7 +38,7 @@ const Properties = observer(function Properties({ selected }: { selected: readon
     useLayoutEffect(() => {
         if (body.current) body.current.scrollTop = getScrollPosition(key);
     }, [key]);
-    if (!objects.length) return <p className="properties-panel-empty">Nothing selected</p>;
+    if (!objects.length) return <EmptyState text="Nothing selected" />;
     const readOnly = store.runtime !== undefined;
     const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
     const components = objects.filter(object => object instanceof Component);

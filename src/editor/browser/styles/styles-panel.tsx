@@ -3,6 +3,7 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
@@ -25,10 +26,10 @@ registerPanel('styles', StylesTab, {
 const Styles = observer(function Styles() {
     const { project, projectTypeTraits } = useEditorSession().store;
     const styles: QelObject[] | undefined = projectTypeTraits.isLVGL ? project!.lvglStyles?.styles : project!.styles;
-    return <ListNavigation id="styles" label="Styles" navigationObject={styles} selectedObject="selectedStyleObject" isTree />;
+    return <ListNavigation id="styles" label="Styles" empty="Add a style to give many widgets the same look." navigationObject={styles} selectedObject="selectedStyleObject" isTree />;
 });
 
 const Preview = observer(function Preview() {
     const style = useEditorSession().navigationStore.selectedObjects.selectedStyleObject.get() as Style | undefined;
-    return style && isObjectExists(style) ? <StylePreview style={style} /> : null;
+    return style && isObjectExists(style) ? <StylePreview style={style} /> : <EmptyState text="Select a style to see how it looks." />;
 });

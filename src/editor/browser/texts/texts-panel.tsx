@@ -41,6 +41,7 @@ const Resources = observer(function Resources() {
         <ListNavigation
             id="resources"
             label="Text resources"
+            empty="Texts that are shown in the language of the user."
             navigationObject={useTexts().resources}
             selectedObject="selectedTextResourceObject"
             renderItem={resource => <Progress item={resource as TextResource} label={(resource as TextResource).resourceID} />}
@@ -67,6 +68,7 @@ const Languages = observer(function Languages() {
         <ListNavigation
             id="languages"
             label="Languages"
+            empty="Add the languages into which texts are translated."
             navigationObject={languages}
             selectedObject="selectedLanguageObject"
             additionalButtons={exchange}

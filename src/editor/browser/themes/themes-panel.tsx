@@ -26,7 +26,7 @@ function useThemes() {
 
 const Themes = observer(function Themes() {
     const { themes, editable } = useThemes();
-    return <ListNavigation id="themes" label="Themes" navigationObject={themes} selectedObject="selectedThemeObject" editable={editable} doNotUsePropertyGrid />;
+    return <ListNavigation id="themes" label="Themes" empty="Add a theme to switch all colors at once." navigationObject={themes} selectedObject="selectedThemeObject" editable={editable} doNotUsePropertyGrid />;
 });
 
 const Colors = observer(function Colors() {
@@ -40,6 +40,7 @@ const Colors = observer(function Colors() {
         <ListNavigation
             id="theme-colors"
             label="Colors"
+            empty="Add a color to use it by its name in styles."
             navigationObject={colors}
             selectedObject="selectedThemeColorObject"
             editable={editable}

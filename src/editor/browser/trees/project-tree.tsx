@@ -5,6 +5,7 @@ import { isPartOfNavigation } from '../../../project/common/model/children.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
 import { getId, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Empty } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -22,6 +23,8 @@ export interface ProjectTreeProps {
     /** The name that assistive technology reads. */
     label: string;
     tree: TreeAdapter;
+    /** Shown while there are no rows. */
+    empty?: Empty | undefined;
     /** What a row shows. Without it, the object's icon and label. */
     renderItem?: ((object: QelNode) => ReactNode) | undefined;
     /** Takes files that are dropped on the tree, with their paths. */
@@ -34,7 +37,7 @@ const holdsFiles = (event: DragEvent) => {
 };
 
 /** Shows a hierarchy or a plain list of project objects: chosen, renamed, dragged, copied and deleted. It fills its panel. */
-export const ProjectTree = observer(function ProjectTree({ label, tree, renderItem, onFilesDrop }: ProjectTreeProps) {
+export const ProjectTree = observer(function ProjectTree({ label, tree, empty, renderItem, onFilesDrop }: ProjectTreeProps) {
     const { navigationStore } = useEditorSession();
     const handle = useRef<LevelRowsHandle>(null);
     const { options, isEditable } = tree;
@@ -79,6 +82,7 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, renderIt
                 ref={handle}
                 label={label}
                 rows={tree.allRows}
+                empty={empty}
                 keyOf={({ object }) => getId(object)}
                 levelOf={({ level }) => level}
                 isOpen={({ isOpen }) => isOpen}

@@ -21,16 +21,16 @@ const VariablesTab = observer(function VariablesTab() {
         numItems: list.navigationObject!.length,
         render: () => <ListNavigation key={list.id} label={`${name} variables`} {...list} />
     });
-    const local = { id: 'local-variables', navigationObject: localVariables, selectedObject: 'selectedLocalVariable', renderItem } as const;
+    const local = { id: 'local-variables', empty: 'Values that only this page or action knows.', navigationObject: localVariables, selectedObject: 'selectedLocalVariable', renderItem } as const;
     return (
         <SubNavigation
             id={VARIABLES.ID}
             label="Variables"
             items={[
-                part(VARIABLES.GLOBAL, { id: 'global-variables', navigationObject: globalVariables, selectedObject: 'selectedGlobalVariableObject', renderItem }),
+                part(VARIABLES.GLOBAL, { id: 'global-variables', empty: 'Values that all pages and actions know.', navigationObject: globalVariables, selectedObject: 'selectedGlobalVariableObject', renderItem }),
                 ...(localVariables ? [part(VARIABLES.LOCAL, local)] : []),
-                ...(hasFlowSupport ? [part(VARIABLES.STRUCTS, { id: 'structs', navigationObject: structures, selectedObject: 'selectedStructureObject' })] : []),
-                part(VARIABLES.ENUMS, { id: 'enums', navigationObject: enums, selectedObject: 'selectedEnumObject' })
+                ...(hasFlowSupport ? [part(VARIABLES.STRUCTS, { id: 'structs', empty: 'Types that hold several values, each with a name.', navigationObject: structures, selectedObject: 'selectedStructureObject' })] : []),
+                part(VARIABLES.ENUMS, { id: 'enums', empty: 'Types whose values are a few names.', navigationObject: enums, selectedObject: 'selectedEnumObject' })
             ]}
         />
     );

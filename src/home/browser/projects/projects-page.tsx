@@ -1,9 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect } from 'react';
 import { loadProjectParts } from '../../../editor/browser/project-tab/project-editor-tab.tsx';
+import { INSTRUMENT_ICON } from '../../../instrument/browser/page/instrument-card.tsx';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { RecentFile } from '../../../platform/common/settings/settings-service.ts';
 import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
+import { nothingCalled } from '../../../ui/browser/empty-state/empty-state.tsx';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { draw } from '../../../ui/browser/icon/named-icons.tsx';
 import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -40,6 +43,7 @@ function loadProjectsAhead(): () => void {
 export const Projects = observer(function Projects() {
     const openSelected = (event: KeyboardEvent) => event.key === 'Enter' && store.editProject();
     useEffect(loadProjectsAhead, []);
+    if (store.mru.length === 0) return <FirstSteps />;
     return (
         <div className="projects-page">
             <header>
@@ -49,19 +53,13 @@ export const Projects = observer(function Projects() {
                     title={store.sortAlphabetically ? 'Sort alphabetically' : 'Show most recent first'}
                     onClick={() => store.toggleSort()}
                 />
-                <ButtonAction
-                    className="button-primary"
-                    text="Open Project"
-                    title="Open a local Brivon Project"
-                    icon="material:folder_open"
-                    onClick={() => runWindowCommand({ window: 'choose-project' })}
-                />
+                <OpenProject className="button-primary" />
             </header>
             <div className="projects-page-body">
                 <div className="projects-list">
-                    {store.mru.length === 0 && <NoProjects />}
                     <List
                         label="Recent projects"
+                        empty={nothingCalled(store.searchText, () => store.search(''))}
                         nodes={store.shown.map(entry => ({ id: entry.filePath, entry, selected: entry.filePath === store.selectedPath, text: describeFile(entry.filePath).baseName }))}
                         renderNode={({ entry }) => <ProjectRow entry={entry} />}
                         selectNode={({ id }) => store.select(id)}
@@ -96,12 +94,32 @@ function ProjectRow({ entry: { filePath, projectType, hasFlowSupport } }: { entr
     );
 }
 
+const OpenProject = ({ className }: { className?: string }) => (
+    <ButtonAction className={className} text="Open Project" title="Open a local Brivon Project" icon="material:folder_open" onClick={() => runWindowCommand({ window: 'choose-project' })} />
+);
+
+const FIRST_STEPS = [
+    { page: 'examples', icon: 'material:slideshow', title: 'Look at an example', text: 'Dashboards and device screens that run at once' },
+    { page: 'instruments', icon: INSTRUMENT_ICON, title: 'Talk to an instrument', text: 'Connect it, send commands, keep all answers' },
+    { page: 'create', icon: 'material:note_add', title: 'Begin a project', text: 'A dashboard, or a screen for your device' }
+];
+
 /** The first thing that a new user sees. */
-const NoProjects = () => (
-    <div className="projects-none">
-        <p>Projects that you open are listed here.</p>
-        <ButtonAction text="Look at Examples" title="Example projects ready to run or edit" icon="material:slideshow" onClick={() => homeTabStore.select('examples')} />
-        <ButtonAction text="Create a Project" title="Create a new project" icon="material:note_add" onClick={() => homeTabStore.select('create')} />
+const FirstSteps = () => (
+    <div className="first-steps">
+        <h1>What would you like to do?</h1>
+        <div>
+            {FIRST_STEPS.map(({ page, icon, title, text }) => (
+                <button key={page} type="button" onClick={() => homeTabStore.select(page)}>
+                    <Icon icon={icon} size={32} />
+                    <strong>{title}</strong>
+                    <span>{text}</span>
+                </button>
+            ))}
+        </div>
+        <p>
+            You have a project already? <OpenProject />
+        </p>
     </div>
 );
 

@@ -3,8 +3,8 @@ import { classNames } from '../class-names.ts';
 import './badge.css';
 
 /** A short word about something, beside its name. */
-export const Badge = ({ isGood, children }: { isGood?: boolean; children: ReactNode }) => (
-    <span className={classNames('badge', isGood && 'badge-good')}>{children}</span>
+export const Badge = ({ isGood, isWarning, children }: { isGood?: boolean; isWarning?: boolean; children: ReactNode }) => (
+    <span className={classNames('badge', isGood && 'badge-good', isWarning && 'badge-warning')}>{children}</span>
 );
 
 /** How many there are. */

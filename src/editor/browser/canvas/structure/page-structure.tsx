@@ -6,6 +6,7 @@ import { hasFlowSupport } from '../../../../project/common/project/project-types
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
+import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
 import { useEditorSession } from '../../session/editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
@@ -21,7 +22,7 @@ import './page-structure.css';
 export const PageStructure = observer(function PageStructure() {
     const { editorsStore } = useEditorSession();
     const state = editorsStore.activeEditor?.state;
-    if (!(state instanceof FlowTabState)) return null;
+    if (!(state instanceof FlowTabState)) return <EmptyState text="Open a page to see what it is made of." />;
     const { containerId, flow, frontFace } = state;
     if (!(flow instanceof Page)) return <Actions key={containerId} tabState={state} />;
     if (frontFace || !hasFlowSupport(flow)) return <Structure key={containerId} tabState={state} />;
@@ -38,7 +39,7 @@ export const PageStructure = observer(function PageStructure() {
 });
 
 const Actions = observer(function Actions({ tabState }: { tabState: FlowTabState }) {
-    return <ProjectTree label="Actions" tree={getActionsTree(tabState)} />;
+    return <ProjectTree label="Actions" tree={getActionsTree(tabState)} empty="Drag an action from the palette to begin a flow." />;
 });
 
 const Structure = observer(function Structure({ tabState }: { tabState: FlowTabState }) {
@@ -65,7 +66,7 @@ const Structure = observer(function Structure({ tabState }: { tabState: FlowTabS
     );
     return (
         <Panel title={isAnyHidden ? <HiddenWidgetLines store={store} /> : ''} buttons={buttons}>
-            <ProjectTree label="Structure" tree={tree} renderItem={object => <StructureItem object={object} />} />
+            <ProjectTree label="Structure" tree={tree} empty="Drag a widget from the palette onto the page." renderItem={object => <StructureItem object={object} />} />
         </Panel>
     );
 });
