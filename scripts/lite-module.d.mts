@@ -1,0 +1,2 @@
+export const moduleFile: string;
+export default function compileModule(outfile?: string): void;
