@@ -1,10 +1,15 @@
 import type { Writable } from 'node:stream';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 
+/** In bytes: whether the other side takes anything is seen by parts of this size. */
+const PART = 1 << 16;
+
 /** Writes what a page sends until it ends the stream or has gone, no faster than the output takes it. Then the rest needn't be taken. The output stays open. */
 export async function writeAll(stream: ByteStream, output: Writable): Promise<void> {
     try {
-        for await (const chunk of stream) if (output.writable && !output.write(chunk)) await Promise.race([drained(output), stream.closed]);
+        for await (const chunk of stream)
+            for (let start = 0; start < chunk.length && output.writable; start += PART)
+                if (!output.write(chunk.subarray(start, start + PART))) await Promise.race([drained(output), stream.closed]);
     } catch {
         // The page has gone.
     }

@@ -1,3 +1,4 @@
+import { delay } from '../../../base/common/delay.ts';
 import type { ActionComponentDefinition, PropertyDefinition } from '../../../pages/common/actions/action-definition.ts';
 import { registerActionComponents } from '../../../pages/common/actions/define-actions.ts';
 import { optionalOutput } from '../../../pages/common/components/connectors.ts';
@@ -16,6 +17,9 @@ interface RunningScript {
     /** The flow has asked it to end. */
     isEnding: boolean;
 }
+
+/** How long the last message may wait for a script that is to end, in milliseconds. */
+const PATIENCE = 1000;
 
 /** By their handles, which are never used again. */
 const scripts = new Map<number, RunningScript>();
@@ -138,7 +142,9 @@ const pythonActions: ActionComponentDefinition[] = [
             const { input, ended } = script;
             script.isEnding = true;
             runLater(context, async later => {
-                await input.finish();
+                // A script that reads nothing is asked all the same.
+                await Promise.race([input.finish(), delay(PATIENCE)]);
+                input.end();
                 await ended;
                 later.propagateValueThroughSeqout();
             });

@@ -27,6 +27,8 @@ export class SerialConnection {
     isConnected = false;
     error: string | undefined = undefined;
     private stream: ByteStream | undefined;
+    /** What was written last may still be on its way. */
+    private finishing: ByteStream | undefined;
     private readonly unread: Uint8Array[] = [];
     private unreadLength = 0;
     private reader: SerialReader | undefined;
@@ -67,9 +69,10 @@ export class SerialConnection {
 
     /** What was written still goes out, however much it is; at the end of a run only what is on its way. */
     disconnect(isRunOver = false): void {
+        if (isRunOver) this.finishing?.end();
         if (!this.stream) return;
         if (isRunOver) this.stream.end();
-        else void this.stream.finish();
+        else void (this.finishing = this.stream).finish();
         this.closed(this.stream);
     }
 

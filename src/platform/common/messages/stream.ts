@@ -1,11 +1,5 @@
-import { delay } from '../../../base/common/delay.ts';
-
-/** How many bytes a writer may be ahead of its reader. */
+/** How many bytes cross at once, and how many a writer may be ahead of its reader before it waits. */
 const WINDOW = 1 << 20;
-/** In bytes: what crosses at once. */
-const PART = 1 << 18;
-/** How long a reader may take nothing of a stream that is finished, in milliseconds. */
-const PATIENCE = 5000;
 
 interface Write {
     rest: Uint8Array;
@@ -35,7 +29,6 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     #received: Uint8Array[] = [];
     #unread = 0;
     #ahead = 0;
-    #taken = 0;
     #ended = false;
     #error: Error | undefined;
     #wakeReader: (() => void) | undefined;
@@ -60,8 +53,8 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     #send() {
         while (this.#ahead < WINDOW && this.#writes.length > 0) {
             const write = this.#writes[0]!;
-            const part = write.rest.subarray(0, PART);
-            write.rest = write.rest.subarray(PART);
+            const part = write.rest.subarray(0, WINDOW);
+            write.rest = write.rest.subarray(WINDOW);
             this.#ahead += part.length;
             if (part.length > 0) this.#carrier.sendChunk(this.id, part);
             if (write.rest.length > 0) continue;
@@ -74,14 +67,9 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
         return this.#error ?? new Error('The stream has ended');
     }
 
-    /** Ends the stream when all that was written is on its way, or nobody takes it any more. */
+    /** Ends the stream when all that was written is on its way, which may take for ever. */
     async finish(): Promise<void> {
-        let isWritten = false;
-        const written = this.write(new Uint8Array()).then(
-            () => (isWritten = true),
-            () => (isWritten = true)
-        );
-        for (let taken = -1; !isWritten && taken !== this.#taken; await Promise.race([written, delay(PATIENCE)])) taken = this.#taken;
+        await this.write(new Uint8Array()).catch(() => {});
         this.end();
     }
 
@@ -124,7 +112,6 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     /** For the connection: the other side has read this many bytes. */
     credit(bytes: number): void {
         this.#ahead -= bytes;
-        this.#taken += bytes;
         this.#send();
     }
 
