@@ -1,8 +1,11 @@
+import { when } from 'mobx';
+import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findComponentPlace } from '../../../pages/common/flows/component-place.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
-import { type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { isStanding } from '../../../project/common/undo/refusals.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 
@@ -13,6 +16,17 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     moveNewComponent(component, place, point);
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
+    if (component instanceof LVGLWidget) settle(component, point);
+}
+
+/** What LVGL shows inside another widget is moved by that one's padding, which is known when it has been drawn. */
+function settle(widget: LVGLWidget, point: Point): void {
+    void when(() => widget.shownRect !== undefined).then(() => {
+        const { x, y } = widget.absolutePositionPoint;
+        const [left, top] = [Math.round(widget.left + point.x - x), Math.round(widget.top + point.y - y)];
+        // A part of the step that has added it.
+        if (isStanding(widget) && (left !== widget.left || top !== widget.top)) getProjectStore(widget).updateWithoutUndo<LVGLWidget>(widget, { left, top });
+    });
 }
 
 /** Lets a component that stands nowhere yet be drawn as a part of the list, at a point of the page. */

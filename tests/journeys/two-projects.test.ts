@@ -1,0 +1,52 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+const EXAMPLES = 'resources/projects/examples';
+
+function copyExample(folder: string, name: string): string {
+    const file = join(application.userData, `${name}.qel-project`);
+    cpSync(join(EXAMPLES, folder, name, `${name}.qel-project`), file);
+    return file;
+}
+
+test('between two open projects, what is pasted brings along what it needs, and what does not belong there is refused', async () => {
+    const page = await application.start(copyExample('LVGL', 'Thermostat'));
+    const shown = page.locator('main:not([hidden])');
+    const choose = (tree: string, name: string) => shown.getByRole('tree', { name: tree }).getByText(name, { exact: true }).click();
+    await choose('Pages', 'Settings');
+    await page.keyboard.press('Control+C');
+    await application.startAgain(copyExample('Dashboards', 'Power supply'));
+    await choose('Pages', 'Power supply');
+    await page.keyboard.press('Control+V');
+    await page.getByText('Not compatible with this project type').waitFor();
+
+    // Widgets, wherever they were copied, with their styles and variables.
+    await shown.getByRole('tab', { name: 'Structure' }).click();
+    await choose('Structure', 'Channels');
+    await page.keyboard.press('Control+C');
+    await application.startAgain(copyExample('Dashboards', 'Data logger'));
+    await choose('Pages', 'Data logger');
+    const canvas = (await shown.locator('.flow-editor').boundingBox())!;
+    await page.mouse.click(canvas.x + 5, canvas.y + 5);
+    await page.keyboard.press('Control+V');
+    await page.getByRole('button', { name: 'Yes' }).click();
+
+    // What is in the way is a matter of the project that gets them.
+    const conflicts = page.getByRole('dialog', { name: 'Paste - Resolve Conflicts' });
+    await conflicts.getByText('From Power supply into Data logger').waitFor();
+    await page.getByRole('tab', { name: 'Thermostat' }).click();
+    await conflicts.waitFor({ state: 'hidden' });
+    await page.getByRole('tab', { name: 'Data logger' }).first().click();
+    await conflicts.waitFor();
+    for (const select of await conflicts.getByRole('combobox').all()) await select.selectOption('Keep');
+    await conflicts.getByRole('button', { name: 'Paste' }).click();
+    await conflicts.waitFor({ state: 'detached' });
+    await expect.poll(() => shown.locator('.flow-editor').getByText('Constant voltage').count()).toBe(2);
+    await shown.getByRole('button', { name: 'Build' }).click();
+    await page.getByText('Build successful').waitFor();
+});
