@@ -5,7 +5,6 @@ import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { clipboardDataToObject, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
 import { findCopyAround, rememberCopies } from '../../../project/common/clipboard/copies.ts';
 import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
-import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -23,7 +22,7 @@ export function copyObjects({ flow }: EditorFlowContext, objects: readonly FlowO
 export function pasteFromClipboard({ projectStore, flow, tabState }: EditorFlowContext, text: string): void {
     const fragment = readFragment(projectStore, text);
     if (fragment) pasteFragment(tabState, fragment, text);
-    else pasteText(projectStore, flow, text);
+    else projectStore.navigation?.showObjects(pasteText(projectStore, flow, text));
 }
 
 export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, text?: string): readonly Component[] {
@@ -35,7 +34,6 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
         const toPlace = toMiddle(tabState, components);
         return components.map(component => [component, toPlace]);
     });
-    if (!pasted.length && fragment.components.length) notify('Nothing was pasted: a user action has no widgets.');
     if (text) rememberCopies(text, pasted);
     return pasted;
 }

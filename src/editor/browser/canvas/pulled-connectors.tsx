@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import type { ReactNode } from 'react';
 import { ComponentInputSpan, ComponentOutputSpan } from '../../../pages/browser/views/connector-spans.tsx';
 import { getInputDisplayName, getOutputDisplayName } from '../../../pages/common/components/connectors.ts';
 import type { ConnectorGeometry } from '../../../pages/common/drawing/component-geometry.ts';
@@ -28,36 +28,28 @@ interface Props {
 export function PulledConnectors({ flowContext, box, handles, scale }: Props) {
     const [widget] = flowContext.viewState.selectedObjects;
     if (flowContext.frontFace || !(widget instanceof Widget) || !widget.geometry) return null;
+    const { inputs, outputs } = widget.geometry;
     const { left, top } = getObjectBoundingRect(widget);
-    const placeOf = (connector: ConnectorGeometry | undefined, x: number): CSSProperties | undefined => {
-        if (!connector) return undefined;
+    const pull = (connector: ConnectorGeometry | undefined, side: 'of-input' | 'of-output', name: string, view: ReactNode) => {
+        if (!connector) return null;
         const { rect } = connector;
         const middle = { x: (left + rect.left + rect.width / 2) * scale, y: (top + rect.top + rect.height / 2) * scale };
-        const isCovered = handles.some(handle => Math.abs(handle.x - middle.x) < REACH && Math.abs(handle.y - middle.y) < REACH);
-        return isCovered ? { left: Math.round(x), top: Math.round(middle.y) } : undefined;
+        if (!handles.some(handle => Math.abs(handle.x - middle.x) < REACH && Math.abs(handle.y - middle.y) < REACH)) return null;
+        const x = side === 'of-input' ? box.left - DISTANCE : box.left + box.width + DISTANCE;
+        return (
+            <span key={side + name} className={`${PULLED_CONNECTOR} ${side}`} style={{ left: Math.round(x), top: Math.round(middle.y) }}>
+                {view}
+            </span>
+        );
     };
     return (
         <>
-            {widget.inputs.map(input => {
-                const style = placeOf(widget.geometry!.inputs[input.name], box.left - DISTANCE);
-                return (
-                    style && (
-                        <span key={`input ${input.name}`} className={`${PULLED_CONNECTOR} of-input`} style={style}>
-                            <ComponentInputSpan input={input} title={getInputDisplayName(widget, input, true)} />
-                        </span>
-                    )
-                );
-            })}
-            {widget.outputs.map(output => {
-                const style = placeOf(widget.geometry!.outputs[output.name], box.left + box.width + DISTANCE);
-                return (
-                    style && (
-                        <span key={`output ${output.name}`} className={PULLED_CONNECTOR} style={style}>
-                            <ComponentOutputSpan output={output} title={getOutputDisplayName(widget, output, true)} />
-                        </span>
-                    )
-                );
-            })}
+            {widget.inputs.map(input =>
+                pull(inputs[input.name], 'of-input', input.name, <ComponentInputSpan input={input} title={getInputDisplayName(widget, input, true)} />)
+            )}
+            {widget.outputs.map(output =>
+                pull(outputs[output.name], 'of-output', output.name, <ComponentOutputSpan output={output} title={getOutputDisplayName(widget, output, true)} />)
+            )}
         </>
     );
 }

@@ -6,7 +6,8 @@ export function paste(store: ProjectStore, pasteAsUsual: (text: string) => void)
     const copied = getCopiedKind();
     // Taken now: something else may be copied while the user is asked.
     const text = getCopiedText();
-    const isOwn = copied && copied.originProjectFilePath === store.filePath && copied.originProjectType === store.project!.settings.general.projectType;
-    if (!copied || isOwn) return pasteAsUsual(text);
+    if (!copied) return;
+    const isOwn = copied.originProjectFilePath === store.filePath && copied.originProjectType === store.project!.settings.general.projectType;
+    if (isOwn) return pasteAsUsual(text);
     void import('./paste-from-other-project.tsx').then(({ pasteFromOtherProject }) => pasteFromOtherProject(store, copied, text, () => pasteAsUsual(text)));
 }

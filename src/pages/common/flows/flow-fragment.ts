@@ -1,4 +1,5 @@
 import { objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
@@ -69,6 +70,7 @@ export class FlowFragment extends QelObject {
         const copy = createObject(store, objectToJS(fragment), FlowFragment, undefined, false);
         const places = new Map(copy.components.map((component, index) => [component, findComponentPlace(flow, component, nearOf(index))]));
         const components = copy.components.filter(component => places.get(component));
+        if (copy.components.length && !components.length) notify('Nothing was pasted: a user action has no widgets.');
         const inside = new Set(components.flatMap(({ idsInside }) => idsInside));
         const lines = copy.connectionLines.filter(({ source, target }) => inside.has(source) && inside.has(target));
         for (const group of copy.componentGroups) group.components = group.components.filter(id => inside.has(id));

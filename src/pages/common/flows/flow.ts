@@ -11,6 +11,7 @@ import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { deleteObjects } from '../../../project/common/undo/commands.ts';
 import { ActionComponent } from '../actions/action-component.ts';
 import { Component } from '../components/component.ts';
+import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';
 import { ConnectionLine } from './connection-line.ts';
 import { convertOldFlow } from './flow-conversions.ts';
@@ -121,6 +122,7 @@ export abstract class Flow extends QelObject implements FlowObject {
         ],
         beforeLoadHook: (_flow, json) => convertOldFlow(json),
         findPastePlaceInside: (flow, pastedClass) => {
+            if (isSubclassOf(pastedClass, Widget.classInfo) && !flow.takesWidgets) return undefined;
             if (isSubclassOf(pastedClass, Component.classInfo)) return flow.components;
             return pastedClass === FlowFragment.classInfo ? flow : undefined;
         }

@@ -27,6 +27,11 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
     const elements = ((owner as unknown as Record<string, unknown>)[propertyInfo.name] ?? []) as readonly QelObject[];
     const list = useRef<HTMLDivElement>(null);
     useListMotion(list, owner);
+    const add = () => {
+        // Else nobody would see the new one.
+        if (propertyFolds.isFolded(propertyInfo.name)) propertyFolds.toggle(propertyInfo.name);
+        void addElement(owner, propertyInfo);
+    };
     const areFolded = elements.length > 0 && elements.every(isElementFolded);
     const buttons = (
         <>
@@ -38,7 +43,7 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
                     onClick={() => foldElements(elements, !areFolded)}
                 />
             )}
-            {!readOnly && <IconAction icon="material:add" iconSize={16} title="Add item" onClick={() => void addElement(owner, propertyInfo)} />}
+            {!readOnly && <IconAction icon="material:add" iconSize={16} title="Add item" onClick={add} />}
         </>
     );
     const title = (
