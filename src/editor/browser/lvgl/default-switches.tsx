@@ -35,6 +35,6 @@ registerNamedPropertyEditor(
             const { [forWidgetType]: _before, ...others } = lvglStyles.defaultStyles;
             getProjectStore(style).updateObject<LVGLStyles>(lvglStyles, { defaultStyles: isOn ? { ...others, [forWidgetType]: name } : others });
         };
-        return <CheckField id={id} value={lvglStyles.defaultStyles[forWidgetType] === name} readOnly={readOnly} onChange={set} isSwitch />;
+        return <CheckField id={id} value={style.isDefault} readOnly={readOnly} onChange={set} isSwitch />;
     })
 );

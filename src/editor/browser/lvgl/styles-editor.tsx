@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useId, useState } from 'react';
+import { type KeyboardEvent, useId, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { LVGL_STYLE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-runtime.ts';
 import { isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import { entriesOf, type LVGLStylesDefinition, type StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
-import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
@@ -19,12 +19,15 @@ import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/pr
 import { findEditorSession } from '../session/editor-session.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { useStyleWidgets } from './use-style-widgets.ts';
 import './lvgl-editors.css';
 
 const folds = new FoldStates('lvgl-style-groups');
 
 interface Place {
     definitions: readonly LVGLStylesDefinition[];
+    /** Shows how the owner of a definition looks. */
+    widgetOf(owner: QelObject): LVGLWidget | undefined;
     part: string;
     state: string;
     readOnly: boolean;
@@ -59,7 +62,8 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         if (uiState && next.part) uiState.lvglPart = next.part;
         if (uiState && next.state) uiState.lvglState = next.state;
     };
-    const place = { definitions, part, state, readOnly };
+    const widgetOf = useStyleWidgets(definitions.map(ownerOf));
+    const place = { definitions, widgetOf, part, state, readOnly };
     return (
         <div className="lvgl-styles">
             <div className="lvgl-styles-place">
@@ -96,8 +100,9 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
 });
 registerNamedPropertyEditor('lvgl-styles-definition', StylesEditor, { isSection: true });
 
-/** "Bg color" is called "Color" among those of the background. */
+/** "Bg color" is called "Color" among those of the background, and only grids have cells. */
 function shortName(name: string, groupName: string): string {
+    if (name.startsWith('Grid cell ')) return humanize(name.slice('Grid '.length));
     const start = `${groupName.toLowerCase().replace('background', 'bg').replace('padding', 'pad')} `;
     return name.toLowerCase().startsWith(start) ? humanize(name.slice(start.length)) : name;
 }
@@ -110,7 +115,7 @@ function firstValue({ type, enumItems }: StylePropertyInfo): unknown {
     return type === PropertyType.Number ? 0 : '';
 }
 
-const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly, info, groupName }: Place & { info: StylePropertyInfo; groupName: string }) {
+const StyleRow = observer(function StyleRow({ definitions, widgetOf, part, state, readOnly, info, groupName }: Place & { info: StylePropertyInfo; groupName: string }) {
     const id = useId();
     const store = getProjectStore(definitions[0]!);
     const [step] = useState(() => new EditStep(store));
@@ -121,8 +126,9 @@ const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly
     const setters = definitions.filter(isSet({ part, state }, info));
     const isEverywhere = setters.length === definitions.length;
     const valueOf = (definition: LVGLStylesDefinition) => {
-        const owner = ownerOf(definition);
-        return definition.getPropertyValue(info, part, state) ?? (owner instanceof LVGLWidget ? readShownStyle(owner, part, state, info) : undefined);
+        const own = definition.getPropertyValue(info, part, state);
+        const widget = own === undefined ? widgetOf(ownerOf(definition)) : undefined;
+        return widget ? readShownStyle(widget, part, state, info) : own;
     };
     const values = definitions.map(valueOf);
     const write = (change: (definition: LVGLStylesDefinition) => StyleMap | undefined) => {
@@ -136,23 +142,34 @@ const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly
             if (!isOn) return definition.removePropertyFromDefinition(info, part, state);
             return definition.addPropertyToDefinition(info, part, state, valueOf(definition) ?? firstValue(info));
         });
+    /** Who begins to edit what is shown sets it, also when he leaves it as it is. */
+    const take = () => readOnly || isEverywhere || toggle(true);
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key === 'Escape') {
+            if (event.defaultPrevented || !step.revert()) return;
+            event.preventDefault();
+            event.stopPropagation();
+        } else if (event.key === 'Enter' || (event.key.length === 1 && !event.ctrlKey && !event.metaKey)) take();
+    };
     const name = getObjectPropertyDisplayName(definitions[0]!, info);
     return (
         <PropertyEnclosure className="property-grid-row" onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
-            <td title={name}>
-                <div className="lvgl-style-name">
-                    <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
-                    <label htmlFor={id}>{shortName(name, groupName)}</label>
+            <td colSpan={2}>
+                <div className="lvgl-style-row">
+                    <div className="lvgl-style-name" title={name}>
+                        <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
+                        <label htmlFor={id}>{shortName(name, groupName)}</label>
+                    </div>
+                    <div className={isEverywhere ? undefined : 'lvgl-style-unset'} onClick={take} onKeyDown={onKeyDown}>
+                        <Editor
+                            {...{ id, label: name, propertyInfo: edited, objects: definitions, readOnly, step, onChange }}
+                            value={values[0]}
+                            mixed={values.some(value => value !== values[0])}
+                            invalid={false}
+                            updateObject={changed => onChange(changed[info.name])}
+                        />
+                    </div>
                 </div>
-            </td>
-            <td className={isEverywhere ? undefined : 'lvgl-style-unset'}>
-                <Editor
-                    {...{ id, label: name, propertyInfo: edited, objects: definitions, readOnly, step, onChange }}
-                    value={values[0]}
-                    mixed={values.some(value => value !== values[0])}
-                    invalid={false}
-                    updateObject={changed => onChange(changed[info.name])}
-                />
             </td>
         </PropertyEnclosure>
     );

@@ -3,6 +3,7 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
+import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import { tryToRename } from '../../../project/common/search/rename.ts';
 
 const namePropertyOf = (object: QelObject) => {
@@ -17,12 +18,13 @@ export const nameOf = (object: QelNode): string => String((object as unknown as 
 /** Gives an object its new name everywhere in the project. A text that comes back says why it can't be. */
 export function renameItem(object: QelNode, name: string): string | void {
     if (!canRename(object)) return undefined;
-    const { uniqueIdentifier, uniqueValidator = validators.unique } = namePropertyOf(object)!;
+    const property = namePropertyOf(object)!;
+    const { uniqueIdentifier, uniqueValidator = uniqueValue } = property;
     const checks = [
         validators.required,
         // A dot stands between an imported project and its names.
         uniqueIdentifier ? validators.identifierValidator : validators.invalidCharacters('.'),
-        uniqueValidator(object, getParent(object) as QelObject[])
+        uniqueValidator(object, getParent(object) as QelObject[], property)
     ];
     const problem = checks.map(check => check({ name }, 'name')).find(text => text !== null);
     return problem ?? tryToRename(object, name);

@@ -37,7 +37,7 @@ function open() {
         userPages: [{ name: WORD, width: 100, height: 100, components: [...widgets, { type: 'LVGLActionComponent', actions }] }],
         bitmaps: [{ name: WORD }],
         fonts: [{ name: WORD }],
-        lvglStyles: { styles: [{ name: WORD, forWidgetType: 'LVGLLabelWidget' }] },
+        lvglStyles: { styles: [{ name: WORD, forWidgetType: 'LVGLLabelWidget' }], defaultStyles: { LVGLLabelWidget: WORD } },
         lvglGroups: { groups: [{ name: WORD }] },
         themesVersion: 1,
         themes: [{ name: 'Default' }],
@@ -55,7 +55,7 @@ function findChanged(json: unknown, path = ''): string[] {
 test.each([
     ['variables/globalVariables/0', ['actions.6.text', 'label 1.text']],
     ['userPages/0', ['actions.0.screen']],
-    ['lvglStyles/styles/0', ['actions.1.style', 'label 0.useStyle']],
+    ['lvglStyles/styles/0', ['actions.1.style', 'label 0.useStyle', 'lvglStyles.defaultStyles.LVGLLabelWidget']],
     ['lvglGroups/groups/0', ['actions.2.group', 'label 0.group']],
     ['bitmaps/0', ['actions.3.src', 'style.bg_img_src']],
     ['fonts/0', ['style.text_font']],

@@ -1,4 +1,4 @@
-import { runInAction, untracked } from 'mobx';
+import { createAtom, runInAction, untracked } from 'mobx';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
@@ -16,9 +16,11 @@ const isSame = (a: ObjectRect | undefined, b: ObjectRect): boolean =>
 
 /** Where each widget was last seen. */
 const previews = new WeakMap<LVGLWidget, LVGLPageEditorRuntime>();
+const builds = createAtom('pages that LVGL shows');
 
-/** What a widget looks like right now; nothing while no preview shows it. */
+/** What a widget looks like right now, followed as it changes; nothing while no preview shows it. */
 export function readShownStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
+    builds.reportObserved();
     return previews.get(widget)?.readStyle(widget, part, state, info);
 }
 
@@ -54,6 +56,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         this.freePointers(pointers);
+        builds.reportChanged();
     }
 
     /** Shows a widget that is on its way to the page, and stands nowhere yet. */

@@ -2,16 +2,20 @@ import { validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
-import { findClass, getClassesDerivedFrom, registerClass } from '../../../project/common/model/class-registry.ts';
+import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
 import { readLvglInfo } from '../../../project/common/model/default-value.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { QelValueObject } from '../../../project/common/model/value-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { createEngineStyles, type EngineStyles } from './apply-styles.ts';
 import { entriesOf, LVGLStylesDefinition, type StyleEntry, type StyleMap } from './lvgl-styles-definition.ts';
 import { getSelectorCode } from './selectors.ts';
+import { getStyledTypes, getWidgetTypeName } from './styled-types.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
@@ -54,6 +58,11 @@ export class LVGLStyle extends QelObject {
         );
     }
 
+    /** All widgets of the type that name no other style have it. */
+    get isDefault(): boolean {
+        return getProject(this).lvglStyles.defaultStyles[this.forWidgetType] === this.name;
+    }
+
     removeRedundantModifications(): void {
         const definition = this.definition.removeModifications(this.redundantModifications);
         getProjectStore(this).updateObject<LVGLStylesDefinition>(this.definition, { definition });
@@ -80,7 +89,13 @@ export class LVGLStyle extends QelObject {
     static override classInfo: ClassInfo<LVGLStyle> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true },
-            { name: 'forWidgetType', type: PropertyType.String, readOnlyInPropertyGrid: true },
+            {
+                name: 'forWidgetType',
+                type: PropertyType.Enum,
+                enumItems: ({ forWidgetType: id }) => [{ id, label: getWidgetTypeName(id) }],
+                enumDisallowUndefined: true,
+                readOnlyInPropertyGrid: true
+            },
             {
                 name: 'defaultStyle',
                 displayName: 'Default',
@@ -100,13 +115,13 @@ export class LVGLStyle extends QelObject {
         lvgl: (style, project) => readLvglInfo(findClass((style as LVGLStyle).forWidgetType)?.classInfo, style, project),
         newItem: async list => {
             const store = getProjectStore(list);
-            const types = getClassesDerivedFrom(store, findClass('LVGLWidget')!).map(({ name }) => ({ id: name, label: name.replace(/^LVGL|Widget$/g, '') }));
+            const nameInfo = LVGLStyle.classInfo.properties.find(({ name }) => name === 'name');
             const { values } = await showGenericDialog(store, {
                 dialogDefinition: {
                     title: 'New Style',
                     fields: [
-                        { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
-                        { name: 'forWidgetType', type: 'enum', displayName: 'For widget type', enumItems: types }
+                        { name: 'name', type: 'string', validators: [validators.required, uniqueValue({}, list, nameInfo)] },
+                        { name: 'forWidgetType', type: 'enum', displayName: 'For widget type', enumItems: getStyledTypes(store) }
                     ]
                 },
                 values: { name: '', forWidgetType: 'LVGLPanelWidget' },
@@ -115,11 +130,17 @@ export class LVGLStyle extends QelObject {
             });
             return createObject(store, { name: values.name, forWidgetType: values.forWidgetType, childStyles: [], definition: {} }, LVGLStyle);
         },
+        extendContextMenu: (style, _context, objects, menuItems, isEditable) => {
+            if (isEditable && objects.length === 1 && style.redundantModifications.length > 0)
+                menuItems.push({ text: 'Remove Redundant Modifications', onClick: () => style.removeRedundantModifications() });
+        },
         check: (style, messages) => style.definition.check(messages)
     });
 }
 registerClass('LVGLStyle', LVGLStyle);
 cacheGetters(LVGLStyle, ['fullDefinition']);
+
+const defaultStyleInfo = { type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allLvglStyles' } as const;
 
 /** The named styles of an LVGL project. */
 export class LVGLStyles extends QelObject {
@@ -138,7 +159,15 @@ export class LVGLStyles extends QelObject {
         icon: 'material:format_color_fill',
         properties: [
             { name: 'styles', type: PropertyType.Array, typeClass: LVGLStyle, hideInPropertyGrid: true },
-            { name: 'defaultStyles', type: PropertyType.Any, hideInPropertyGrid: true }
+            {
+                name: 'defaultStyles',
+                type: PropertyType.Any,
+                hideInPropertyGrid: true,
+                visitProperty: styles =>
+                    Object.entries(styles.defaultStyles).map(([widgetType, name]) =>
+                        QelValueObject.create(styles, { ...defaultStyleInfo, name: `defaultStyles.${widgetType}` }, name)
+                    )
+            }
         ],
         defaultValue: { styles: [], defaultStyles: {} },
         beforeLoadHook: (_styles, json) => {

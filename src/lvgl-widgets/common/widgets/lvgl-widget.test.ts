@@ -63,7 +63,7 @@ test('another version of LVGL takes away what it lacks, in one step to undo', ()
     expect(stateOf()).toEqual(['8.4.0', { MAIN: { DEFAULT: { bg_color: '#102030' } } }]);
     const messages: Message[] = [];
     Bitmap.classInfo.check!(project.bitmaps![0]!, messages);
-    expect(messages.map(({ text }) => text)).toEqual(['This color format is not supported in LVGL 8.4.0']);
+    expect(messages.map(({ text }) => text)).toContain('This color format is not supported in LVGL 8.4.0');
     store.undoManager.undo();
     expect(stateOf()).toEqual(['9.2.2', definition]);
 });

@@ -16,6 +16,7 @@ import type { LVGLCode } from '../code/lvgl-code.ts';
 import '../groups/lvgl-groups.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
+import { localStylesMenu } from '../styles/local-styles-menu.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
 import { keepRectInOtherUnits } from './change-units.ts';
@@ -26,9 +27,12 @@ import { convertFlagsAndStates, joinNames, splitNames } from './flags.ts';
 export type Unit = 'px' | '%' | 'content';
 export const CONTENT_SIZE = { widthUnit: 'content', heightUnit: 'content' } as const satisfies { widthUnit: Unit; heightUnit: Unit };
 
+/** It is where its page is, and as large. */
+const isScreen = ({ type }: LVGLWidget) => type === 'LVGLScreenWidget';
+
 /** A number with its unit, in one row. */
 const length = <Name extends 'left' | 'top' | 'width' | 'height'>(name: Name, displayName: string, units: Unit[]) => [
-    { name, displayName, type: PropertyType.Number, propertyGridGroup: 'geometry', propertyGridColumnComponent: 'lvgl-length' },
+    { name, displayName, type: PropertyType.Number, propertyGridGroup: 'geometry', propertyGridColumnComponent: 'lvgl-length', hideInPropertyGrid: isScreen },
     { name: `${name}Unit` as const, type: PropertyType.Enum, enumItems: units.map(id => ({ id, label: id })), enumDisallowUndefined: true, propertyGridGroup: 'geometry', hideInPropertyGrid: true }
 ];
 const choice = <Name extends string>(name: Name, displayName: string, ids: string) => ({
@@ -41,6 +45,8 @@ const choice = <Name extends string>(name: Name, displayName: string, ids: strin
 const reactive = <Name extends string>(name: Name, displayName: string, propertyGridGroup: string, flowKind: 'input' | 'assignable' = 'input') =>
     makeLvglExpressionProperty(name, 'boolean', flowKind, ['literal', 'expression'], { displayName, propertyGridGroup });
 const SNAPS = 'none start end center';
+
+const getStylesFor = (widget: LVGLWidget) => (getProject(widget).lvglStyles?.allStyles ?? []).filter(({ forWidgetType }) => forWidgetType === widget.type);
 
 /** An element of an LVGL screen. Each class says in `toLVGLCode` what its object is and how it follows expressions. */
 export abstract class LVGLWidget extends Widget {
@@ -227,6 +233,8 @@ export abstract class LVGLWidget extends Widget {
                 name: 'useStyle',
                 type: PropertyType.ObjectReference,
                 referencedObjectCollectionPath: 'allLvglStyles',
+                enumItems: widget => getStylesFor(widget).map(({ name }) => ({ id: name, label: name })),
+                propertyMenu: localStylesMenu,
                 propertyGridGroup: 'lvgl-style'
             },
             { name: 'localStyles', type: PropertyType.Object, typeClass: LVGLStylesDefinition, propertyGridGroup: 'lvgl-style', enumerable: false },

@@ -283,7 +283,7 @@ export class Style extends QelObject {
         ],
         beforeLoadHook: (_style, json) => convertOldStyle(json),
         getInheritedValue: (style, name) => style.getInheritedValue(name, false),
-        newItem: list => newItemWithName(list, Style, { title: 'New Style', field: 'name', validators: [validators.invalidCharacters('.'), isNameFree(list)] }),
+        newItem: list => newItemWithName(list, Style, { title: 'New Style', field: 'name', validators: [validators.invalidCharacters('.')] }),
         check: checkStyle
     });
 }
@@ -298,12 +298,6 @@ function isInWidget(style: Style): boolean {
 function isDashboard(style: Style): boolean {
     return !isNotDashboardProject(style);
 }
-
-/** Child styles share the names of all others. */
-const isNameFree = (list: QelObject[]) => {
-    const names = new Set(getProject(list).allStyles.map(({ name }) => name));
-    return ({ name }: { readonly name?: string }) => (names.has(name) ? 'This field has no unique value.' : null);
-};
 
 function convertOldStyle(json: JsonObject): void {
     const { paddingHorizontal, paddingVertical } = json;

@@ -27,7 +27,7 @@ export class TakenValues {
         return free;
     }
 
-    private has(value: unknown): boolean {
+    has(value: unknown): boolean {
         return this.counts.has(String(value));
     }
 

@@ -4,10 +4,11 @@ import { newObject } from '../file/create-object.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import type { NewValues } from '../model/new-values.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
+import { uniqueValue } from './unique-value.ts';
 
 interface NewItemDialog {
     title: string;
-    /** The property that the user enters; unique in the list. */
+    /** The property that the user enters, which no other object has. */
     field: string;
     /** The text is a path. */
     isFile?: boolean;
@@ -23,7 +24,8 @@ export async function newItemWithName<T extends QelObject>(
     json: Record<string, unknown> = {}
 ): Promise<T> {
     const store = getProjectStore(list);
-    const checks = [validators.required, ...(isFile ? [validators.filePath] : []), ...more, validators.unique({}, list)];
+    const propertyInfo = objectClass.classInfo.properties.find(({ name }) => name === field);
+    const checks = [validators.required, ...(isFile ? [validators.filePath] : []), ...more, uniqueValue({}, list, propertyInfo)];
     const { values } = await showGenericDialog(store, {
         dialogDefinition: { title, fields: [{ name: field, type: 'string', validators: checks }] },
         values: {}

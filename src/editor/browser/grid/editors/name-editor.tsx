@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { type ImmediateValidator, validators } from '../../../../base/common/validators.ts';
+import { validators } from '../../../../base/common/validators.ts';
 import '../../../../flow/common/variables/unique-names.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
 import { getParent } from '../../../../project/common/model/object-tree.ts';
 import { isPropertyOptional } from '../../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { uniqueValue } from '../../../../project/common/project/unique-value.ts';
 import { tryToRename } from '../../../../project/common/search/rename.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
@@ -74,9 +75,8 @@ export const NameEditor = observer(function NameEditor(props: PropertyEditorProp
 
 /** Why the object can't have this name. */
 function findError(object: QelObject, { propertyInfo }: PropertyEditorProps, text: string): string | undefined {
-    const { name, uniqueIdentifier, uniqueValidator } = propertyInfo;
-    const siblings = getParent(object) as QelObject[];
-    const checks: ImmediateValidator[] = [uniqueValidator?.(object, siblings, propertyInfo) ?? validators.unique(object, Array.isArray(siblings) ? siblings : [])];
+    const { name, uniqueIdentifier, uniqueValidator = uniqueValue } = propertyInfo;
+    const checks = [uniqueValidator(object, getParent(object) as QelObject[], propertyInfo)];
     if (!isPropertyOptional(object, propertyInfo)) checks.push(validators.required);
     if (uniqueIdentifier) checks.push(validators.identifierValidator);
     for (const check of checks) {

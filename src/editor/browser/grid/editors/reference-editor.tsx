@@ -43,8 +43,8 @@ function findTarget(object: QelObject, { referencedObjectCollectionPath: path }:
 
 /** What the property can name, in the order of the letters. Choices of a record keep their own. */
 function findNames(objects: PropertyEditorProps['objects'], propertyInfo: PropertyInfo): NameToChoose[] {
-    const { referencedObjectCollectionPath: path } = propertyInfo;
-    if (!path) return getEnumItems(objects, propertyInfo).map(({ id, label }) => ({ name: String(id), label }));
+    const { referencedObjectCollectionPath: path, enumItems } = propertyInfo;
+    if (!path || enumItems) return getEnumItems(objects, propertyInfo).map(({ id, label }) => ({ name: String(id), label }));
     const found = getProject(objects[0]!)._assets.maps.name.getAllObjectsOfType(path);
     return found.map(({ name }) => ({ name })).sort((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()));
 }
