@@ -109,14 +109,7 @@ Value shapeText(const Value &value, const char *) { return isMissing(value) ? ma
 
 Value shapeJoinedTexts(const Value &value, const char *separator) {
     if (!isContainer(value) || !Elements(value).isArray()) return makeLastingText("");
-    return writeText([&](TextSink &sink) {
-        const Elements elements(value);
-        for (uint32_t i = 0; i < elements.count; i++) {
-            if (i > 0) sink.add(separator);
-            const TextOfValue text(elements.at(i));
-            sink.add(text.text.start, text.text.length);
-        }
-    });
+    return joinElementTexts(value, toTextView(separator));
 }
 
 void endAnswers() {

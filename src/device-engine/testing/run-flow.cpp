@@ -57,7 +57,8 @@ static void tell(const char *kind, const char *text) {
     if (isSilent) return;
     const long left = reservationsLeft;
     reservationsLeft = -1;
-    const Value quoted = writeText([&](TextSink &sink) { writeQuoted(sink, toTextView(text)); });
+    Value quoted;
+    for (TextWriter writer(quoted); writer.next();) writeQuoted(writer, toTextView(text));
     printf("{\"%s\": %s}\n", kind, quoted.getString());
     reservationsLeft = left;
 }

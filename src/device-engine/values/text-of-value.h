@@ -12,27 +12,29 @@ struct TextSink {
         length += count;
     }
     void add(const char *text) { add(text, (uint32_t)strlen(text)); }
+    void add(Text text) { add(text.start, text.length); }
     void add(char character) { add(&character, 1); }
 };
 
 /** No device has room for a longer one: a value that holds itself again and again would keep it busy for ever. */
 const uint32_t LONGEST_TEXT = 1 << 20;
 
-/** Calls a function that writes into a sink, twice. */
-Value writeTextBy(void (*write)(TextSink &sink, const void *context), const void *context, uint8_t type) {
-    TextSink sink = {nullptr, 0};
-    write(sink, context);
-    if (sink.length > LONGEST_TEXT) return outOfMemory();
-    char *characters;
-    Value text = makeText(sink.length, &characters, type);
-    sink = {characters, 0};
-    if (characters) write(sink, context);
-    return text;
-}
+/** A text that is written in two rounds, the same in both: `for (TextWriter writer(text); writer.next();) writer.add("a");` */
+struct TextWriter : TextSink {
+    explicit TextWriter(Value &text) : TextSink{nullptr, 0}, text(text), isMeasured(false) {}
 
-template <typename Write> inline Value writeText(const Write &write, uint8_t type = VALUE_TEXT) {
-    return writeTextBy([](TextSink &sink, const void *context) { (*(const Write *)context)(sink); }, &write, type);
-}
+    bool next() {
+        if (!isMeasured) return isMeasured = true;
+        if (target) return false;
+        text = length > LONGEST_TEXT ? outOfMemory() : makeText(length, &target);
+        length = 0;
+        return target != nullptr;
+    }
+
+private:
+    Value &text;
+    bool isMeasured;
+};
 
 inline void writeQuoted(TextSink &sink, Text text) {
     sink.add('"');
@@ -129,7 +131,7 @@ struct TextOfValue {
                 text = toTextView("undefined");
                 break;
             default:
-                held = writeText([&](TextSink &sink) { writeJson(sink, value); });
+                for (TextWriter writer(held); writer.next();) writeJson(writer, value);
                 text = textOf(held);
         }
     }
@@ -144,4 +146,20 @@ inline Value toText(const Value &value) {
     if (isText(value) || isError(value)) return value;
     const TextOfValue text(value);
     return text.held.type != VALUE_UNDEFINED ? text.held : copyText(text.text);
+}
+
+/** The elements of an array as one text. */
+inline Value joinElementTexts(const Value &array, Text separator) {
+    const Elements elements(array);
+    Value joined;
+    for (TextWriter writer(joined); writer.next();) {
+        for (uint32_t i = 0; i < elements.count; i++) {
+            if (i > 0) writer.add(separator);
+            const Value element = elements.at(i);
+            // This needs no memory.
+            if (isContainer(element)) writeJson(writer, element);
+            else writer.add(TextOfValue(element).text);
+        }
+    }
+    return joined;
 }

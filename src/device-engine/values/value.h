@@ -42,8 +42,8 @@ inline Value makeNumber(double number) {
 inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
 
 /** What went wrong. Errors are values: whoever needs the value has the error in its place. */
-inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
-inline Value outOfMemory() { return makeError("There is no memory left"); }
+__attribute__((noinline)) inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
+__attribute__((noinline)) inline Value outOfMemory() { return makeError("There is no memory left"); }
 
 template <typename Block> inline Value holdBlock(uint8_t type, Block *block) {
     Value value = makeValue(type, block);
@@ -97,7 +97,7 @@ inline Value joinTexts(const Text *texts, unsigned count, uint8_t type = VALUE_T
 inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}; }
 
 /** An error that names something. */
-inline Value makeError(const char *before, Text name, const char *after = "") {
+__attribute__((noinline)) inline Value makeError(const char *before, Text name, const char *after = "") {
     const Text parts[] = {toTextView(before), name, toTextView(after)};
     return joinTexts(parts, 3, VALUE_ERROR);
 }

@@ -64,19 +64,7 @@ Value op_Array_indexOf(Value *operands, unsigned) {
     return makeInteger(-1);
 }
 Value op_Array_join(Value *operands, unsigned) {
-    return writeText([&](TextSink &sink) {
-        const Elements elements(operands[0]);
-        const Text separator = textOf(operands[1]);
-        for (uint32_t i = 0; i < elements.count; i++) {
-            if (i > 0) sink.add(separator.start, separator.length);
-            const Value element = elements.at(i);
-            if (isContainer(element)) writeJson(sink, element);
-            else {
-                const TextOfValue text(element);
-                sink.add(text.text.start, text.text.length);
-            }
-        }
-    });
+    return joinElementTexts(operands[0], textOf(operands[1]));
 }
 
 /** Walks the members that a path such as "list.0.name" names; "\" makes the next character part of a name. */
@@ -85,13 +73,13 @@ Value op_JSON_get(Value *operands, unsigned) {
     Value value = operands[0];
     for (;; position++) {
         const char *const start = position;
-        const auto write = [&](TextSink &sink) {
+        Value name;
+        for (TextWriter writer(name); writer.next();) {
             for (position = start; *position && *position != '.'; position++) {
                 if (*position == '\\' && position[1]) position++;
-                sink.add(*position);
+                writer.add(*position);
             }
-        };
-        const Value name = writeText(write);
+        }
         if (isError(name) || !isTrue(value)) return isError(name) ? name : value;
         value = getElement(value, name);
         if (!*position) return value;
@@ -103,5 +91,7 @@ Value op_JSON_parse(Value *operands, unsigned) {
 }
 Value op_JSON_stringify(Value *operands, unsigned) {
     if (operands[0].type == VALUE_UNDEFINED) return makeLastingText("");
-    return writeText([&](TextSink &sink) { writeJson(sink, operands[0]); });
+    Value text;
+    for (TextWriter writer(text); writer.next();) writeJson(writer, operands[0]);
+    return text;
 }

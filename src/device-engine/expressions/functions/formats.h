@@ -252,7 +252,9 @@ Value op_String_format(Value *operands, unsigned count) {
         if (isContainer(operands[i])) operands[i] = toText(operands[i]);
         if (isError(operands[i])) return operands[i];
     }
-    return writeText([&](TextSink &sink) { writeFormat(sink, operands[0].getString(), operands + 1, count - 1); });
+    Value text;
+    for (TextWriter writer(text); writer.next();) writeFormat(writer, operands[0].getString(), operands + 1, count - 1);
+    return text;
 }
 
 /** "12.35k" for 12345, with the prefix that suits the reference. */
@@ -277,18 +279,21 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
         step = step < -8 ? -8 : step > 8 ? 8 : step;
     }
     const Value number = makeNumber(toNumber(operands[2]) / readDecimal(1, 3 * step));
-    const Value text = writeText([&](TextSink &sink) { writeFormatted(sink, conversion, number); });
+    Value text;
+    for (TextWriter writer(text); writer.next();) writeFormatted(writer, conversion, number);
     if (isError(text)) return text;
-    return writeText([&](TextSink &sink) {
+    Value grouped;
+    for (TextWriter writer(grouped); writer.next();) {
         const char *each = text.getString();
-        while (*each && !isDigit(*each)) sink.add(*each++);
+        while (*each && !isDigit(*each)) writer.add(*each++);
         int digits = 0;
         while (isDigit(each[digits])) digits++;
         for (; digits > 0; digits--) {
-            sink.add(*each++);
-            if (hasCommas && digits > 1 && digits % 3 == 1) sink.add(',');
+            writer.add(*each++);
+            if (hasCommas && digits > 1 && digits % 3 == 1) writer.add(',');
         }
-        sink.add(each);
-        sink.add(PREFIXES[step + 8]);
-    });
+        writer.add(each);
+        writer.add(PREFIXES[step + 8]);
+    }
+    return grouped;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "../operation.h"
 
-inline double floorOf(double number) {
+__attribute__((noinline)) inline double floorOf(double number) {
     const double whole = truncate(number);
     return whole > number ? whole - 1 : whole;
 }

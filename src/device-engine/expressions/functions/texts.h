@@ -65,46 +65,53 @@ inline bool hasPartAt(const Value *operands, bool isAtEnd) {
 Value op_String_startsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, false)); }
 Value op_String_endsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, true)); }
 
-/** Hands over the parts between separators, one after the other. Without a separator, each character is a part. */
-template <typename Take> void splitText(Text text, Text separator, Take take) {
-    uint32_t start = 0;
-    while (separator.length > 0) {
-        const int32_t end = findText(text, separator, start);
-        if (end < 0) return take(Text{text.start + start, text.length - start});
-        take(Text{text.start + start, (uint32_t)end - start});
-        start = (uint32_t)end + separator.length;
+/** The parts between separators, one after the other. Without a separator, each character is a part. */
+struct TextParts {
+    Text rest;
+    const Text separator;
+    Text part;
+    bool isLast;
+
+    TextParts(const Value &text, const Value &separator) : rest(textOf(text)), separator(textOf(separator)), part{nullptr, 0}, isLast(false) {}
+
+    bool next() {
+        if (isLast || (separator.length == 0 && rest.length == 0)) return false;
+        part = rest;
+        if (separator.length == 0) readCharacter(rest.start, part.length);
+        else {
+            const int32_t end = findText(rest, separator, 0);
+            isLast = end < 0;
+            if (!isLast) part.length = (uint32_t)end;
+        }
+        const uint32_t taken = part.length + (isLast ? 0 : separator.length);
+        rest = {rest.start + taken, rest.length - taken};
+        return true;
     }
-    for (uint32_t length; start < text.length; start += length) {
-        readCharacter(text.start + start, length);
-        take(Text{text.start + start, length});
-    }
-}
+};
 
 Value op_String_replaceAll(Value *operands, unsigned) {
-    return writeText([&](TextSink &sink) {
+    Value text;
+    for (TextWriter writer(text); writer.next();) {
         bool isFirst = true;
-        splitText(textOf(operands[0]), textOf(operands[1]), [&](Text part) {
-            const Text replacement = textOf(operands[2]);
-            if (!isFirst) sink.add(replacement.start, replacement.length);
-            isFirst = false;
-            sink.add(part.start, part.length);
-        });
-    });
+        for (TextParts parts(operands[0], operands[1]); parts.next(); isFirst = false) {
+            if (!isFirst) writer.add(textOf(operands[2]));
+            writer.add(parts.part);
+        }
+    }
+    return text;
 }
 
 Value op_String_split(Value *operands, unsigned) {
     uint32_t count = 0;
-    splitText(textOf(operands[0]), textOf(operands[1]), [&](Text) { count++; });
-    Value parts = makeArray(count);
-    if (isError(parts)) return parts;
-    Value error;
-    count = 0;
-    splitText(textOf(operands[0]), textOf(operands[1]), [&](Text part) {
-        Value copy = copyText(part);
-        if (isError(copy)) error = copy;
-        elementsOf(parts)[count++] = static_cast<Value &&>(copy);
-    });
-    return isError(error) ? error : parts;
+    for (TextParts parts(operands[0], operands[1]); parts.next();) count++;
+    Value list = makeArray(count);
+    if (isError(list)) return list;
+    Value *target = elementsOf(list);
+    for (TextParts parts(operands[0], operands[1]); parts.next(); target++) {
+        *target = copyText(parts.part);
+        if (isError(*target)) return *target;
+    }
+    return list;
 }
 
 inline bool isSpaceCharacter(uint32_t code) {
@@ -143,15 +150,17 @@ inline uint32_t changeCase(uint32_t code, bool isUpper) {
 }
 
 inline Value writeInCase(const Value &value, bool isUpper) {
-    return writeText([&](TextSink &sink) {
-        const Text text = textOf(value);
+    const Text text = textOf(value);
+    Value changed;
+    for (TextWriter writer(changed); writer.next();) {
         for (uint32_t i = 0, length; i < text.length; i += length) {
             const uint32_t code = readCharacter(text.start + i, length);
             char character[4];
-            if (isUpper && code == 0xdf) sink.add("SS");
-            else sink.add(character, (uint32_t)writeCharacter(changeCase(code, isUpper), character));
+            if (isUpper && code == 0xdf) writer.add("SS");
+            else writer.add(character, (uint32_t)writeCharacter(changeCase(code, isUpper), character));
         }
-    });
+    }
+    return changed;
 }
 Value op_String_toUpperCase(Value *operands, unsigned) { return writeInCase(operands[0], true); }
 Value op_String_toLowerCase(Value *operands, unsigned) { return writeInCase(operands[0], false); }
@@ -162,14 +171,16 @@ inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     const double wanted = toNumber(operands[1]) - countPositions(text);
     if (!(wanted > 0) || filling.length == 0) return operands[0];
     if (wanted > 1e8) return outOfMemory();
-    return writeText([&](TextSink &sink) {
-        if (isAtEnd) sink.add(text.start, text.length);
+    Value padded;
+    for (TextWriter writer(padded); writer.next();) {
+        if (isAtEnd) writer.add(text);
         const uint32_t round = countPositions(filling);
         uint32_t left = (uint32_t)wanted;
-        for (; left >= round; left -= round) sink.add(filling.start, filling.length);
-        sink.add(filling.start, findByte(filling, left));
-        if (!isAtEnd) sink.add(text.start, text.length);
-    });
+        for (; left >= round; left -= round) writer.add(filling);
+        writer.add(filling.start, findByte(filling, left));
+        if (!isAtEnd) writer.add(text);
+    }
+    return padded;
 }
 Value op_String_padStart(Value *operands, unsigned count) { return padText(operands, count, false); }
 Value op_String_padEnd(Value *operands, unsigned count) { return padText(operands, count, true); }
@@ -217,11 +228,10 @@ Value op_Blob_length(Value *operands, unsigned) { return makeInteger((int32_t)te
 Value op_Blob_fromString(Value *operands, unsigned) { return copyText(textOf(operands[0]), VALUE_BLOB); }
 Value op_Blob_toString(Value *operands, unsigned) { return copyText(textOf(operands[0])); }
 Value op_Blob_toHex(Value *operands, unsigned) {
-    return writeText([&](TextSink &sink) {
-        const Text bytes = textOf(operands[0]);
-        for (uint32_t i = 0; i < bytes.length; i++) {
-            sink.add("0123456789abcdef"[(uint8_t)bytes.start[i] >> 4]);
-            sink.add("0123456789abcdef"[bytes.start[i] & 15]);
-        }
-    });
+    const Text bytes = textOf(operands[0]);
+    Value text;
+    for (TextWriter writer(text); writer.next();) {
+        for (uint32_t i = 0; i < 2 * bytes.length; i++) writer.add("0123456789abcdef"[bytes.start[i / 2] >> (i & 1 ? 0 : 4) & 15]);
+    }
+    return text;
 }
