@@ -119,6 +119,7 @@ test('values made of others', () => {
 
 test('bytes', () => {
     compare(['""', '"aé😀"', '"\\n"'].flatMap(text => [`Blob.length(${text})`, `Blob.toHex(${text})`, `Blob.toHex(Blob.fromString(${text}))`, `Blob.toString(Blob.fromString(${text}))`]));
+    compare([0, 3, 55, 56, 64, 119, 200].map(length => `Blob.toHex(Crypto.sha256(String.padEnd("", ${length}, "abcdefg")))`));
 });
 
 const DATES = ['"2027-01-31"', '"2024-02-29 23:59:58"', '"1969-12-31T12:30"', '"2000-03-01T00:00:00.250"', '951782400000', '-1', '"no date"', '1e300'];

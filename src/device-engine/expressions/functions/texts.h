@@ -235,3 +235,15 @@ Value op_Blob_toHex(Value *operands, unsigned) {
     }
     return text;
 }
+
+Value op_Crypto_sha256(Value *operands, unsigned) {
+    char *digest;
+    const Value blob = makeText(32, &digest, VALUE_BLOB);
+#if QEL_FOR_LVGL_SHA256_OPTION
+    const Text data = textOf(operands[0]);
+    if (digest) qel_flow_sha256((const uint8_t *)data.start, data.length, (uint8_t *)digest);
+#else
+    (void)operands;
+#endif
+    return blob;
+}
