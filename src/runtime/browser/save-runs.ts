@@ -1,8 +1,8 @@
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
-import { saveRuns } from '../common/run-modes.ts';
+import { prepareEndOfRuns, saveRuns } from '../common/run-modes.ts';
 
 onBeforeClose(async () => {
-    await saveRuns();
+    await prepareEndOfRuns();
     return true;
 });
 // A tab of the user's own browser goes without being asked.

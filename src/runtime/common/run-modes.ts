@@ -15,9 +15,15 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): 
 
 const running = new Set<RuntimeBase>();
 
-/** Keeps what the next runs begin with, while everything goes on: the window may be about to close. */
+/** Keeps what the next runs begin with, while everything goes on. */
 export async function saveRuns(): Promise<void> {
     await Promise.all(Array.from(running, runtime => runtime.saveVariables()));
+}
+
+/** The same when the window is about to close: each run leaves everything as it should be first. */
+export async function prepareEndOfRuns(): Promise<void> {
+    await Promise.all(Array.from(running, runtime => runtime.sayFarewell()));
+    await saveRuns();
 }
 
 /** The error of a run that could not begin. */
@@ -46,6 +52,8 @@ export class RunModes {
     runtime: RuntimeBase | undefined = undefined;
     private settling: ReturnType<typeof setTimeout> | undefined;
     private requested: RunMode | undefined;
+    /** The last run may still be leaving everything as it should be. */
+    private ending: Promise<void> | undefined;
 
     constructor(
         private readonly store: ProjectStore,
@@ -130,7 +138,8 @@ export class RunModes {
             this.views.showOutput?.();
         };
         this.setRuntime(runtime);
-        Promise.resolve(runtime.startRuntime(isDebuggerActive)).catch((error: Error) => {
+        const start = () => runtime.startRuntime(isDebuggerActive);
+        Promise.resolve(this.ending ? this.ending.then(start) : start()).catch((error: Error) => {
             console.error(error);
             reportError(error.message);
             runtime.leave();
@@ -148,7 +157,11 @@ export class RunModes {
     private async stop(): Promise<void> {
         const { runtime } = this;
         this.setRuntime(undefined);
-        await runtime?.stopRuntime(false);
+        if (!runtime) return this.ending;
+        const ending = runtime.stopRuntime(false).finally(() => {
+            if (this.ending === ending) this.ending = undefined;
+        });
+        await (this.ending = ending);
     }
 
     private setRuntime(runtime: RuntimeBase | undefined): void {

@@ -200,6 +200,9 @@ export abstract class RuntimeBase {
         this.showComponent(task.component);
     }
 
+    /** Completes when the project has done what it does at its end. */
+    async sayFarewell(): Promise<void> {}
+
     /** Keeps what the next run begins with, as it is now. */
     async saveVariables(): Promise<void> {}
 

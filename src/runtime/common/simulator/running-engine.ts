@@ -1,3 +1,4 @@
+import { delay } from '../../../base/common/delay.ts';
 import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
@@ -9,7 +10,7 @@ import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
-import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
+import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { ComponentProperties } from './component-properties.ts';
 import { makeEngineHost } from './engine-host.ts';
@@ -34,6 +35,10 @@ interface EngineListener {
 
 /** How often views look at what may change by itself, in milliseconds. */
 const RESTLESS_INTERVAL = 50;
+
+/** How long a page may take to leave everything safe when its run ends, in milliseconds. */
+const FAREWELL_TIME = 2000;
+const LOOK_INTERVAL = 10;
 
 /** An engine at work in this page, with all that lets it speak to the project's views and to the debugger. */
 export class RunningEngine {
@@ -79,6 +84,24 @@ export class RunningEngine {
 
     getObject(id: number): unknown {
         return this.reporter.texts.objectIds.getObject(id);
+    }
+
+    /** Whether the shown page does something when it closes. */
+    get hasFarewell(): boolean {
+        const { isStopped, pages } = this.engine;
+        const listeners = (!isStopped && !this.control.isPaused && pages.shown && this.engine.getFlow(pages.shown.flowIndex)?.listeners) || [];
+        return listeners.some(({ data }) => data.specific.uint8(0) === FLOW_EVENT_CLOSE_PAGE);
+    }
+
+    /** Tells the shown page that it closes, and completes when its flow has no more to do than before, or when that takes too long. */
+    async sayFarewell(): Promise<void> {
+        const page = this.engine.pages.shown!;
+        const { activity } = page;
+        this.engine.pages.sendEvent(page, FLOW_EVENT_CLOSE_PAGE, null);
+        this.loop.wake();
+        const end = performance.now() + FAREWELL_TIME;
+        // Something else in the flow may have come to its end meanwhile, so this must last.
+        for (let calm = 0; calm < FAREWELL_TIME / 10 && performance.now() < end; calm = page.activity > activity ? 0 : calm + LOOK_INTERVAL) await delay(LOOK_INTERVAL);
     }
 
     /** Ends everything that runs, and tells the last that has happened. */

@@ -173,6 +173,20 @@ test('persistent variables go on from where the last run has left them', async (
     expect([...files.keys()]).toEqual(['/counter.qel-project-runtime-settings', '/counter.qel-project-runtime-settings-damaged']);
 });
 
+test('what a page does when it closes is done when its run ends too', async () => {
+    const close = { type: 'OnEvent', event: 'page_close' };
+    const wait = { type: 'Delay', milliseconds: '20' };
+    const { page } = open(
+        { start: 'Start', again: { ...wait, milliseconds: '5' }, close, wait, off: setVariable('count = 7') },
+        ['start -> again', 'again -> again', 'close -> wait', 'wait -> off'],
+        { globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0', persistent: true }] }
+    );
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    await runtime.stopRuntime(false);
+    expect(runtime.dataContext.get('count')).toBe(7);
+});
+
 test('flows keep settings for later runs, but not under names that the project uses itself', async () => {
     const write = (key: string, value: string) => ({ type: 'WriteSettings', key, value });
     const { project } = open(

@@ -81,12 +81,22 @@ export class WasmRuntime extends DebuggedRuntime {
         display.showPage(0);
     }
 
+    private get hasFarewell(): boolean {
+        return this.projectStore.projectTypeTraits.isDashboard && this.running?.hasFarewell === true;
+    }
+
     stop(): void {
-        this.running?.stop();
+        if (!this.hasFarewell) this.running?.stop();
         this.leave();
     }
 
+    /** A test leaves its outputs off, whoever ends it. */
+    override async sayFarewell(): Promise<void> {
+        if (this.hasFarewell) await this.running!.sayFarewell();
+    }
+
     protected async doStopRuntime(notifyUser: boolean): Promise<void> {
+        if (this.hasFarewell) await this.sayFarewell();
         this.running?.stop();
         this.running = undefined;
         this.display?.engine.end?.();
