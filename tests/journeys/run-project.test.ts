@@ -50,6 +50,16 @@ test('a project runs in its tab, and the debugger takes it step by step', async 
     await count.getByText('11').waitFor();
 });
 
+test('a project that was open runs from the Home tab, in full size', async () => {
+    const page = await application.window(0);
+    await page.getByRole('tab', { name: 'Home', exact: true }).click();
+    await page.getByText('counter.qel-project').click();
+    await page.getByRole('button', { name: 'Run Project' }).click();
+    const running = page.getByRole('main', { name: 'counter' }).last();
+    await running.getByText('Clicks: 10').click();
+    await running.getByText('Clicks: 11').waitFor();
+});
+
 test('the display of a device is styled, used with the pointer and the keys, and watched', async () => {
     const file = join(application.userData, 'display.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/widgets-firmware.qel-project'), file);

@@ -16,10 +16,10 @@ export const RunningProjectView = observer(function RunningProjectView({ running
     return (
         <ProjectContext.Provider value={store}>
             {runtime ? (
-                <>
+                <div className="running-project">
                     <VariableStatuses store={store} runtime={runtime} />
                     <RunningPage runtime={runtime} />
-                </>
+                </div>
             ) : (
                 <div className="project-tab-notice">
                     {errors.map(({ id, text }) => (

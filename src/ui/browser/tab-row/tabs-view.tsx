@@ -10,6 +10,7 @@ import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx
 import { MenuItem } from '../menu/menu.tsx';
 import type { ITab } from '../tabs/tab.ts';
 import '../drag/enter-as-over.ts';
+import '../pointer/middle-button.ts';
 import './tab-row.css';
 
 /** What the row reads of a tab. */
