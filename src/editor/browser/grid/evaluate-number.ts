@@ -6,7 +6,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 export function evaluateNumber(object: QelObject, text: string): number | undefined {
     try {
         const { value } = evalConstantExpression(getProject(object), text);
-        return typeof value === 'number' && !Number.isNaN(value) ? value : undefined;
+        return Number.isFinite(value) ? (value as number) : undefined;
     } catch {
         return undefined;
     }

@@ -22,9 +22,11 @@ test('a number is written to all objects, calculated at Enter, and taken back by
     expect(await shown.inputValue()).toBe('96');
     await page.keyboard.press('Enter');
     await expect.poll(valueOf(shown)).toBe('16');
-    await width.fill('wide');
-    await page.keyboard.press('Enter');
-    expect(await shown.inputValue()).toBe('16');
+    for (const text of ['wide', '1e400', '1 / 0']) {
+        await width.fill(text);
+        await page.keyboard.press('Enter');
+        expect(await shown.inputValue()).toBe('16');
+    }
     await page.keyboard.press('Escape');
     await expect.poll(valueOf(shown)).toBe('96');
     expect(await width.inputValue()).toBe('96');

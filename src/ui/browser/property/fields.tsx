@@ -108,7 +108,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, evaluat
     const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const typed = useTypedNumber(mixed ? '' : value);
     const { text } = typed;
-    const isNumber = (text: string) => !Number.isNaN(readNumber(text));
+    const isNumber = (text: string) => Number.isFinite(readNumber(text));
     const change = (text: string) => {
         const reported = isNumber(text) ? text.trim() : '';
         typed.type(text, reported);
