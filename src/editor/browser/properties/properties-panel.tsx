@@ -48,7 +48,7 @@ const Properties = observer(function Properties({ selected }: { selected: readon
                 <Title objects={objects} />
                 <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} />
             </header>
-            <div ref={body} className="properties-panel-body" onScroll={({ currentTarget }) => setScrollPosition(key, currentTarget.scrollTop)}>
+            <div ref={body} data-first-focus className="properties-panel-body" onScroll={({ currentTarget }) => setScrollPosition(key, currentTarget.scrollTop)}>
                 {components.length > 1 && components.length === objects.length && !readOnly && !searchText && (
                     <PropertyForm dense>
                         <AlignPanel components={components} />

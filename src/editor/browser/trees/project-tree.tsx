@@ -7,10 +7,13 @@ import { getId, type QelNode } from '../../../project/common/model/object-tree.t
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Empty } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { enterPanel } from '../../../ui/browser/docking/panel-focus.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-rows.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
+import { getEditorComponent } from '../session/editors/editor-registry.ts';
+import { TABS } from '../session/layout/tabs.ts';
 import { canDrop, drop, endDrag, startDrag } from './drag-and-drop.ts';
 import { canRename, nameOf, renameItem } from './rename-item.ts';
 import { labelOf } from './label-of.ts';
@@ -38,7 +41,7 @@ const holdsFiles = (event: DragEvent) => {
 
 /** Shows a hierarchy or a plain list of project objects: chosen, renamed, dragged, copied and deleted. It fills its panel. */
 export const ProjectTree = observer(function ProjectTree({ label, tree, empty, renderItem, onFilesDrop }: ProjectTreeProps) {
-    const { navigationStore } = useEditorSession();
+    const { navigationStore, layoutModels } = useEditorSession();
     const handle = useRef<LevelRowsHandle>(null);
     const { options, isEditable } = tree;
     const isList = options.maxLevel === 0;
@@ -98,6 +101,11 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
                 onKey={(event, row) => {
                     if (event.key !== 'Enter' || !row) return undefined;
                     options.onClick?.(row.object);
+                    // What has no editor is edited there.
+                    if (!getEditorComponent(row.object) && !tree.doNotUsePropertyGrid()) {
+                        layoutModels.selectTab(layoutModels.root, TABS.PROPERTIES);
+                        enterPanel(event.currentTarget, TABS.PROPERTIES);
+                    }
                     return true;
                 }}
                 rename={isEditable ? ({ object }, name) => renameItem(object, name) : undefined}

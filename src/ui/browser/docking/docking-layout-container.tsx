@@ -4,7 +4,7 @@ import { Observer } from 'mobx-react-lite';
 import type { CSSProperties, MouseEvent, ReactNode, Ref } from 'react';
 import { Icon } from '../icon/icon.tsx';
 import { layoutOption } from './layout-json.ts';
-import { activateFocused, movePanelFocus } from './panel-focus.ts';
+import { activateFocused, enterOpenedPanel, movePanelFocus } from './panel-focus.ts';
 import './docking.css';
 
 /** The library places tabs by what it measures on the screen, where a canvas may show them smaller or larger than they are. */
@@ -56,7 +56,7 @@ function sizes(model: Model, font: DockingLayoutContainerProps['font']): CSSProp
 export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
     const { model, factory, onRenderTab, iconFactory = tabIcon, onAuxMouseClick, onContextMenu, onModelChange, font, ref } = props;
     return (
-        <div ref={ref} className="docking" style={sizes(model, font)} onKeyDown={movePanelFocus} onFocus={event => activateFocused(event, model)}>
+        <div ref={ref} className="docking" style={sizes(model, font)} onKeyDown={movePanelFocus} onClick={enterOpenedPanel} onFocus={event => activateFocused(event, model)}>
             <Layout
                 model={model}
                 realtimeResize

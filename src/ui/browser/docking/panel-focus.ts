@@ -1,5 +1,5 @@
 import { Actions, type Model, TabSetNode } from 'flexlayout-react';
-import type { FocusEvent, KeyboardEvent } from 'react';
+import type { FocusEvent, KeyboardEvent, MouseEvent } from 'react';
 
 const PANEL = '.flexlayout__tab';
 const FOCUSABLE =
@@ -26,6 +26,28 @@ export function enterActivePanel(layout: HTMLElement): void {
     const title = layout.querySelector('.flexlayout__tabset-selected [role=tab][aria-selected=true][aria-controls]');
     const panel = title && panelOf(title, layout);
     if (panel && !hasVisibleFocus()) enter(panel);
+}
+
+/** Puts the focus into a panel of the outermost layout around the element, once the next picture has come. */
+export function enterPanel(from: Element, tabId: string): void {
+    let layout = from.closest<HTMLElement>('.docking');
+    for (let outer = layout; outer; outer = outer.parentElement!.closest<HTMLElement>('.docking')) layout = outer;
+    requestAnimationFrame(() => {
+        const panel = layout?.querySelector<HTMLElement>(`[id="flexlayout-tab-${tabId}"]`);
+        if (panel && isVisible(panel)) enter(panel);
+    });
+}
+
+/** Whoever opens a panel in which one types first, such as a search, can begin at once. */
+export function enterOpenedPanel(event: MouseEvent<HTMLElement>): void {
+    const layout = event.currentTarget;
+    const title = (event.target as Element).closest('[role=tab][aria-controls]');
+    if (title?.closest('.docking') !== layout) return;
+    // The panel comes with the next picture.
+    requestAnimationFrame(() => {
+        const field = panelOf(title, layout)?.querySelector<HTMLElement>('input[data-first-focus]');
+        if (field && isVisible(field)) field.focus();
+    });
 }
 
 /** The panels of the layout that can be seen, from the left and the top. */
