@@ -177,10 +177,9 @@ test('a project that is open in one window is shown there when another one is to
     await press('Control+Shift+N');
     const second = await application.window(1);
     await second.getByRole('menubar').waitFor();
-    // It has the same tabs, but edits nothing that is being edited.
-    await second.getByRole('tab', { name: 'thermostat' }).click();
-    await second.getByText('This project is open in another window.').waitFor();
-    await second.getByRole('button', { name: 'Show It There' }).click();
+    // It has tabs of its own, and edits nothing that is being edited.
+    expect(await second.getByRole('tab').allInnerTexts()).not.toContain('thermostat');
+    await second.getByText('thermostat.qel-project').dblclick();
     await expect.poll(() => page.getByRole('tab', { name: 'thermostat' }).getAttribute('aria-selected')).toBe('true');
     await second.close();
 });

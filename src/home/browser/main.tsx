@@ -8,7 +8,7 @@ import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
-import { isApplicationWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
+import { isApplicationWindow, isFurtherWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
@@ -22,6 +22,7 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
+import { OF_THIS_WINDOW } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
@@ -29,7 +30,9 @@ import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 import { noticeDisconnection, showNotices } from './notices.ts';
 
+/** What the next start opens again. A further window begins with tabs of its own, which it leaves there only when it closes. */
 const TABS_KEY = 'home/tabs';
+const OWN_TABS_KEY = isFurtherWindow ? `${OF_THIS_WINDOW}tabs` : TABS_KEY;
 
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
 setFileSystem(mainProcess.client(filesService));
@@ -58,8 +61,14 @@ await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
 // A window whose instrument is gone is one like any other.
 const showsOneTab = shownInWindow !== undefined && tabs.openTabById(shownInWindow, true) !== undefined;
 if (!showsOneTab) {
-    tabs.restore(TABS_KEY);
-    tabs.follow(TABS_KEY);
+    tabs.restore(OWN_TABS_KEY);
+    tabs.follow(OWN_TABS_KEY);
+    onBeforeClose(() => {
+        tabs.keep(TABS_KEY);
+        return true;
+    });
+    // A further one may have closed.
+    if (!isFurtherWindow) addEventListener('focus', () => tabs.keep(TABS_KEY));
     onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
     onWindowCommand('openTab', id => void tabs.openTabById(id, true));
     onSimpleMessage('home/show-section', ({ sectionId, itemId }) => {

@@ -7,10 +7,14 @@ export const isNumber: Check<number> = (value): value is number => typeof value 
 export const isText: Check<string> = (value): value is string => typeof value === 'string';
 export const isFlag: Check<boolean> = (value): value is boolean => typeof value === 'boolean';
 
+/** What begins so belongs to one window, and goes with it. */
+export const OF_THIS_WINDOW = 'window/';
+const storageOf = (key: string): Storage => (key.startsWith(OF_THIS_WINDOW) ? sessionStorage : localStorage);
+
 /** The stored text as it stands. Never throws. */
 export function readViewText(key: string): string | undefined {
     try {
-        return localStorage.getItem(key) ?? undefined;
+        return storageOf(key).getItem(key) ?? undefined;
     } catch {
         return undefined;
     }
@@ -32,9 +36,10 @@ export const followViewTexts = (callback: typeof follower): void => void (follow
 /** Stores the text; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
 export function writeViewText(key: string, text: string | undefined): void {
     try {
-        if (text === undefined) localStorage.removeItem(key);
-        else localStorage.setItem(key, text);
-        follower?.(key, text);
+        const storage = storageOf(key);
+        if (text === undefined) storage.removeItem(key);
+        else storage.setItem(key, text);
+        if (storage === localStorage) follower?.(key, text);
     } catch (error) {
         console.warn(`View state "${key}" was not stored.`, error);
     }

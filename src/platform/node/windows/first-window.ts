@@ -9,8 +9,8 @@ export const firstWindow = (savedStates: SavedWindowStates): NewWindow => ({
     placement: restorePlacement(savedStates.getWindowState(HOME_WINDOW_URL))
 });
 
-/** What follows the "?" of the window's address is what its page shows. */
-export function addressOf(id: string, url: string): string {
+/** What follows the "?" of the window's address is what its page shows. A further home window has tabs of its own. */
+export function addressOf(id: string, url: string, isFurther = false): string {
     const [, shown] = url.split('?', 2);
-    return `/?window=${id}${shown ? `&show=${encodeURIComponent(shown)}` : ''}`;
+    return `/?window=${id}${shown ? `&show=${encodeURIComponent(shown)}` : ''}${isFurther ? '&further' : ''}`;
 }

@@ -55,10 +55,11 @@ export class WindowRegistry {
         if (!this.#desktop) throw new Error('Open a further window with a new tab of your browser');
         const displays = await this.windows.find(({ window }) => window)?.window!.getDisplays();
         const placement = restorePlacement(this.#savedStates.getWindowState(url), displays);
-        if (this.findWindowByParams({ url })) placement.bounds = moveAside(placement.bounds, displays);
+        const isFurther = this.findWindowByParams({ url }) !== undefined;
+        if (isFurther) placement.bounds = moveAside(placement.bounds, displays);
         const record = this.#add(url);
         try {
-            this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record.id, url), placement }));
+            this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record.id, url, isFurther), placement }));
         } catch (error) {
             this.#remove(record);
             throw error;

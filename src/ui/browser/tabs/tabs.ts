@@ -134,9 +134,13 @@ export class Tabs {
     follow(key: string): () => void {
         return reaction(
             () => this.saved,
-            () => writeViewState(key, this.#kept),
+            () => this.keep(key),
             { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
         );
+    }
+
+    keep(key: string): void {
+        writeViewState(key, this.#kept);
     }
 
     get #kept(): KeptTab[] {
