@@ -22,8 +22,8 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
 /** What LVGL shows inside another widget is moved by that one's padding, which is known when it has been drawn. */
 function settle(widget: LVGLWidget, point: Point): void {
     void when(() => widget.shownRect !== undefined).then(() => {
-        const { x, y } = widget.absolutePositionPoint;
-        const [left, top] = [Math.round(widget.left + point.x - x), Math.round(widget.top + point.y - y)];
+        const { x, y } = widget.parentOrigin;
+        const { left, top } = widget.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y));
         // A part of the step that has added it.
         if (isStanding(widget) && (left !== widget.left || top !== widget.top)) getProjectStore(widget).updateWithoutUndo<LVGLWidget>(widget, { left, top });
     });
@@ -33,5 +33,6 @@ function settle(widget: LVGLWidget, point: Point): void {
 export function moveNewComponent(component: Component, place: Component[], point: Point): void {
     setParent(component, place);
     const { x, y } = component.parentOrigin;
-    allowChanges(() => setValues(component, { left: Math.round(point.x - x), top: Math.round(point.y - y) }));
+    const { left, top } = component.fromRelativePosition(point.x - x, point.y - y);
+    allowChanges(() => setValues(component, { left: Math.round(left), top: Math.round(top) }));
 }

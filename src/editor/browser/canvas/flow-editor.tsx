@@ -1,6 +1,7 @@
 import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { rectOverlap } from '../../../base/common/geometry.ts';
 import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
@@ -139,8 +140,9 @@ const DragComponent = observer(function DragComponent({ flowContext }: { flowCon
     const { dragComponent: component } = flowContext.viewState;
     if (!component) return null;
     const { x, y } = component.absolutePositionPoint;
-    // LVGL draws widgets with their page, and this one stands on none yet.
-    if (isLVGLProject(flowContext.flow) && component instanceof Widget) return <LvglPlaceholder widget={component} left={x} top={y} />;
+    if (isLVGLProject(flowContext.flow) && component instanceof Widget)
+        // On the page LVGL draws it.
+        return rectOverlap(flowContext.flow.rect, getObjectBoundingRect(component)) ? null : <LvglPlaceholder widget={component} left={x} top={y} />;
     return <ComponentEnclosure component={component} flowContext={flowContext} left={x} top={y} />;
 });
 

@@ -11,8 +11,8 @@ import {
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { QelObjectClass } from '../../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
-import { Button } from '../../../../ui/browser/action/button.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
+import { nothingCalled, showEmpty } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
 import './palette-list.css';
@@ -62,12 +62,7 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
                         </div>
                     </section>
                 ))}
-                {!keys.length && searchText.trim() && (
-                    <div className="palette-empty">
-                        <p>Nothing here is called "{searchText.trim()}".</p>
-                        <Button onClick={() => onSearch('')}>Show all</Button>
-                    </div>
-                )}
+                {!keys.length && searchText.trim() && showEmpty(nothingCalled(searchText, () => onSearch('')))}
             </div>
         </div>
     );
