@@ -11,6 +11,7 @@ import { copyObjects, duplicateObjects, pasteFromClipboard } from './clipboard.t
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { type FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
+import { getPageTree } from './structure/page-tree.ts';
 
 const box = (objID: string, left: number, top: number, rest = {}) => ({ objID, type: 'Plain', left, top, width: 50, height: 20, ...rest });
 const holder = (objID: string, left: number, top: number, ...widgets: object[]) => box(objID, left, top, { type: 'Container', width: 200, height: 100, widgets });
@@ -108,4 +109,13 @@ test('a user action takes the steps of a page, and no widgets', () => {
     const [action] = opened.project.actions;
     pasteFromClipboard(openCanvas(action), getCopiedText());
     expect(action!.components.map(({ type }) => type)).toEqual(['Probe']);
+});
+
+test('the tree of a page puts copies beside their originals too, in one undo step', () => {
+    const tree = getPageTree(new FlowTabState(opened.page));
+    tree.selectItem(find('k'));
+    tree.duplicateSelection();
+    expect(describe(opened.page.components)).toBe(`k 40,60 (${INSIDE}) Container 60,80 (Plain 5,5 Plain 10,10 Container 20,30) a 0,0 p 600,0`);
+    opened.store.undoManager.undo();
+    expect(opened.store.undoManager.canUndo).toBe(false);
 });

@@ -66,8 +66,8 @@ function toOriginal(copy: Component, original: Component): Point {
 /** Moves each copy from where its original stands in its container, all in one undo step, and selects them. */
 function addCopies(tabState: FlowTabState, add: () => [Component, Point][]): readonly Component[] {
     const added = getProjectStore(tabState.flow).undoManager.inGroup(() =>
-        add().map(([component, { x, y }]) => {
-            if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
+        add().map(([component, offset]) => {
+            move([component], offset);
             return component;
         })
     );
@@ -76,7 +76,10 @@ function addCopies(tabState: FlowTabState, add: () => [Component, Point][]): rea
 }
 
 /** The branches of a select widget fill it. */
-const isPlacedByList = (component: Component): boolean => getPropertyInfo(getParent(component) as QelObject[])?.interceptAddObject !== undefined;
+function isPlacedByList(component: Component): boolean {
+    const list = getParent(component);
+    return !Array.isArray(list) || getPropertyInfo(list)?.interceptAddObject !== undefined;
+}
 
 /** From where the components are to the middle of what is in view, of the page or of the widget that they all came into. */
 function toMiddle({ transform }: FlowTabState, components: readonly Component[]): Point {
@@ -88,9 +91,25 @@ function toMiddle({ transform }: FlowTabState, components: readonly Component[])
     const area = rectIntersection(view, holderRect) ?? holderRect;
 
     const { left, top, width, height } = getBoundingRectOf(components);
-    let [x, y] = [Math.round(area.left + (area.width - width) / 2 - left), Math.round(area.top + (area.height - height) / 2 - top)];
-    // Copies that were pasted before stay in sight.
-    const others = (getParent(first) as unknown as Component[]).filter(other => !components.includes(other));
-    while (others.some(other => other.left === first.left + x && other.top === first.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
+    const toCenter = { x: Math.round(area.left + (area.width - width) / 2 - left), y: Math.round(area.top + (area.height - height) / 2 - top) };
+    return besideOthers(components, toCenter);
+}
+
+/** Copies that were pasted before stay in sight. */
+function besideOthers(components: readonly Component[], { x, y }: Point): Point {
+    const [first] = components;
+    const list = getParent(first!);
+    const others = Array.isArray(list) ? (list as Component[]).filter(other => !components.includes(other)) : [];
+    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
     return { x, y };
+}
+
+/** What a tree has pasted stands where its originals do, and would cover them. */
+export function uncoverOthers(pasted: readonly QelObject[]): void {
+    const components = pasted.filter(object => object instanceof Component);
+    if (components.length) move(components, besideOthers(components, { x: 0, y: 0 }));
+}
+
+function move(components: readonly Component[], { x, y }: Point): void {
+    for (const component of components) if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
 }
