@@ -56,6 +56,8 @@ typedef uint32_t qelgui_color_t;
 
 /** In a style, in place of a colour. */
 #define QELGUI_TRANSPARENT 65535
+/** In a style, in place of a font. */
+#define QELGUI_NO_FONT 255
 
 typedef struct {
     int8_t dx;
@@ -208,6 +210,11 @@ void qelgui_container_begin(qelgui_ctx_t *ctx, const qelgui_container_t *widget)
 void qelgui_container_end(qelgui_ctx_t *ctx, const qelgui_container_t *widget);
 void qelgui_select_begin(qelgui_ctx_t *ctx, const qelgui_select_t *widget);
 void qelgui_select_end(qelgui_ctx_t *ctx, const qelgui_select_t *widget);
+
+/* Calculations. Nothing is left of a division by 0. */
+
+static inline int qelgui_divide(int a, int b) { return !b ? 0 : b == -1 ? (int)-(unsigned)a : a / b; }
+static inline int qelgui_remainder(int a, int b) { return !b || b == -1 ? 0 : a % b; }
 
 /* Texts */
 

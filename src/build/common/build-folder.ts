@@ -26,8 +26,11 @@ export interface BuildFolder {
     release(): Promise<void>;
 }
 
-/** The sources of the flow engine for devices. */
-export const FLOW_ENGINE_FILES = ['qel-flow.h', 'qel-flow.cpp', 'qel-flow-lz4.c', 'qel-flow-lz4.h', 'qel-flow-sha256.c', 'qel-flow-sha256.h'] as const;
+/** The sources of the flow engine for devices, and of the library for the smallest ones. */
+export const FLOW_ENGINE_FILES = [
+    ...(['qel-flow.h', 'qel-flow.cpp', 'qel-flow-lz4.c', 'qel-flow-lz4.h', 'qel-flow-sha256.c', 'qel-flow-sha256.h'] as const),
+    ...(['qel-gui-lite.c', 'qel-gui-lite.h'] as const)
+] as const;
 export type FlowEngineFile = (typeof FLOW_ENGINE_FILES)[number];
 
 export interface BuildFolders {

@@ -66,11 +66,9 @@ test('each configuration has its file, and any file can take from each', async (
 test.each([
     [{ 'a.h': '//${brivon NOTHING}' }, {}, 'There is no section "NOTHING": //${brivon NOTHING}', 1],
     [{ 'a.h': '//${brivon GUI_PAGES_ENUM Gone}' }, {}, 'There is no configuration "Gone": //${brivon GUI_PAGES_ENUM Gone}', 1],
-    [{ 'a.h': 'a', 'b.h': '//${brivon QEL_GUI_LITE_DECL}' }, {}, '"QEL_GUI_LITE_DECL" can\'t be built yet', 0],
     [{ 'a.h': '1', './a.h': '2' }, {}, 'Two files are called "./a.h": one replaces the other', 2],
     [{ 'a.h': '', '../project/a.qel-project': '' }, {}, `"../project/a.qel-project" can't be built: that is the project itself`, 0],
-    [{ 'a.h': '' }, { projectVersion: 'v1' }, "Projects of version 1 can't be built yet", 0],
-    [{ 'a.h': '' }, { projectType: 'qel-gui-lite' }, "Projects of the type QEL-GUI Lite can't be built yet", 0]
+    [{ 'a.h': '' }, { projectVersion: 'v1' }, "Projects of version 1 can't be built yet", 0]
 ])('what is missing is an error: %o', async (templates, general, error, written) => {
     const project = open(templates as unknown as Record<string, string>, general);
     await buildProject(project._store!, folders);

@@ -5,7 +5,6 @@ import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { Project } from '../../project/common/project/project.ts';
-import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { keepOwnDashboard } from '../../project/common/store/known-dashboards.ts';
 import { isDashboardPackage } from '../../project/common/store/project-file.ts';
@@ -22,6 +21,7 @@ import { agreeToReplace, openDestination } from './expected-places.ts';
 import { loadImages } from './image/bitmap-records.ts';
 import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
+import { buildLiteSections, generateSourceCodeForQelGuiLite } from './lite-sections.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
 
@@ -160,6 +160,7 @@ async function computeFiles(store: ProjectStore, option: BuildOption, folders: B
             const { files, usedParts } = await inSlices(makeFiles(store, option, selected));
             if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
             if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usedParts, folders.readFlowEngine)));
+            if (folders && store.project!.projectTypeTraits.isQelGuiLite) files.push(...(await generateSourceCodeForQelGuiLite(folders.readFlowEngine)));
             if (isCurrent()) return files;
         } catch (error) {
             if (isCurrent()) throw error;
@@ -177,7 +178,8 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
 function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts[] }> {
     const project = store.project!;
     refuseOtherGenerators(project);
-    const { isDashboard } = project.projectTypeTraits;
+    const { isDashboard, isQelGuiLite } = project.projectTypeTraits;
+    if (isQelGuiLite) return { files: yield* makeLiteFiles(project, selected), usedParts: [] };
     const isImageOnly = store.masterProject !== undefined && project.settings.general.projectType !== 'firmware' && !isDashboard;
     const names = isDashboard || isImageOnly ? new Set<string>() : findSectionNames(project);
     const built = new Map<string, BuiltConfiguration>();
@@ -192,10 +194,19 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
     return { files: yield* choose(), usedParts: Array.from(built.values(), ({ usedParts }) => usedParts) };
 }
 
-function refuseOtherGenerators({ settings, projectTypeTraits }: Project): void {
-    const { projectType, projectVersion } = settings.general;
+function refuseOtherGenerators({ settings }: Project): void {
+    const { projectVersion } = settings.general;
     if (projectVersion === 'v1' || projectVersion === 'v2') throw new BuildException(`Projects of version ${projectVersion.slice(1)} can't be built yet`, settings.general);
-    if (projectTypeTraits.isQelGuiLite) throw new BuildException(`Projects of the type ${PROJECT_TYPE_NAMES[projectType]} can't be built yet`, settings.general);
+}
+
+/** There is no image: pages and flows are code. */
+function* makeLiteFiles(project: Project, selected: string | undefined): Generator<void, GeneratedFile[]> {
+    const built = new Map<string, Pick<BuiltConfiguration, 'sections'>>();
+    for (const configuration of chooseConfigurations(project, false, selected)) {
+        built.set(configuration ?? NO_CONFIGURATION, { sections: buildLiteSections(project, configuration) });
+        yield;
+    }
+    return yield* fillTemplates(project, built, selected !== undefined && built.has(selected) ? selected : built.keys().next().value!);
 }
 
 function chooseConfigurations({ settings }: Project, isOneEnough: boolean, selected: string | undefined): (string | undefined)[] {

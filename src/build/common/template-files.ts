@@ -4,7 +4,6 @@ import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFile } from '../../project/common/project/settings/build.ts';
 import type { BuiltConfiguration } from './build-configuration.ts';
-import { BuildException } from './build-exception.ts';
 import type { FileContent } from './build-folder.ts';
 import { cleanupSourceFile } from './cleanup/cleanup-source-file.ts';
 
@@ -14,26 +13,24 @@ const PLACEHOLDER = /\/\/\$\{brivon (\w*)\s*(\w*)\}/g;
 /** In the name of a file, it stands for each configuration in turn. */
 const CONFIGURATION = '<configuration>';
 
-const NOT_BUILDABLE = /^QEL_GUI_LITE_/;
-
 export interface GeneratedFile {
     path: string;
     content: FileContent;
 }
 
+/** What was built, by the names of the configurations. */
+type BuiltSections = ReadonlyMap<string, Pick<BuiltConfiguration, 'sections'>>;
+
 /** The sections that the templates of a project name. */
 export function findSectionNames({ settings }: Project): ReadonlySet<string> {
     const names = new Set<string>();
     for (const file of settings.build.files)
-        for (const [, name = ''] of (file.template ?? '').matchAll(PLACEHOLDER)) {
-            if (NOT_BUILDABLE.test(name)) throw new BuildException(`"${name}" can't be built yet`, file);
-            names.add(name);
-        }
+        for (const [, name = ''] of (file.template ?? '').matchAll(PLACEHOLDER)) names.add(name);
     return names;
 }
 
 /** The project's own files, filled with what was built. */
-export function* fillTemplates(project: Project, built: ReadonlyMap<string, BuiltConfiguration>, selected: string): Generator<void, GeneratedFile[]> {
+export function* fillTemplates(project: Project, built: BuiltSections, selected: string): Generator<void, GeneratedFile[]> {
     const files: GeneratedFile[] = [];
     for (const file of project.settings.build.files) {
         const configurations = file.fileName.includes(CONFIGURATION) ? (project.settings.build.configurations ?? []).map(({ name }) => name) : [selected];
@@ -48,7 +45,7 @@ export function* fillTemplates(project: Project, built: ReadonlyMap<string, Buil
     return files;
 }
 
-function fillTemplate(file: BuildFile, built: ReadonlyMap<string, BuiltConfiguration>, configuration: string): string {
+function fillTemplate(file: BuildFile, built: BuiltSections, configuration: string): string {
     return (file.template ?? '').replace(PLACEHOLDER, (placeholder: string, name: string, other: string) => {
         const text = built.get(other || configuration)?.sections.get(name);
         if (text !== undefined) return text;

@@ -23,7 +23,10 @@ export async function openBuildFolder(path: string): Promise<BuildFolder> {
 }
 
 /** Reads a source that comes with the application. */
-export const readFlowEngine = (name: FlowEngineFile): Promise<string> => readFile(join(dirname(sourceRootDir()), 'resources/qel-framework-amalgamation', name), 'utf8');
+export function readFlowEngine(name: FlowEngineFile): Promise<string> {
+    const folder = name.startsWith('qel-gui-lite') ? 'qel-gui-lite' : 'qel-framework-amalgamation';
+    return readFile(join(dirname(sourceRootDir()), 'resources', folder, name), 'utf8');
+}
 
 class LocalBuildFolder implements BuildFolder {
     /** Paths from the folder, in the form of the manifest. */

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import '../../../actions/common/register-actions.ts';
+import { getExpressionScope } from '../../../flow/common/expression/object-scope.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import '../../../pages/common/register-pages.ts';
+import '../../../widgets/common/register-widgets.ts';
+import { Problems } from '../program/problems.ts';
+import { compileProgram } from '../program/program.ts';
+import { Variables } from '../program/variables.ts';
+import { convertTo } from '../values/convert-code.ts';
+import { checkNames, Names } from './names.ts';
+import { printCode } from './print-code.ts';
+import { SectionPrinter } from './sections.ts';
+
+const page = (json: object = {}) => ({ name: 'Main', components: [], connectionLines: [], ...json });
+const open = (json: object = {}) =>
+    openProject({
+        projectType: 'qel-gui-lite',
+        globalVariables: [
+            { name: 'n', type: 'integer', defaultValue: '0' },
+            { name: 'a', type: 'string', size: 16, defaultValue: '""' },
+            { name: 't', type: 'float', defaultValue: '0' },
+            { name: 'on', type: 'boolean', defaultValue: 'false' },
+            { name: 'color', type: 'enum:Color', defaultValue: '0' },
+            { name: 'far', type: 'integer', native: true }
+        ],
+        enums: [{ name: 'Color', members: [{ name: 'Red', automaticValue: true }] }],
+        styles: [{ name: 'default' }],
+        userPages: [page({ localVariables: [{ name: 'x', type: 'integer', defaultValue: '0' }] })],
+        ...json
+    });
+
+test.each([
+    ['a + 1', 'String_format(&qelgui_ctx, "%s%d", global_vars.a, 1)'],
+    ['"x" + "y"', '"xy"'],
+    ['"50%" + n', 'String_format(&qelgui_ctx, "50%%%d", global_vars.n)'],
+    ['"T=" + String.format("%.1f", t)', 'String_format(&qelgui_ctx, "T=%.1f", global_vars.t)'],
+    ['String.format("%ld%s", t, n)', 'String_format(&qelgui_ctx, "%d%s", (int)(global_vars.t), String_format(&qelgui_ctx, "%d", global_vars.n))'],
+    ['"On: " + on', 'String_format(&qelgui_ctx, "On: %s", global_vars.on ? "true" : "false")'],
+    ['a == "on"', 'strcmp(global_vars.a, "on") == 0'],
+    ['-(n + x) * 3.0', '-(global_vars.n + Main_page_local_vars.x) * 3.0f'],
+    ['n / 2 + n % far', '(global_vars.n / 2) + qelgui_remainder(global_vars.n, get_far())'],
+    ['color == Color.Red && a', '(global_vars.color == Color_Red) && (strcmp(global_vars.a, "") != 0)'],
+    ['Math.PI', '3.141592653589793'],
+    ['"é\\n?" + Math.PI', 'String_format(&qelgui_ctx, "\\303\\251\\n\\?%.4g", 3.141592653589793)']
+])('%s is %s in C', (text, code) => {
+    const project = open();
+    const variables = new Variables(project, new Problems());
+    variables.ofFlow(project.userPages[0]!);
+    const compiled = variables.compileOrThrow(getExpressionScope(project.userPages[0]!), text);
+    expect(printCode(compiled, new Names(compileProgram(project)).getVariable)).toBe(code);
+    expect(convertTo(compiled, 'string')!.type).toBe('string');
+});
+
+const widget = (type: string, json: object = {}) => ({ type: `${type}Widget`, objID: 'w', left: 0, top: 0, width: 10, height: 10, customInputs: [], customOutputs: [], ...json });
+const action = (type: string, objID: string, json: object = {}) => ({ type: `${type}ActionComponent`, objID, customInputs: [], customOutputs: [], ...json });
+const line = (source: string, output: string, target: string, input = '@seqin') => ({ source, output, target, input });
+const again = [action('Start', 's'), action('IsTrue', 'b', { value: 'on' }), action('Log', 'l', { value: 'n' })];
+
+test.each([
+    ['a widget that the library lacks', page({ components: [widget('Slider')] }), 'The device has no Slider'],
+    ['a name with a blank', page({ name: 'My page' }), '"My page" can\'t be a name in C: it takes letters, digits and "_"'],
+    ['a function that the library lacks', page({ components: [widget('Text', { data: 'Math.sin(t)' })] }), 'The device has no function Math.sin'],
+    ['a list', page({ components: [widget('Text', { data: '[1, 2]' })] }), 'The device has no form for [1, 2]'],
+    ['a text for a number', page({ components: [widget('Text', { data: 'String.format("%d", a)' })] }), '"%d" can\'t show a value of the type string'],
+    ['too few values', page({ components: [widget('Text', { data: 'String.format("%d")' })] }), 'There is no value for "%d"'],
+    ['more widgets than there is room for', page({ components: Array.from({ length: 88 }, () => widget('Rectangle', { objID: undefined })) }), 'The page can show 88 widgets at once, and the device has room for 87'],
+    [
+        'a flow without a pause',
+        page({ components: again, connectionLines: [line('s', '@seqout', 'b'), line('b', 'True', 'l'), line('l', '@seqout', 'b')] }),
+        'The flow comes back here without a Delay: the device would do nothing else any more'
+    ],
+    ['an unknown page', page({ components: [action('Start', 's'), action('ShowPage', 'p', { page: 'Gone' })], connectionLines: [line('s', '@seqout', 'p')] }), 'There is no page "Gone"']
+])('%s is an error at its place', (_, userPage, text) => {
+    const program = compileProgram(open({ userPages: [userPage] }));
+    checkNames(program);
+    expect(program.problems.messages.map(message => message.text)).toEqual([text]);
+    expect(program.problems.messages[0]!.object).toBeDefined();
+});
+
+test('a project without fonts, themes and widgets has complete code', () => {
+    const printer = new SectionPrinter(compileProgram(open()));
+    expect(printer.buildDecl()).toContain('int get_far(void);');
+    expect(printer.buildDef()).toMatch(/fonts\[1\] = {\n {4}NULL\n};[^]*\.font = QELGUI_NO_FONT,[^]*char unused;/);
+});

@@ -1,0 +1,105 @@
+import { getName, NamingConvention } from '../../../build/common/code/code-text.ts';
+import { takeFree } from '../../../build/common/code/identifiers.ts';
+import type { Enum } from '../../../flow/common/variables/enum.ts';
+import type { ProjectVariables } from '../../../flow/common/variables/project-variables.ts';
+import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { NO_FONT } from '../program/fonts.ts';
+import { TRANSPARENT } from '../program/colors.ts';
+import type { Program } from '../program/program.ts';
+import type { LiteVariable } from '../values/code.ts';
+
+const KEYWORDS = new Set(
+    (
+        'auto bool break case char const continue default do double else enum extern false float for goto if inline int long register restrict ' +
+        'return short signed sizeof static struct switch true typedef union unsigned void volatile while NULL'
+    ).split(' ')
+);
+
+/** Of the C library and of the program around the generated code. */
+const TAKEN = (
+    'main abort abs atan atexit atof atoi calloc ceil cos exit exp fabs fclose feof floor fopen fprintf fputs free fread fwrite getc getchar index isalpha isdigit ' +
+    'log malloc memcmp memcpy memmove memset perror pow printf putc putchar puts rand read realloc remove rename rewind scanf sin sprintf sqrt strcat strcmp ' +
+    'strcpy strlen strncpy tan time tmpfile tolower toupper write ui_init ui_tick on_start selected_page fonts styles global_vars get_str_prop get_bool_prop get_int_prop'
+).split(' ');
+
+export const namesOfEnums = ({ project }: Pick<Program, 'project'>): readonly Enum[] => (project.variables as ProjectVariables).enums;
+
+/**
+ * Reports what C can't take as a name. Pages, actions and variables are called in the program as in the project, so that the code around finds them.
+ */
+export function checkNames(program: Program): void {
+    const { problems, pages, actions, variables } = program;
+    const taken = new Set(TAKEN);
+    const check = (object: QelObject, name: string, names?: Set<string>, made = name) => {
+        if (!/^[A-Za-z_]\w*$/.test(name)) problems.report(object, `"${name}" can't be a name in C: it takes letters, digits and "_"`);
+        else if (KEYWORDS.has(made)) problems.report(object, `"${name}" can't be a name in C, where it has a meaning of its own`);
+        else if (names?.has(made)) problems.report(object, `"${name}" can't be used: something else in the program has the name "${made}"`);
+        names?.add(made);
+    };
+    for (const owner of namesOfEnums(program)) {
+        check(owner, owner.name, taken);
+        for (const member of owner.members) check(member, member.name, taken, `${owner.name}_${member.name}`);
+    }
+    for (const { action, name } of actions) check(action, name, taken);
+    for (const { page } of pages) for (const part of ['page', 'widgets', 'page_local_vars', 'page_on_event']) check(page, page.name, taken, `${page.name}_${part}`);
+    const fields = new Set<string>();
+    for (const { object, name, place } of variables)
+        if (place !== 'native') check(object, name, fields);
+        else for (const part of ['get', 'set']) check(object, name, taken, `${part}_${name}`);
+    for (const { locals } of pages) for (const { object, name } of locals) check(object, name);
+    // Here they stand alone, and would hide what has the same name.
+    for (const { parameters, locals } of actions) for (const { object, name } of [...parameters, ...locals]) check(object, name, new Set(taken));
+}
+
+const upper = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreUpperCase);
+const lower = (name: string) => getName('', name, NamingConvention.UnderscoreLowerCase);
+
+/** How the program calls what has no part in the code around: names that C can't take become similar ones. */
+export class Names {
+    readonly colors: readonly string[];
+    readonly themes: readonly string[];
+    readonly fonts: readonly string[];
+    readonly styles: readonly string[];
+    /** The structures that hold the variables of actions beyond a call. */
+    readonly kept = new Map<Flow, string>();
+    private readonly copying = new Set<Flow>();
+
+    constructor({ looks, actions }: Program) {
+        const taken = new Set<string>();
+        let ownColors = 0;
+        this.colors = looks.colors.list.map(({ text, isThemed }) => takeFree(taken, isThemed ? upper('COLOR_', text) : `_COLOR_NON_THEME_${++ownColors}`));
+        this.themes = looks.colors.themes.map(({ name }) => takeFree(taken, `${lower(name).replace(/^(?=\d|$)/, '_')}_colors`));
+        this.fonts = looks.fonts.map(({ font }) => takeFree(taken, upper('FONT_', font.name)));
+        let ownStyles = 0;
+        this.styles = looks.styles.map(({ style }) => takeFree(taken, style.name ? upper('STYLE_', style.name) : `_STYLE_${++ownStyles}`));
+        for (const { action, name, keepsVariables, copiesTexts } of actions) {
+            if (keepsVariables) this.kept.set(action, `${name}_vars`);
+            if (copiesTexts) this.copying.add(action);
+        }
+    }
+
+    getColor(number: number): string {
+        return number === TRANSPARENT ? 'QELGUI_TRANSPARENT' : this.colors[number]!;
+    }
+
+    getFont(number: number): string {
+        return number === NO_FONT ? 'QELGUI_NO_FONT' : this.fonts[number]!;
+    }
+
+    /** Whether the action uses a copy of a text that it is given. */
+    isCopied({ place, type, flow }: LiteVariable): boolean {
+        return place === 'parameter' && type === 'string' && this.copying.has(flow!);
+    }
+
+    readonly getVariable = (variable: LiteVariable): string => {
+        const { place, name, flow } = variable;
+        if (place === 'native') return `get_${name}()`;
+        if (place === 'global') return `global_vars.${name}`;
+        const kept = this.kept.get(flow!);
+        if (kept) return `${kept}.${name}`;
+        if (this.isCopied(variable)) return `${name}_text`;
+        return flow instanceof Page ? `${flow.name}_page_local_vars.${name}` : name;
+    };
+}

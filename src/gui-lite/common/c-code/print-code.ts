@@ -1,0 +1,58 @@
+import { type Code, isFraction, type LiteVariable } from '../values/code.ts';
+
+/** A text as C reads it. What isn't ASCII stands there byte by byte, so that every compiler takes it in the same way. */
+export function printText(text: string): string {
+    const print = (byte: number) => {
+        if (byte === 0x0a) return '\\n';
+        // "?" could begin a trigraph.
+        if (byte === 0x22 || byte === 0x5c || byte === 0x3f) return `\\${String.fromCharCode(byte)}`;
+        return byte < 32 || byte > 126 ? `\\${byte.toString(8).padStart(3, '0')}` : String.fromCharCode(byte);
+    };
+    return `"${Array.from(new TextEncoder().encode(text), print).join('')}"`;
+}
+
+/** How the program names a variable. */
+export type NameVariable = (variable: LiteVariable) => string;
+
+/** The expression in C, without the outermost parentheses. */
+export function printCode(code: Code, nameOf: NameVariable): string {
+    const print = (part: Code) => printOperand(part, nameOf);
+    if (code.kind === 'binary' && !needsFunction(code)) return `${print(code.left)} ${code.operator} ${print(code.right)}`;
+    if (code.kind === 'compare-texts') return `strcmp(${printCode(code.left, nameOf)}, ${printCode(code.right, nameOf)}) ${code.operator} 0`;
+    if (code.kind === 'conditional') return `${print(code.test)} ? ${print(code.yes)} : ${print(code.no)}`;
+    return print(code);
+}
+
+/** The same as a part of another one. */
+export function printOperand(code: Code, nameOf: NameVariable): string {
+    const printList = (parts: readonly Code[]) => parts.map(part => printCode(part, nameOf)).join(', ');
+    switch (code.kind) {
+        case 'literal':
+            return printLiteral(code.value, code.type);
+        case 'member':
+            return code.name;
+        case 'variable':
+            return nameOf(code.variable);
+        case 'unary':
+            return `${code.operator}(${printCode(code.operand, nameOf)})`;
+        case 'convert':
+            return `(${code.type === 'integer' ? 'int' : code.type})(${printCode(code.operand, nameOf)})`;
+        case 'format':
+            return `String_format(&qelgui_ctx, ${printText(code.format)}, ${printList(code.values)})`;
+        case 'binary':
+            if (needsFunction(code)) return `qelgui_${code.operator === '/' ? 'divide' : 'remainder'}(${printList([code.left, code.right])})`;
+            return `(${printCode(code, nameOf)})`;
+        default:
+            return `(${printCode(code, nameOf)})`;
+    }
+}
+
+function printLiteral(value: number | boolean | string, type: string): string {
+    if (typeof value === 'string') return printText(value);
+    if (!isFraction(type as Code['type'])) return String(value);
+    return `${value}${Number.isInteger(value) && !String(value).includes('e') ? '.0' : ''}${type === 'float' ? 'f' : ''}`;
+}
+
+/** Division by 0 would end the program, or worse. */
+export const needsFunction = ({ operator, type, right }: Code & { kind: 'binary' }): boolean =>
+    (operator === '/' || operator === '%') && !isFraction(type) && !(right.kind === 'literal' && Number(right.value) > 0);

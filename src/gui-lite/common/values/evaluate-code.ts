@@ -1,0 +1,122 @@
+import { type Code, isFraction, type LiteType, type LiteVariable } from './code.ts';
+
+export type LiteValue = number | boolean | string;
+
+/** Where a calculation finds its values. */
+export interface Values {
+    read(variable: LiteVariable): LiteValue;
+    /** The format as the device's library knows it. */
+    formatText(format: string, values: readonly { type: LiteType; value: LiteValue }[]): string;
+}
+
+type Evaluate = (values: Values) => LiteValue;
+
+const known = new WeakMap<Code, Evaluate>();
+
+/** Calculates as the compiled program does: with whole numbers of 32 bits, and with a float's few digits. */
+export function evaluateCode(code: Code, values: Values): LiteValue {
+    let evaluate = known.get(code);
+    if (!evaluate) known.set(code, (evaluate = toFunction(code)));
+    return evaluate(values);
+}
+
+/** The value as a place of the type holds it. */
+export function convertValue(value: LiteValue, type: LiteType): LiteValue {
+    if (type === 'string') return value;
+    if (type === 'boolean') return Boolean(value);
+    if (type === 'double') return Number(value);
+    return type === 'float' ? Math.fround(Number(value)) : Number(value) | 0;
+}
+
+function toFunction(code: Code): Evaluate {
+    switch (code.kind) {
+        case 'literal':
+        case 'member': {
+            const value = convertValue(code.value, code.type);
+            return () => value;
+        }
+        case 'variable': {
+            const { variable } = code;
+            return values => values.read(variable);
+        }
+        case 'unary':
+            return unary(code.operator, code.type, toFunction(code.operand));
+        case 'binary':
+            return binary(code.operator, code.type, toFunction(code.left), toFunction(code.right));
+        case 'compare-texts': {
+            const [left, right, test] = [toFunction(code.left), toFunction(code.right), COMPARISONS[code.operator]!];
+            return values => test(compareTexts(left(values) as string, right(values) as string), 0);
+        }
+        case 'conditional': {
+            const [test, yes, no] = [code.test, code.yes, code.no].map(toFunction) as [Evaluate, Evaluate, Evaluate];
+            return values => convertValue((test(values) ? yes : no)(values), code.type);
+        }
+        case 'format': {
+            const parts = code.values.map(part => ({ type: part.type, evaluate: toFunction(part) }));
+            return values => values.formatText(code.format, parts.map(({ type, evaluate }) => ({ type, value: evaluate(values) })));
+        }
+        case 'convert': {
+            const operand = toFunction(code.operand);
+            return values => convertValue(operand(values), code.type);
+        }
+    }
+}
+
+function unary(operator: string, type: LiteType, operand: Evaluate): Evaluate {
+    switch (operator) {
+        case '!':
+            return values => !operand(values);
+        case '~':
+            return values => ~Number(operand(values));
+        case '-':
+            return values => convertValue(-Number(operand(values)), type);
+        default:
+            return values => Number(operand(values));
+    }
+}
+
+const COMPARISONS: Readonly<Record<string, (a: number, b: number) => boolean>> = {
+    '==': (a, b) => a === b,
+    '!=': (a, b) => a !== b,
+    '<': (a, b) => a < b,
+    '>': (a, b) => a > b,
+    '<=': (a, b) => a <= b,
+    '>=': (a, b) => a >= b
+};
+
+const CALCULATIONS: Readonly<Record<string, (a: number, b: number) => number>> = {
+    '+': (a, b) => a + b,
+    '-': (a, b) => a - b,
+    '*': (a, b) => a * b,
+    '/': (a, b) => a / b,
+    '<<': (a, b) => a << b,
+    '>>': (a, b) => a >> b,
+    '&': (a, b) => a & b,
+    '|': (a, b) => a | b,
+    '^': (a, b) => a ^ b
+};
+
+/** Where a product would lose its last digits, and a division by 0 gives 0. */
+const WHOLE_CALCULATIONS: typeof CALCULATIONS = { ...CALCULATIONS, '*': Math.imul, '/': (a, b) => (b ? a / b : 0), '%': (a, b) => (b ? a % b : 0) };
+
+function binary(operator: string, type: LiteType, left: Evaluate, right: Evaluate): Evaluate {
+    if (operator === '&&') return values => Boolean(left(values) && right(values));
+    if (operator === '||') return values => Boolean(left(values) || right(values));
+    const compare = COMPARISONS[operator];
+    if (compare) return values => compare(Number(left(values)), Number(right(values)));
+    const calculate = (isFraction(type) ? CALCULATIONS : WHOLE_CALCULATIONS)[operator]!;
+    return values => convertValue(calculate(toOperand(left(values), type), toOperand(right(values), type)), type);
+}
+
+/** A whole number loses its last digits when it meets a float. */
+const toOperand = (value: LiteValue, type: LiteType) => (type === 'float' ? Math.fround(Number(value)) : Number(value));
+
+const encoder = new TextEncoder();
+
+/** By their bytes. */
+function compareTexts(left: string, right: string): number {
+    if (left === right) return 0;
+    const [a, b] = [encoder.encode(left), encoder.encode(right)];
+    const position = a.findIndex((byte, index) => byte !== b[index]);
+    return position < 0 ? -1 : a[position]! - (b[position] ?? 0);
+}
