@@ -62,14 +62,14 @@ inline bool areSame(const Value &left, const Value &right) {
     return left.words[0] == right.words[0] && (left.words[1] == right.words[1] || sizeof(void *) == 4);
 }
 
+/** What counts as a number where it is compared with one. */
+inline bool isPlain(const Value &value) { return isNumber(value) || isText(value) || value.type == VALUE_BOOLEAN || value.type == VALUE_DATE; }
+
 inline bool areLooselyEqual(const Value &left, const Value &right) {
     if (isMissing(left) || isMissing(right)) return isMissing(left) && isMissing(right);
     if (isInteger(left) && isInteger(right)) return left.words[0] == right.words[0];
     if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
-    const bool isLeftPlain = isNumber(left) || isText(left) || left.type == VALUE_BOOLEAN || left.type == VALUE_DATE;
-    const bool isRightPlain = isNumber(right) || isText(right) || right.type == VALUE_BOOLEAN || right.type == VALUE_DATE;
-    if (isLeftPlain && isRightPlain) return toNumber(left) == toNumber(right);
-    return areSame(left, right);
+    return isPlain(left) && isPlain(right) ? toNumber(left) == toNumber(right) : areSame(left, right);
 }
 
 inline uint8_t toLowerLetter(char letter) { return (uint8_t)(letter >= 'A' && letter <= 'Z' ? letter | 0x20 : letter); }

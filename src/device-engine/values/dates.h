@@ -51,15 +51,12 @@ inline bool readDateParts(double milliseconds, DateParts &parts) {
     parts.minutes = inDay / 60000 % 60;
     parts.hours = inDay / 3600000;
     parts.weekday = (days % 7 + 11) % 7;
-    const int32_t shifted = days + 719468;
-    const int32_t era = (shifted >= 0 ? shifted : shifted - 146096) / 146097;
-    const int32_t dayOfEra = shifted - era * 146097;
-    const int32_t yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
-    const int32_t dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
-    const int32_t month = (5 * dayOfYear + 2) / 153;
-    parts.day = dayOfYear - (153 * month + 2) / 5 + 1;
-    parts.month = month < 10 ? month + 3 : month - 9;
-    parts.year = yearOfEra + era * 400 + (parts.month <= 2);
+    // The estimates are never too small, and for the dates that people meet hardly too great.
+    parts.year = 1970 + days / (days < 0 ? 366 : 365);
+    while (daysOf(parts.year, 1, 1) > days) parts.year--;
+    parts.month = 12;
+    while (daysOf(parts.year, parts.month, 1) > days) parts.month--;
+    parts.day = days - daysOf(parts.year, parts.month, 1) + 1;
     return true;
 }
 

@@ -13,6 +13,8 @@ inline uint64_t bitsOf(double number) {
     return bits;
 }
 
+inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
+
 inline double doubleOf(uint64_t bits) {
     double number;
     memcpy(&number, &bits, sizeof(number));

@@ -23,10 +23,16 @@ inline double truncate(double number) {
     return fractionBits > 0 ? doubleOf(bitsOf(number) >> fractionBits << fractionBits) : number;
 }
 
-inline bool isWhole(double number) { return truncate(number) == number && number - number == 0; }
+inline bool isWhole(double number) { return truncate(number) == number && isFinite(number); }
 
 inline bool isSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
 inline bool isDigit(char character) { return character >= '0' && character <= '9'; }
+
+/** What a digit counts; letters go on behind 9. */
+inline int digitOf(char character) {
+    const char letter = character | 0x20;
+    return isDigit(character) ? character - '0' : letter >= 'a' && letter <= 'z' ? letter - 'a' + 10 : 99;
+}
 
 /** Reads a number in decimal notation; `end` stands behind its last character, or at the start when there is none. */
 inline double readNumber(const char *start, const char **end) {
@@ -87,9 +93,8 @@ inline double readWholeText(Text text) {
     if (base) {
         double number = 0;
         for (start += 2; start < end; start++) {
-            const int digit = isDigit(*start) ? *start - '0' : (*start | 0x20) >= 'a' ? (*start | 0x20) - 'a' + 10 : 99;
-            if (digit >= base) return notANumber();
-            number = number * base + digit;
+            if (digitOf(*start) >= base) return notANumber();
+            number = number * base + digitOf(*start);
         }
         return number;
     }

@@ -75,10 +75,8 @@ private:
     int readHex() {
         int code = 0;
         for (int i = 0; i < 4; i++, position++) {
-            const char letter = position < end ? *position : 0;
-            const int digit = isDigit(letter) ? letter - '0' : (letter | 0x20) >= 'a' && (letter | 0x20) <= 'f' ? (letter | 0x20) - 'a' + 10 : -1;
-            if (digit < 0) return -1;
-            code = code * 16 + digit;
+            if (position >= end || digitOf(*position) > 15) return -1;
+            code = code * 16 + digitOf(*position);
         }
         return code;
     }

@@ -35,8 +35,7 @@ inline Value readDate(const Value &value) {
     return makeValue(VALUE_DATE, milliseconds);
 }
 
-Value convertElements(const Value &value, uint32_t elementType, int depth);
-Value convertFields(const Value &value, StructureType type, int depth);
+Value convertParts(const Value &value, uint32_t elementType, StructureType structure, int depth);
 
 /** The value as a place of the type holds it; an error when it can't be of the type. */
 Value convert(const Value &value, uint32_t typeNumber, int depth = 0) {
@@ -57,35 +56,17 @@ Value convert(const Value &value, uint32_t typeNumber, int depth = 0) {
             const double milliseconds = date.get<double>();
             return milliseconds != milliseconds && isText(value) ? failToConvert(value, " is not a date") : date;
         }
-        default:
+        default: {
             if (depth > GREATEST_DEPTH) return makeError("The value is too deep");
-            if (typeNumber >> 16) return convertElements(value, elementTypeOf(typeNumber), depth + 1);
-            if (const StructureType type = findStructure(typeNumber); type.exists()) return convertFields(value, type, depth + 1);
-            return value;
+            const StructureType structure = findStructure(typeNumber);
+            if (!structure.exists() && !(typeNumber >> 16)) return value;
+            return convertParts(value, elementTypeOf(typeNumber), structure, depth + 1);
+        }
     }
     const double number = toNumber(value);
     if (number != number && !isNumber(value)) return failToConvert(value, " is not a number");
     if (typeNumber == TYPE_INTEGER) return makeInteger(toInt32(number));
     return typeNumber == TYPE_FLOAT && !(isInteger(value) && number < 16777216 && number > -16777216) ? makeNumber(widenFloat((float)number)) : makeNumber(number);
-}
-
-/** The array itself when all of its elements are already of the type. */
-Value convertElements(const Value &value, uint32_t elementType, int depth) {
-    if (!isContainer(value) || !Elements(value).isArray()) return failToConvert(value, " is not an array");
-    const Elements elements(value);
-    Value converted;
-    for (uint32_t i = 0; i < elements.count; i++) {
-        const Value old = elements.at(i);
-        Value element = convert(old, elementType, depth);
-        if (isError(element)) return element;
-        if (converted.type == VALUE_UNDEFINED) {
-            if (areSame(old, element)) continue;
-            converted = copyArray(contentOf(value));
-            if (isError(converted)) return converted;
-        }
-        elementsOf(converted)[i] = static_cast<Value &&>(element);
-    }
-    return converted.type == VALUE_UNDEFINED ? value : converted;
 }
 
 /** What a field holds when a record leaves it out. */
@@ -119,24 +100,31 @@ inline Value findFieldByName(const Elements &elements, Text name) {
     return field >= 0 && (uint32_t)field < elements.count ? elements.at((uint32_t)field) : Value();
 }
 
-/** A structure that has exactly the fields of the type. */
-Value convertFields(const Value &value, StructureType type, int depth) {
-    const Elements fields(value);
-    if (!isContainer(value) || fields.isArray()) {
-        const Text parts[] = {toTextView(" is not a struct:"), toTextView(type.name())};
-        const Value what = joinTexts(parts, 2);
+/** An array whose elements are all of the type, or a structure with exactly the fields of its own; the value itself when it is that already. */
+Value convertParts(const Value &value, uint32_t elementType, StructureType structure, int depth) {
+    const Elements parts(value);
+    const bool isArray = !structure.exists();
+    if (!isContainer(value) || parts.isArray() != isArray) {
+        const Text texts[] = {toTextView(isArray ? " is not an array" : " is not a struct:"), toTextView(isArray ? "" : structure.name())};
+        const Value what = joinTexts(texts, 2);
         return isError(what) ? what : failToConvert(value, what.getString());
     }
-    const bool isRight = fields.typeNumber == type.typeNumber();
-    Value structure = makeArray(type.fieldCount(), type.typeNumber());
-    if (isError(structure)) return structure;
-    bool isSame = isRight;
-    for (uint32_t i = 0; i < type.fieldCount(); i++) {
-        const Value old = isRight ? fields.at(i) : findFieldByName(fields, toTextView(type.fieldName(i)));
-        Value field = old.type == VALUE_UNDEFINED ? getDefaultValue(type.fieldType(i), type.fieldDefault(i)) : convert(old, type.fieldType(i), depth);
-        if (isError(field)) return field;
-        isSame = isSame && areSame(old, field);
-        elementsOf(structure)[i] = static_cast<Value &&>(field);
+    const uint32_t typeNumber = isArray ? parts.typeNumber : structure.typeNumber();
+    const uint32_t count = isArray ? parts.count : structure.fieldCount();
+    const bool isRight = parts.typeNumber == typeNumber;
+    Value converted;
+    for (uint32_t i = 0; i < count; i++) {
+        const Value old = isRight ? parts.at(i) : findFieldByName(parts, toTextView(structure.fieldName(i)));
+        const uint32_t type = isArray ? elementType : structure.fieldType(i);
+        Value part = isArray || old.type != VALUE_UNDEFINED ? convert(old, type, depth) : getDefaultValue(type, structure.fieldDefault(i));
+        if (isError(part)) return part;
+        if (converted.type == VALUE_UNDEFINED) {
+            if (isRight && areSame(old, part)) continue;
+            converted = makeArray(count, typeNumber);
+            if (isError(converted)) return converted;
+            for (uint32_t before = 0; before < i; before++) elementsOf(converted)[before] = parts.at(before);
+        }
+        elementsOf(converted)[i] = static_cast<Value &&>(part);
     }
-    return isSame ? value : structure;
+    return converted.type == VALUE_UNDEFINED ? value : converted;
 }

@@ -6,7 +6,7 @@
 
 const int MOST_DIGITS = 100;
 
-/** The decimal digits of a number, the last one rounded: what is exactly half goes to the even digit. */
+/** The digits of a positive number, the last one rounded: what is exactly half goes to the even digit. */
 struct RoundedDigits {
     /** The greatest number has 309 before its point. */
     char digits[309 + MOST_DIGITS + 1];
@@ -15,17 +15,29 @@ struct RoundedDigits {
     int exponent;
 
     /** So many digits, or so many behind the point. */
-    RoundedDigits(double magnitude, int wanted, bool isBehindPoint) : count(1), exponent(0) {
-        digits[0] = '0';
+    RoundedDigits(double magnitude, int wanted, bool isBehindPoint) : count(0), exponent(0) {
         if (magnitude == 0) return;
         DigitSource source(magnitude);
         exponent = source.exponent;
-        count = isBehindPoint ? exponent + 1 + wanted : wanted;
-        if (count < 0) count = exponent = 0;
+        const int end = isBehindPoint ? exponent + 1 + wanted : wanted;
+        while (count < end) digits[count++] = (char)('0' + source.next());
+        const int order = end < 0 ? -1 : source.compareRestWithHalf();
+        if (order < 0 || (order == 0 && !(count > 0 && (digits[count - 1] & 1)))) return;
+        // What is rounded up ends with a digit that isn't 9.
+        while (count > 0 && digits[count - 1] == '9') count--;
+        if (count > 0) digits[count - 1]++;
         else {
-            for (int i = 0; i < count; i++) digits[i] = (char)('0' + source.next());
-            const int order = source.compareRestWithHalf();
-            if (order > 0 || (order == 0 && count > 0 && (digits[count - 1] & 1))) roundUp();
+            digits[count++] = '1';
+            exponent++;
+        }
+    }
+
+    /** The bits of a whole number in groups, as hexadecimal or octal digits. */
+    void setGroups(uint64_t number, unsigned bits, char letter) {
+        exponent = number ? (63 - __builtin_clzll(number)) / (int)bits : 0;
+        for (count = 0; count <= exponent; count++) {
+            const char digit = (char)(number >> (exponent - count) * (int)bits & ((1u << bits) - 1));
+            digits[count] = (char)(digit < 10 ? digit + '0' : digit - 10 + letter);
         }
     }
 
@@ -34,17 +46,12 @@ struct RoundedDigits {
         return place >= 0 && place < count ? digits[place] : '0';
     }
 
-private:
-    void roundUp() {
-        int i = count - 1;
-        for (; i >= 0 && digits[i] == '9'; i--) digits[i] = '0';
-        if (i >= 0) {
-            digits[i]++;
-            return;
+    /** The digits down to a power, with a point behind the one that counts `whole`. */
+    void write(TextSink &sink, int power, int last, int whole) const {
+        for (; power >= last; power--) {
+            sink.add(digitAt(power));
+            if (power == whole && power > last) sink.add('.');
         }
-        digits[0] = '1';
-        if (count == 0) count = 1;
-        exponent++;
     }
 };
 
@@ -60,83 +67,34 @@ struct Conversion {
     int precision;
     char type;
 
-    int digits(int usual) const { return precision < 0 ? usual : precision > MOST_DIGITS ? MOST_DIGITS : precision; }
-    bool isWhole() const { return strchr("diuoxX", type) != nullptr; }
-
-    const char *readFlags(const char *position) {
-        for (;; position++) {
-            if (*position == '-') isLeft = true;
-            else if (*position == '0') hasZeros = true;
-            else if (*position == '#') isAlternate = true;
-            else if (*position == '+' || (*position == ' ' && !sign)) sign = *position;
-            else if (*position != ' ') return position;
-        }
-    }
+    bool isOneOf(const char *letters) const { return strchr(letters, type) != nullptr; }
 };
-
-inline const char *readDigits(const char *position, int &number) {
-    for (number = 0; isDigit(*position); position++) number = number < 10000 ? number * 10 + (*position - '0') : number;
-    return position;
-}
-
-void writeFixed(TextSink &sink, const RoundedDigits &number, int places) {
-    for (int power = number.exponent > 0 ? number.exponent : 0; power >= -places; power--) {
-        if (power == -1) sink.add('.');
-        sink.add(number.digitAt(power));
-    }
-}
-
-void writeExponential(TextSink &sink, const RoundedDigits &number, int places, char letter) {
-    for (int i = 0; i <= places; i++) {
-        if (i == 1) sink.add('.');
-        sink.add(number.digitAt(number.exponent - i));
-    }
-    sink.add(letter);
-    sink.add(number.exponent < 0 ? '-' : '+');
-    const int power = number.exponent < 0 ? -number.exponent : number.exponent;
-    if (power < 10) sink.add('0');
-    char text[NUMBER_LENGTH];
-    sink.add(text, (uint32_t)writeInteger(power, text));
-}
 
 /** The digits of a number without its sign. */
 void writeMagnitude(TextSink &sink, const Conversion &conversion, double magnitude) {
-    const char type = conversion.type;
-    const char letter = type & 0x20 ? 'e' : 'E';
-    const int places = conversion.digits(6);
-    switch (type | 0x20) {
-        case 'f':
-            return writeFixed(sink, RoundedDigits(magnitude, places, true), places);
-        case 'e':
-            return writeExponential(sink, RoundedDigits(magnitude, places + 1, false), places, letter);
-        case 'g': {
-            const int wanted = places > 0 ? places : 1;
-            const RoundedDigits number(magnitude, wanted, false);
-            int last = wanted;
-            if (!conversion.isAlternate)
-                while (last > 1 && number.digitAt(number.exponent - last + 1) == '0') last--;
-            const int behindPoint = last - 1 - number.exponent;
-            if (number.exponent < -4 || number.exponent >= wanted) return writeExponential(sink, number, last - 1, letter);
-            return writeFixed(sink, number, behindPoint > 0 ? behindPoint : 0);
-        }
-        case 'x':
-        case 'o': {
-            char digits[24];
-            int count = 0;
-            const unsigned shift = (type | 0x20) == 'x' ? 4 : 3;
-            uint64_t rest = magnitude < 18446744073709551616.0 ? (uint64_t)magnitude : UINT64_MAX;
-            do digits[count++] = (type == 'X' ? "0123456789ABCDEF" : "0123456789abcdef")[rest & ((1u << shift) - 1)];
-            while (rest >>= shift);
-            for (int i = conversion.digits(1); i > count; i--) sink.add('0');
-            while (count > 0) sink.add(digits[--count]);
-            return;
-        }
-        default: {
-            const RoundedDigits number(magnitude, 0, true);
-            for (int i = conversion.digits(1); i > number.exponent + 1; i--) sink.add('0');
-            writeFixed(sink, number, 0);
-        }
+    const char kind = conversion.type | 0x20;
+    const bool isWhole = conversion.isOneOf("diuoxX");
+    int places = conversion.precision < 0 ? isWhole ? 1 : 6 : conversion.precision > MOST_DIGITS ? MOST_DIGITS : conversion.precision;
+    if (kind == 'g' && places > 0) places--;
+    RoundedDigits number(magnitude, isWhole ? 0 : kind == 'f' ? places : places + 1, isWhole || kind == 'f');
+    if (kind == 'x' || kind == 'o') number.setGroups(magnitude < 18446744073709551616.0 ? (uint64_t)magnitude : UINT64_MAX, kind == 'x' ? 4 : 3, conversion.type == 'X' ? 'A' : 'a');
+    const int exponent = number.exponent;
+    const int first = exponent > 0 ? exponent : 0;
+    if (isWhole) return number.write(sink, places > first ? places - 1 : first, 0, 0);
+    bool hasPower = kind == 'e';
+    if (kind == 'g') {
+        hasPower = exponent < -4 || exponent > places;
+        while (places > 0 && !conversion.isAlternate && number.digitAt(exponent - places) == '0') places--;
+        if (!hasPower) places = places > exponent ? places - exponent : 0;
     }
+    if (!hasPower) return number.write(sink, first, -places, 0);
+    number.write(sink, exponent, exponent - places, exponent);
+    sink.add((char)(kind == 'g' ? conversion.type - 2 : conversion.type));
+    sink.add(exponent < 0 ? '-' : '+');
+    char power[NUMBER_LENGTH];
+    const int magnitudeOfPower = exponent < 0 ? -exponent : exponent;
+    if (magnitudeOfPower < 10) sink.add('0');
+    sink.add(power, (uint32_t)writeInteger(magnitudeOfPower, power));
 }
 
 inline void fill(TextSink &sink, char character, int count) {
@@ -144,34 +102,32 @@ inline void fill(TextSink &sink, char character, int count) {
 }
 
 void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double number) {
-    const bool isUnsigned = strchr("uoxX", conversion.type) != nullptr;
-    if (conversion.isWhole()) number = truncate(number);
-    if (isUnsigned) number = number - number != 0 ? 0 : number < 0 ? (double)(uint32_t)toInt32(number) : number;
-    const bool isNegative = signbit(number) && number == number && !(conversion.isWhole() && number == 0);
-    const double magnitude = isNegative ? -number : number;
-    const bool isFinite = magnitude - magnitude == 0;
-    char prefix[4] = "";
-    char *position = prefix;
-    if (isNegative) *position++ = '-';
-    else if (conversion.sign && !isUnsigned && number == number) *position++ = conversion.sign;
+    const bool isUnsigned = conversion.isOneOf("uoxX");
+    const bool isWhole = isUnsigned || conversion.isOneOf("di");
+    if (isWhole) number = truncate(number) + 0.0;
+    if (isUnsigned) number = !isFinite(number) ? 0 : number < 0 ? (double)(uint32_t)toInt32(number) : number;
+    const bool isNaN = number != number;
+    char prefix[4];
+    uint32_t prefixLength = 0;
+    if (signbit(number) && !isNaN) {
+        prefix[prefixLength++] = '-';
+        number = -number;
+    } else if (conversion.sign && !isUnsigned && !isNaN) prefix[prefixLength++] = conversion.sign;
     TextSink body = {nullptr, 0};
-    if (isFinite) writeMagnitude(body, conversion, magnitude);
+    const bool hasDigits = isFinite(number);
+    if (hasDigits) writeMagnitude(body, conversion, number);
     else body.length = 3;
-    if (conversion.isAlternate && (conversion.type | 0x20) == 'x' && magnitude > 0) {
-        *position++ = '0';
-        *position++ = conversion.type;
+    if (conversion.isAlternate && number > 0 && conversion.isOneOf("oxX") && (conversion.type != 'o' || conversion.precision <= (int)body.length)) {
+        prefix[prefixLength++] = '0';
+        if (conversion.type != 'o') prefix[prefixLength++] = conversion.type;
     }
-    if (conversion.isAlternate && conversion.type == 'o' && magnitude > 0 && conversion.precision <= (int)body.length) *position++ = '0';
-    const int filling = conversion.width - (int)(position - prefix) - (int)body.length;
-    const bool takesZeros = conversion.hasZeros && !conversion.isLeft && isFinite && !(conversion.isWhole() && conversion.precision >= 0);
+    const int filling = conversion.width - (int)(prefixLength + body.length);
+    const bool takesZeros = conversion.hasZeros && hasDigits && !(isWhole && conversion.precision >= 0);
     if (!conversion.isLeft && !takesZeros) fill(sink, ' ', filling);
-    sink.add(prefix, (uint32_t)(position - prefix));
-    if (takesZeros) fill(sink, '0', filling);
-    if (isFinite) writeMagnitude(sink, conversion, magnitude);
-    else {
-        const bool isUpper = strchr("EG", conversion.type) != nullptr;
-        sink.add(number != number ? (isUpper ? "NAN" : "nan") : isUpper ? "INF" : "inf", 3);
-    }
+    sink.add(prefix, prefixLength);
+    if (!conversion.isLeft && takesZeros) fill(sink, '0', filling);
+    if (hasDigits) writeMagnitude(sink, conversion, number);
+    else sink.add(&"nanNANinfINF"[(isNaN ? 0 : 6) + (conversion.isOneOf("EG") ? 3 : 0)], 3);
     if (conversion.isLeft) fill(sink, ' ', filling);
 }
 
@@ -179,25 +135,24 @@ void writeFormattedText(TextSink &sink, const Conversion &conversion, Text text)
     if (conversion.precision >= 0) text.length = findByte(text, (uint32_t)conversion.precision);
     const int filling = conversion.width - (int)countPositions(text);
     if (!conversion.isLeft) fill(sink, ' ', filling);
-    sink.add(text.start, text.length);
+    sink.add(text);
     if (conversion.isLeft) fill(sink, ' ', filling);
 }
 
 /** Answers false for a letter that has no meaning. */
-bool writeFormatted(TextSink &sink, const Conversion &conversion, const Value &value) {
+bool writeFormatted(TextSink &sink, Conversion &conversion, const Value &value) {
     if (conversion.type == 's') writeFormattedText(sink, conversion, TextOfValue(value).text);
     else if (conversion.type == 'c') {
         char character[4];
         Text text = {character, 0};
-        if (isText(value)) {
-            text = textOf(value);
-            text.length = findByte(text, 1);
-        } else {
+        if (isText(value)) text = textOf(value);
+        else {
             const double code = toWholeNumber(value);
-            text.length = (uint32_t)writeCharacter(code < 0 ? 0 : code > 0x10ffff ? 0x10ffff : (uint32_t)code, character);
+            text.length = (uint32_t)writeCharacter(code > 0 ? code < 0x10ffff ? (uint32_t)code : 0x10ffff : 0, character);
         }
+        conversion.precision = 1;
         writeFormattedText(sink, conversion, text);
-    } else if (conversion.type && strchr("diuoxXfFeEgG", conversion.type)) writeFormattedNumber(sink, conversion, toNumber(value));
+    } else if (conversion.isOneOf("diuoxXfFeEgG")) writeFormattedNumber(sink, conversion, toNumber(value));
     else return false;
     return true;
 }
@@ -206,42 +161,51 @@ inline bool isLetter(char character) { return (character | 0x20) >= 'a' && (char
 
 void writeFormat(TextSink &sink, const char *format, const Value *values, unsigned count) {
     const Value none;
-    unsigned next = 0;
-    const auto take = [&]() -> const Value & { return next < count ? values[next++] : none; };
+    const Value *const end = values + count;
+    const auto take = [&]() -> const Value & { return values < end ? *values++ : none; };
     while (*format) {
-        if (*format != '%') {
-            sink.add(*format++);
-            continue;
-        }
+        const char *position = format;
+        const Value *const before = values;
         Conversion conversion = {};
-        conversion.precision = -1;
-        const char *position = conversion.readFlags(format + 1);
-        const unsigned before = next;
-        const auto readCount = [&](int &number) {
-            if (*position != '*') return position = readDigits(position, number), void();
-            position++;
-            const double given = toNumber(take());
-            number = given > -10000 && given < 10000 ? (int)given : given < 0 ? -10000 : given > 0 ? 10000 : 0;
+        const auto readCount = [&] {
+            int number = 0;
+            if (*position == '*') {
+                position++;
+                const double given = toNumber(take());
+                return given > -10000 && given < 10000 ? (int)given : given < 0 ? -10000 : given > 0 ? 10000 : 0;
+            }
+            for (; isDigit(*position); position++) number = number < 10000 ? number * 10 + (*position - '0') : number;
+            return number;
         };
-        readCount(conversion.width);
-        if (conversion.width < 0) {
-            conversion.isLeft = true;
-            conversion.width = -conversion.width;
+        if (*position == '%') {
+            while (*++position && strchr("-0#+ ", *position)) {
+                conversion.isLeft |= *position == '-';
+                conversion.hasZeros |= *position == '0';
+                conversion.isAlternate |= *position == '#';
+                if (*position == '+' || (*position == ' ' && !conversion.sign)) conversion.sign = *position;
+            }
+            conversion.width = readCount();
+            if (conversion.width < 0) {
+                conversion.isLeft = true;
+                conversion.width = -conversion.width;
+            }
+            conversion.precision = -1;
+            if (*position == '.') {
+                position++;
+                conversion.precision = readCount();
+                if (conversion.precision < 0) conversion.precision = 0;
+            }
+            while (*position && strchr("hlLzjt", *position) && isLetter(position[1])) position++;
+            conversion.type = *position;
         }
-        if (*position == '.') {
-            position++;
-            readCount(conversion.precision);
-            if (conversion.precision < 0) conversion.precision = 0;
-        }
-        while (*position && strchr("hlLzjt", *position) && isLetter(position[1])) position++;
-        conversion.type = *position;
-        if (conversion.type == '%') sink.add('%');
-        else if (!isLetter(conversion.type)) {
+        if (conversion.type != '%' && !isLetter(conversion.type)) {
             // No conversion at all.
-            next = before;
+            values = before;
             sink.add(*format++);
             continue;
-        } else if (!writeFormatted(sink, conversion, take())) sink.add(format, (uint32_t)(position + 1 - format));
+        }
+        if (conversion.type == '%') sink.add('%');
+        else if (!writeFormatted(sink, conversion, take())) sink.add(format, (uint32_t)(position + 1 - format));
         format = position + 1;
     }
 }
@@ -259,41 +223,42 @@ Value op_String_format(Value *operands, unsigned count) {
 
 /** "12.35k" for 12345, with the prefix that suits the reference. */
 Value op_String_formatPrefix(Value *operands, unsigned) {
-    static const char *const PREFIXES[] = {"y", "z", "a", "f", "p", "n", "µ", "m", "", "k", "M", "G", "T", "P", "E", "Z", "Y"};
-    const Text format = textOf(operands[0]);
-    Conversion conversion = {};
-    conversion.precision = -1;
-    const char *position = conversion.readFlags(format.start + (*format.start == '%'));
-    position = readDigits(position, conversion.width);
-    const bool hasCommas = *position == ',';
-    position += hasCommas;
-    if (*position == '.') position = readDigits(position + 1, conversion.precision);
-    conversion.type = *position ? *position++ : 'f';
-    if (*position || !strchr("diuoxXfFeEgGs", conversion.type)) return makeError("\"", format, "\" is no format of a number");
-    double reference = toNumber(operands[1]);
-    if (reference < 0) reference = -reference;
-    int step = 0;
-    if (reference > 0 && reference - reference == 0) {
-        const int exponent = DigitSource(reference).exponent;
-        step = exponent >= 0 ? exponent / 3 : -((2 - exponent) / 3);
-        step = step < -8 ? -8 : step > 8 ? 8 : step;
+    const Text given = textOf(operands[0]);
+    char format[24] = "%";
+    unsigned length = 1;
+    bool hasCommas = false;
+    for (const char *each = given.start + (*given.start == '%'); *each; each++) {
+        const bool isLast = !each[1] && strchr("diuoxXfFeEgGs", *each);
+        if (length > sizeof(format) - 3 || !(isLast || strchr("0123456789-+ #.,", *each))) return makeError("\"", given, "\" is no format of a number");
+        if (*each == ',') hasCommas = true;
+        else format[length++] = *each;
     }
-    const Value number = makeNumber(toNumber(operands[2]) / readDecimal(1, 3 * step));
+    if (!isLetter(format[length - 1])) format[length] = 'f';
+    const double reference = toNumber(operands[1]);
+    // From "y" on, which counts ten to the power of -24.
+    int step = 8;
+    if (reference != 0 && isFinite(reference)) {
+        step = (DigitSource(reference < 0 ? -reference : reference).exponent + 324) / 3 - 100;
+        step = step < 0 ? 0 : step > 16 ? 16 : step;
+    }
+    const Value number = makeNumber(toNumber(operands[2]) / readDecimal(1, 3 * step - 24));
     Value text;
-    for (TextWriter writer(text); writer.next();) writeFormatted(writer, conversion, number);
+    for (TextWriter writer(text); writer.next();) writeFormat(writer, format, &number, 1);
     if (isError(text)) return text;
     Value grouped;
     for (TextWriter writer(grouped); writer.next();) {
-        const char *each = text.getString();
-        while (*each && !isDigit(*each)) writer.add(*each++);
         int digits = 0;
-        while (isDigit(each[digits])) digits++;
-        for (; digits > 0; digits--) {
-            writer.add(*each++);
-            if (hasCommas && digits > 1 && digits % 3 == 1) writer.add(',');
+        bool isFraction = !hasCommas;
+        for (const char *each = text.getString(); *each; each++) {
+            if (digits == 0 && !isFraction)
+                while (isDigit(each[digits])) digits++;
+            writer.add(*each);
+            if (digits == 0) continue;
+            isFraction = --digits == 0;
+            if (digits > 0 && digits % 3 == 0) writer.add(',');
         }
-        writer.add(each);
-        writer.add(PREFIXES[step + 8]);
+        if (step == 6) writer.add("µ");
+        else if (step != 8) writer.add("yzafpn-m-kMGTPEZY"[step]);
     }
     return grouped;
 }

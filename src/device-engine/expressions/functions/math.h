@@ -15,7 +15,7 @@ inline double roundHalfUp(double number) {
 
 /** Moves the decimal point. It works on decimal digits, in which 1.005 is exact. */
 inline double shiftPoint(double number, int places) {
-    if (number == 0 || number - number != 0) return number;
+    if (number == 0 || !isFinite(number)) return number;
     const Decimal decimal = findShortestDecimal(number < 0 ? -number : number);
     const double shifted = readDecimal(decimal.digits, decimal.exponent + places, false);
     return number < 0 ? -shifted : shifted;
@@ -36,18 +36,17 @@ Value op_Math_trunc(Value *operands, unsigned) { return makeNumber(truncate(toNu
 Value op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
     const int decimals = count > 1 && !isMissing(operands[1]) ? toInt32(toNumber(operands[1])) : 0;
-    if (decimals == 0) return makeNumber(number - number == 0 ? roundHalfUp(number) : number);
+    if (decimals == 0) return makeNumber(isFinite(number) ? roundHalfUp(number) : number);
     const double shifted = shiftPoint(number, decimals);
-    return makeNumber(shifted - shifted == 0 ? shiftPoint(roundHalfUp(shifted), -decimals) : number);
+    return makeNumber(isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number);
 }
 
-/** Of equal numbers, -0 is the lesser one; what is no number wins. */
+/** What is no number wins. */
 inline Value findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
     double found = toNumber(operands[0]);
-    for (unsigned i = 1; i < count && found == found; i++) {
+    for (unsigned i = 1; i < count; i++) {
         const double number = toNumber(operands[i]);
-        const bool isBeyond = number == found ? signbit(number) != wantsGreatest && signbit(found) == wantsGreatest : wantsGreatest ? number > found : number < found;
-        if (isBeyond || number != number) found = number;
+        if (number != number || (wantsGreatest ? number > found : number < found)) found = number;
     }
     return makeNumber(found);
 }
@@ -61,13 +60,10 @@ static uint32_t chance;
 Value op_Math_random(Value *, unsigned) {
     dependsOnMore = true;
     if (!chance) chance = lv_tick_get() * 2654435761u | 1;
-    const auto next = [] {
-        chance ^= chance << 13;
-        chance ^= chance >> 17;
-        return chance ^= chance << 5;
-    };
-    const double high = next() >> 6;
-    return makeNumber((high * 134217728 + (next() >> 5)) / 9007199254740992.0);
+    chance ^= chance << 13;
+    chance ^= chance >> 17;
+    chance ^= chance << 5;
+    return makeNumber(chance / 4294967296.0);
 }
 
 Value op_Math_isNaN(Value *operands, unsigned) {
@@ -86,7 +82,7 @@ inline double answerNothing(double, double = 0) { return notANumber(); }
 Value op_Math_pow(Value *operands, unsigned) {
     const double base = toNumber(operands[0]);
     const double exponent = toNumber(operands[1]);
-    const bool isOpen = exponent != exponent || ((base == 1 || base == -1) && exponent - exponent != 0);
+    const bool isOpen = !isFinite(exponent) && (base == 1 || base == -1);
     return makeNumber(isOpen ? notANumber() : IN_LIBRARY(pow)(base, exponent));
 }
 Value op_Math_atan2(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(atan2)(toNumber(operands[0]), toNumber(operands[1]))); }

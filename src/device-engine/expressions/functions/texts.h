@@ -211,7 +211,7 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
     double number = 0;
     const char *const start = position;
     for (;; position++) {
-        const int digit = isDigit(*position) ? *position - '0' : isLetter(*position) ? (*position | 0x20) - 'a' + 10 : 99;
+        const int digit = digitOf(*position);
         if (digit >= base) break;
         number = number * base + digit;
     }
