@@ -49,8 +49,9 @@ export async function checkBuild(store: ProjectStore): Promise<void> {
     });
 }
 
-/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those of a dashboard. */
-export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<void> {
+/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those of a dashboard. Answers whether there were any. */
+export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<boolean> {
+    let isAnyWritten = false;
     await report(store, hasAnythingToBuild(store), async write => {
         const start = performance.now();
         const { project, filePath } = store;
@@ -69,6 +70,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             for (const { path: name, content } of files) {
                 // Virus scanners and the like may hold a file for a moment.
                 await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
+                isAnyWritten = true;
                 if (!isDashboard) write(`File "${path}/${name}" built`);
             }
             write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
@@ -82,6 +84,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             await folder.release();
         }
     });
+    return isAnyWritten;
 }
 
 /** A build must not replace the project itself. Of two files with one path only the later one is left, which the user is told. */

@@ -6,6 +6,7 @@ import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/comm
 import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
 import { layoutFromJson, layoutToJson } from '../../ui/browser/docking/layout-json.ts';
+import { EmptyState } from '../../ui/browser/empty-state/empty-state.tsx';
 import { List } from '../../ui/browser/list/list.tsx';
 import { DetailsView } from './extension-details.tsx';
 import { ExtensionPicture } from './extension-picture.tsx';
@@ -31,7 +32,7 @@ const ListLayout = ({ model }: { model: Model }) => (
     <DockingLayoutContainer model={model} factory={node => (node.getComponent() === 'Master' ? <MasterView /> : <DetailsView />)} />
 );
 
-export const NoExtensionFound = () => <p className="extensions-none">No extension found</p>;
+export const NoExtensionFound = () => <EmptyState text="No extension found" />;
 
 export const MasterView = observer(function MasterView() {
     return (

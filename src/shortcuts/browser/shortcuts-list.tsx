@@ -26,18 +26,16 @@ interface ShortcutsProps {
 export const Shortcuts = observer(function Shortcuts({ shortcutsStore, groupsStore }: ShortcutsProps) {
     const rows = getShortcutRuns(shortcutsStore, groupsStore).map(run => createRow(run, shortcutsStore, groupsStore));
     return (
-        <>
-            <Table
-                label="Shortcuts"
-                className="shortcuts"
-                columns={getColumns(shortcutsStore, groupsStore)}
-                rows={rows}
-                persistId="shortcuts/shortcuts"
-                defaultSortColumn="name"
-                addedRow={selectedShortcut.addedId}
-            />
-            {rows.length === 0 && <p className="shortcuts-none">There are no shortcuts yet. One sends commands or runs a script at the press of a key or button.</p>}
-        </>
+        <Table
+            label="Shortcuts"
+            className="shortcuts"
+            columns={getColumns(shortcutsStore, groupsStore)}
+            rows={rows}
+            empty="There are no shortcuts yet. One sends commands or runs a script at the press of a key or button."
+            persistId="shortcuts/shortcuts"
+            defaultSortColumn="name"
+            addedRow={selectedShortcut.addedId}
+        />
     );
 });
 

@@ -11,8 +11,8 @@ import { TABS } from '../session/layout/tabs.ts';
 /** What checks and builds projects. It writes what it finds into the Output section. */
 export interface ProjectBuilder {
     check(store: ProjectStore): Promise<void>;
-    /** Builds the project's files. */
-    build(store: ProjectStore): Promise<void>;
+    /** Builds the project's files, and answers whether there were any. */
+    build(store: ProjectStore): Promise<boolean>;
     /** Answers the paths of the packages. */
     buildExtensions(store: ProjectStore): Promise<string[]>;
 }
@@ -33,10 +33,13 @@ export async function build(session: EditorSession): Promise<void> {
     if (!builder) return;
     if (layoutModels.isZIDI) return buildExtensions(session);
     const revision = store.lastRevisionStable;
-    await builder.build(store);
+    const isAnyWritten = await builder.build(store);
     if (showErrors(session)) return;
     runInAction(() => (store.lastSuccessfulBuildRevision = revision));
-    if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
+    if (!isAnyWritten) {
+        layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+        toast.warn('Nothing was built. The Output panel says why.');
+    } else if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
 }
 
 /** Answers whether there are any. */

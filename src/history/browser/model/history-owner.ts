@@ -47,6 +47,8 @@ export interface SelectHistoryItemsSpecification {
     historyItemType: string;
     /** Shown while nothing is chosen. */
     message: string;
+    /** Shown while there is nothing to choose from. */
+    emptyMessage: string;
     okButtonText: string;
     okButtonTitle: string;
     /** The items to choose from are on their way. */

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { CSSProperties, KeyboardEvent } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -65,12 +66,10 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
                 <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onKeyDown={onKeyDown} onClear={() => search('')} />
             </ToolbarHeader>
             <Body className="commands-list">
-                {searchText && !foundNodes.length ? (
-                    <p className="commands-hint">No such command</p>
-                ) : searchText ? (
-                    <List label="Commands" nodes={foundNodes} selectNode={selectNode} />
+                {searchText ? (
+                    <List label="Commands" nodes={foundNodes} empty="No such command" selectNode={selectNode} />
                 ) : (
-                    <Tree<CommandNode> label="Commands" rootNode={terminalState.commandsTree} selectNode={selectNode} showOnlyChildren />
+                    <Tree<CommandNode> label="Commands" rootNode={terminalState.commandsTree} empty="Nothing is known of this instrument's commands." selectNode={selectNode} showOnlyChildren />
                 )}
             </Body>
         </VerticalHeaderWithBody>
@@ -95,7 +94,7 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
             childrenOverflow="auto|hidden"
         >
             <div className="command-syntaxes">
-                {!selectedNode && <p className="commands-hint">Choose a command to see its parameters and its help</p>}
+                {!selectedNode && <EmptyState text="Choose a command to see its parameters and its help" />}
                 {[commandSyntax, querySyntax].map(
                     syntax =>
                         syntax && (

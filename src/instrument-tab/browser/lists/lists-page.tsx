@@ -7,6 +7,7 @@ import { type BaseList, EnvelopeList, TableList } from '../../../instrument-list
 import { getTableListData } from '../../../instrument-lists/browser/model/list-contents.ts';
 import { saveTableListData } from '../../../instrument-lists/browser/save-list.ts';
 import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Body, Header, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -29,7 +30,7 @@ export const ListsEditor = observer(function ListsEditor({ appStore }: PageProps
     return (
         <Splitter type="horizontal" sizes="240px|100%" persistId="instrument/lists/splitter" childrenOverflow="hidden|hidden">
             <MasterView appStore={appStore} selected={selected} />
-            {selected ? <DetailsView key={selected.id} appStore={appStore} list={selected} /> : <p className="instrument-page-hint">A list makes an output go through steps of voltage and current.</p>}
+            {selected ? <DetailsView key={selected.id} appStore={appStore} list={selected} /> : <EmptyState text="A list makes an output go through steps of voltage and current." />}
         </Splitter>
     );
 });

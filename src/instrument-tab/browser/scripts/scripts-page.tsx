@@ -5,6 +5,7 @@ import { type ActionType, getActionTypeLabel, getShortcutChanges, type IShortcut
 import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { CodeEditor, type CodeEditorMode } from '../../../ui/browser/code-editor/code-editor.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Body, Toolbar, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -28,7 +29,7 @@ export const ScriptsEditor = observer(function ScriptsEditor({ appStore }: PageP
     const scripts = (
         <Splitter type="horizontal" sizes="240px|100%" persistId="instrument/lists/splitter" childrenOverflow="hidden|hidden">
             <MasterView appStore={appStore} />
-            {selectedScript ? <DetailsView key={selectedScript.id} appStore={appStore} script={selectedScript} /> : <p className="instrument-page-hint">Scripts are the code of shortcuts. Drop one here, or add one.</p>}
+            {selectedScript ? <DetailsView key={selectedScript.id} appStore={appStore} script={selectedScript} /> : <EmptyState text="Scripts are the code of shortcuts. Drop one here, or add one." />}
         </Splitter>
     );
     // The scripts keep their place, and so their views, when the terminal comes and goes.

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
@@ -19,7 +20,7 @@ interface InstrumentCardsProps {
 }
 
 export const InstrumentCards = observer(function InstrumentCards(props: InstrumentCardsProps) {
-    return props.store.instruments.length === 0 ? <p className="instruments-none">No instrument found</p> : <CardList {...props} />;
+    return props.store.instruments.length === 0 ? <EmptyState text="No instrument found" /> : <CardList {...props} />;
 });
 
 /** The cards stand in lines, of which those are drawn that can be seen. */

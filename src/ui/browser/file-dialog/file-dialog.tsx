@@ -161,11 +161,11 @@ const Entries = observer(({ model }: { model: FileDialogModel }) => {
                 key={path}
                 label="Files and folders"
                 nodes={nodes}
+                empty="Nothing to show here."
                 renderNode={({ entry }) => <Entry entry={entry} />}
                 selectNode={node => model.select(node.id, keys.current)}
                 onDoubleClick={({ entry }) => (entry.isFolder ? void model.enterFolder(entry.name) : submit())}
             />
-            {nodes.length === 0 && <p>Nothing to show here.</p>}
         </div>
     );
 });

@@ -1,6 +1,7 @@
 import type { IObservableValue } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
+import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { drawRows } from '../../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../../ui/browser/list/use-virtual-rows.ts';
@@ -84,13 +85,13 @@ const EmptyHistory = observer(function EmptyHistory({ appStore, history }: { app
     const reason = history.isDeletedItemsHistory
         ? 'There are no deleted items.'
         : appStore.selectHistoryItemsSpecification
-          ? 'There is nothing to choose from.'
+          ? appStore.selectHistoryItemsSpecification.emptyMessage
           : conditions.types
             ? 'The filters leave nothing to show.'
             : conditions.sid
               ? `Nothing was recorded in the session "${historySessions.selectedSession.name}" yet.`
               : 'Nothing was recorded yet.';
-    return <div className="history-empty">{reason}</div>;
+    return <EmptyState text={reason} />;
 });
 
 /** More comes by itself when the list is scrolled; this tells that there is more, and gets it in any case. */

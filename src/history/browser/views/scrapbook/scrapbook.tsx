@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
 import { shownInWindow } from '../../../../platform/browser/messages/window-address.ts';
+import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
@@ -11,7 +12,7 @@ import './scrapbook.css';
 
 /** Home windows alone have it: others would write over what is kept there. */
 export const Scrapbook = ({ appStore }: { appStore: HistoryAppStore }) =>
-    shownInWindow ? <p className="scrapbook-empty">The scrapbook is in the home window.</p> : <ScrapbookContent appStore={appStore} />;
+    shownInWindow ? <EmptyState text="The scrapbook is in the home window." /> : <ScrapbookContent appStore={appStore} />;
 
 /** Keeps history items at hand that were dragged here, as thumbnails. */
 const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appStore: HistoryAppStore }) {
@@ -45,7 +46,7 @@ const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appS
                 {items.map(item => (
                     <HistoryItemFrame key={item.id} item={item} owner={owner} />
                 ))}
-                {items.length === 0 && <p className="scrapbook-empty">Drag history items here to keep them at hand.</p>}
+                {items.length === 0 && <EmptyState text="Drag history items here to keep them at hand." />}
                 {mark && <div className="scrapbook-mark" style={mark} />}
             </div>
         </div>

@@ -13,6 +13,7 @@ export function addChart(appStore: HistoryAppStore): void {
     appStore.selectHistoryItems({
         historyItemType: 'chart',
         message: 'Select two or more waveform data items',
+        emptyMessage: 'There are no waveforms yet. A script makes one from an instrument\'s answer with session.addChart(...).',
         okButtonText: 'Add Chart',
         okButtonTitle: 'Add chart',
         loading: true,
