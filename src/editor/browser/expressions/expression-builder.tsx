@@ -68,20 +68,21 @@ const ExpressionBuilder = observer(function ExpressionBuilder({ object, property
         style.height = fieldHeight.value;
         return () => void (fieldHeight.value = style.height);
     }, []);
+    const finish = () => {
+        onOk(text);
+        onClose();
+        return true;
+    };
     const insert = (name: string) => insertText(field.current!, isScpi && !isInBraces(field.current!) ? `{${name}}` : name);
     return (
         <Dialog
             modal={false}
             className="expression-builder"
             okButtonText="Ok"
-            onOk={() => {
-                onOk(text);
-                onClose();
-                return true;
-            }}
+            onOk={finish}
             onCancel={onClose}
         >
-            <ExpressionField ref={field} label="Expression" value={text} onChange={setText} object={object} kind={kind} propertyInfo={propertyInfo} />
+            <ExpressionField ref={field} label="Expression" value={text} onChange={setText} object={object} kind={kind} propertyInfo={propertyInfo} onFinish={finish} />
             {isScpi && (
                 <div role="tablist" className="expression-builder-tabs">
                     {['scpi', 'expression'].map(id => (

@@ -8,11 +8,19 @@ import { getFlowPropertyKind } from '../../../project/common/model/property-flag
 
 /** A property whose text is an expression or holds some, with the way to the builder. */
 const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEditorProps) {
-    const { objects, propertyInfo, onChange, label } = props;
+    const { objects, propertyInfo, onChange, label, step } = props;
     const { code: _code, ...field } = fieldOf(props);
     return (
         <span className={classNames('expression-editor', propertyInfo.onSelect && 'expression-editor-selects')}>
-            <ExpressionField {...field} label={label} object={objects[0]!} kind={getFlowPropertyKind(objects[0]!, propertyInfo)!} propertyInfo={propertyInfo} onChange={onChange} />
+            <ExpressionField
+                {...field}
+                label={label}
+                object={objects[0]!}
+                kind={getFlowPropertyKind(objects[0]!, propertyInfo)!}
+                propertyInfo={propertyInfo}
+                onChange={onChange}
+                onFinish={() => step.renew()}
+            />
             <SelectButton {...props} />
         </span>
     );

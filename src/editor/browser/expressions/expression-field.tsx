@@ -21,6 +21,8 @@ export interface ExpressionFieldProps extends Pick<FieldProps, 'id' | 'title' | 
     propertyInfo: PropertyInfo;
     placeholder?: string | undefined;
     onSelect?: (() => void) | undefined;
+    /** Enter, where the text is one expression: it begins no line there, as Shift+Enter does. */
+    onFinish: () => void;
 }
 
 interface Offer {
@@ -52,13 +54,14 @@ export const ExpressionField = observer(function ExpressionField(props: Expressi
         insertText(field.current!, text);
         close();
     };
-    const act = ({ key, ctrlKey }: KeyboardEvent): boolean => {
+    const act = ({ key, ctrlKey, shiftKey }: KeyboardEvent): boolean => {
         const count = completions.length;
         if (ctrlKey && key === ' ' && !readOnly) offer(true);
+        else if (key === 'Enter' && !shiftKey && !count && !kind.endsWith('template-literal')) props.onFinish();
         else if (!count) return false;
         else if (key === 'ArrowDown') setOffer({ completions, chosen: (chosen + 1) % count });
         else if (key === 'ArrowUp') setOffer({ completions, chosen: (chosen + count - 1) % count });
-        else if (key === 'Enter' || key === 'Tab') accept(completions[chosen]!);
+        else if ((key === 'Enter' && !shiftKey) || key === 'Tab') accept(completions[chosen]!);
         else if (key === 'Escape') close();
         else return false;
         return true;

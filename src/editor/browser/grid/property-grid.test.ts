@@ -123,6 +123,10 @@ test('names are offered while one types an expression, and its mistakes are told
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
     await expect.poll(valueOf(other.getByLabel('Enabled'))).toBe('point.y');
+    // Nothing is offered any more: it ends the text, to which only Shift adds a line.
+    await page.keyboard.press('Enter');
+    await page.keyboard.type(' ');
+    await expect.poll(valueOf(other.getByLabel('Enabled'))).toBe('point.y ');
     expect(await grid.locator('.expression-wrong').count()).toBe(0);
 });
 

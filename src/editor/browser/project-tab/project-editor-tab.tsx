@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { getFileName } from '../../../base/common/file-names.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { settingsService } from '../../../platform/common/settings/settings-service.ts';
@@ -10,6 +11,7 @@ import { projectFilesService } from '../../../project/common/store/project-files
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
+import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { confirmSave } from '../../../ui/browser/dialog/message-box.tsx';
 import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
@@ -89,8 +91,15 @@ export class ProjectEditorTab extends ClosableTab {
         return /\.qel-project$/i.test(name) ? name.slice(0, -'.qel-project'.length) : `${name.replace(/\.qel-dashboard$/i, '')} dashboard`;
     }
 
-    get title(): string {
-        return this.modified ? `* ${this.titleStr}` : this.titleStr;
+    get title(): ReactNode {
+        const title = this.modified ? `* ${this.titleStr}` : this.titleStr;
+        if (!(this.session ?? this.running)?.runModes.runtime) return title;
+        return (
+            <span className="tab-title">
+                <StateMark color="green" label="Running" />
+                {title}
+            </span>
+        );
     }
 
     get tooltipTitle(): string {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import './instrument-view.css';
 
@@ -7,5 +8,5 @@ import './instrument-view.css';
 export const ConnectionMark = observer(function ConnectionMark({ instrument }: { instrument: InstrumentObject }) {
     if (instrument.connection.isIdle) return null;
     if (instrument.connection.isTransitionState) return <Loader size={12} className="connection-mark" />;
-    return <span className="connection-mark connection-mark-on" role="img" aria-label="Connected" />;
+    return <StateMark color="green" label="Connected" />;
 });

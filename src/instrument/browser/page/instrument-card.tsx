@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import type { InstrumentObject } from '../instrument-object.ts';
@@ -30,7 +31,7 @@ export const InstrumentContent = observer(function InstrumentContent({ instrumen
                 {instrument.name}
             </div>
             <div className="instrument-state">
-                {color === 'loader' ? <Loader size={12} /> : <span className="instrument-state-mark" style={{ background: color }} />}
+                {color === 'loader' ? <Loader size={12} /> : <StateMark color={color} />}
                 <span>{label}</span>
                 {error !== undefined && <Icon icon="material:error" size={14} className="instrument-state-error" title={error} />}
             </div>

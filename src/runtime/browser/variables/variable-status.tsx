@@ -5,6 +5,7 @@ import type { ObjectStatus } from '../../../flow/common/types/object-variable-ty
 import { getObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import './variable-status.css';
@@ -50,14 +51,14 @@ export const VariableStatus = observer(function VariableStatus({ variable, value
     );
 });
 
-/** Instruments and connections name plain colours, of which some can hardly be seen in one of the themes. */
-const THEME_COLORS: Record<string, string> = { green: 'var(--success)', red: 'var(--danger)', '#ccc': 'var(--danger)' };
+/** The colour of instruments that nobody tries to connect. A run can't go on without them. */
+const NOT_CONNECTED = '#ccc';
 
 function Pill({ status: { image, color, error }, label, hint }: { status: ObjectStatus; label: string | undefined; hint?: ReactNode }) {
     return (
         <>
             {image && <img src={toAddress(image)} alt="" />}
-            {color === 'loader' ? <Loader size={16} /> : color && <i style={{ background: (error && 'var(--danger)') || THEME_COLORS[color] || color }} />}
+            {color === 'loader' ? <Loader size={16} /> : color && <StateMark color={error || color === NOT_CONNECTED ? 'red' : color} />}
             {label && <span>{label}</span>}
             {hint}
             {error && <Icon icon="material:error" size={16} className="variable-status-error" />}

@@ -1,4 +1,5 @@
 import type { CSSProperties, MouseEvent, ReactNode } from 'react';
+import { formatKeys } from '../../../platform/common/windows/menu-keys.ts';
 import { classNames } from '../class-names.ts';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
 import { Loader } from '../loader/loader.tsx';
@@ -10,6 +11,8 @@ export interface ActionProps {
     title: string;
     enabled?: boolean | undefined;
     selected?: boolean | undefined;
+    /** What does the same, as menus write it, such as "CmdOrCtrl+S". The tooltip tells it. */
+    keys?: string | undefined;
     onClick?: ((event: MouseEvent<HTMLButtonElement>) => void) | undefined;
     className?: string | undefined;
     style?: CSSProperties | undefined;
@@ -23,7 +26,7 @@ function leave(button: HTMLElement): void {
 }
 
 /** The button of every action. The click is the action's own: a row or panel around it does not see it. */
-function ActionButton({ title, enabled, selected, onClick, className, style, children }: ActionProps & { children: ReactNode }) {
+function ActionButton({ title, keys, enabled, selected, onClick, className, style, children }: ActionProps & { children: ReactNode }) {
     const click = (event: MouseEvent<HTMLButtonElement>) => {
         // After a press with the pointer, Enter and Space go elsewhere; whoever came by keyboard stays in place.
         if (event.detail > 0) leave(event.currentTarget);
@@ -35,7 +38,8 @@ function ActionButton({ title, enabled, selected, onClick, className, style, chi
     return (
         <button
             type="button"
-            title={title}
+            title={keys ? `${title} (${formatKeys(keys, navigator.platform.startsWith('Mac'))})` : title}
+            aria-label={keys && title}
             aria-pressed={selected === true || undefined}
             disabled={enabled === false}
             className={className}

@@ -1,12 +1,17 @@
 import { addToGallery } from '../gallery/gallery.ts';
-import { AttentionMark, Badge, CountBadge } from './badge.tsx';
+import { AttentionMark, Badge, CountBadge, StateMark } from './badge.tsx';
 
 addToGallery({
     title: 'Badges',
     states: {
         'Words': () => (
             <p>
-                Power supply <Badge>Not installed</Badge> <Badge isGood>Installed</Badge>
+                Power supply <Badge>Not installed</Badge> <Badge isGood>Installed</Badge> <Badge isWarning>Paused</Badge>
+            </p>
+        ),
+        'How something is doing': () => (
+            <p>
+                <StateMark color="green" /> Connected <StateMark color="red" /> Disconnected <StateMark color="gray" /> Not used
             </p>
         ),
         'Counts, and a mark where the user should look': () => (

@@ -14,3 +14,11 @@ export const CountBadge = ({ count }: { count: number }) => <span className="bad
 export const AttentionMark = ({ title }: { title?: string }) => (
     <span className="attention-mark" title={title} {...(title ? { role: 'img', 'aria-label': title } : { 'aria-hidden': true })} />
 );
+
+/** Instruments and connections name plain colours, of which some can hardly be seen in one of the themes. */
+const THEME_COLORS: Record<string, string> = { green: 'var(--success)', red: 'var(--danger)' };
+
+/** How something is doing, such as a connection, at a glance. The label says so, unless something beside it does. */
+export const StateMark = ({ color, label }: { color: string; label?: string }) => (
+    <span className="state-mark" style={{ background: THEME_COLORS[color] ?? color }} {...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true })} />
+);

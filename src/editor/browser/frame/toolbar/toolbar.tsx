@@ -67,7 +67,7 @@ const DocumentButtons = observer(function DocumentButtons() {
     const { undoManager } = store;
     return (
         <Group>
-            <Tool icon="material:save" title="Save" enabled={store.isModified} onClick={() => void tellFailure(() => store.save())} />
+            <Tool icon="material:save" title="Save" keys="CmdOrCtrl+S" enabled={store.isModified} onClick={() => void tellFailure(() => store.save())} />
             <Tool icon="material:undo" title={quoted('Undo', undoManager.undoDescription)} enabled={undoManager.canUndo} onClick={() => undoManager.undo()} />
             <Tool icon="material:redo" title={quoted('Redo', undoManager.redoDescription)} enabled={undoManager.canRedo} onClick={() => undoManager.redo()} />
         </Group>
@@ -90,8 +90,8 @@ const BuildButtons = observer(function BuildButtons() {
     if (!canBuild()) return null;
     return (
         <Group>
-            {!session.store.projectTypeTraits.isDashboard && <Tool icon="material:check" title="Check" onClick={() => void tellFailure(() => check(session))} />}
-            <Tool icon="material:build" title="Build" onClick={() => void tellFailure(() => build(session))} />
+            {!session.store.projectTypeTraits.isDashboard && <Tool icon="material:check" title="Check" keys="CmdOrCtrl+K" onClick={() => void tellFailure(() => check(session))} />}
+            <Tool icon="material:build" title="Build" keys="CmdOrCtrl+B" onClick={() => void tellFailure(() => build(session))} />
         </Group>
     );
 });
