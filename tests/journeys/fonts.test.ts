@@ -18,7 +18,7 @@ async function addFont(page: Page, name: string) {
     await page.getByRole('dialog').nth(1).getByRole('textbox', { name: 'Name', exact: true }).fill(FONT);
     await page.keyboard.press('Enter');
     await dialog.getByText('DejaVuSans.ttf').or(dialog.locator('input[value*=DejaVuSans]')).waitFor();
-    await dialog.getByRole('button', { name: 'OK' }).click();
+    await dialog.getByRole('button', { name: 'Create' }).click();
     await page.getByText(`Added ${name} font.`).waitFor();
 }
 

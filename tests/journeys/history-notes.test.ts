@@ -37,7 +37,7 @@ test('a note is written, changed and taken back', async () => {
     await item('Fuse replaced').dblclick();
     await page.locator('.ql-editor').press('Control+End');
     await page.keyboard.type(' twice');
-    await button('OK').click();
+    await page.keyboard.press('Control+Enter');
     await item('Fuse replaced twice').waitFor();
     await dialogIsGone();
     await page.keyboard.press('Control+Z');

@@ -23,8 +23,7 @@ const card = (text: RegExp) => page.getByRole('option', { name: text });
 
 async function addInstrument(manufacturer: string, model: string) {
     await page.getByRole('option', { name: manufacturer, exact: true }).click();
-    await page.getByRole('option', { name: model, exact: true }).click();
-    await button('OK').click();
+    await page.getByRole('option', { name: model, exact: true }).dblclick();
     await page.getByRole('dialog').waitFor({ state: 'detached' });
 }
 

@@ -49,7 +49,9 @@ export function connectProjectDialogs(): void {
                 <ProjectContext.Provider value={store}>{children}</ProjectContext.Provider>
             );
             const opts = { ...options.opts, fieldsEnclosureDiv };
-            return showGenericDialog({ ...options, dialogDefinition: withViews(options.dialogDefinition), opts });
+            // What is new is made by the press.
+            const okButtonText = options.okButtonText ?? (options.dialogDefinition.title.startsWith('New ') ? 'Create' : undefined);
+            return showGenericDialog({ ...options, okButtonText, dialogDefinition: withViews(options.dialogDefinition), opts });
         }
     });
 }

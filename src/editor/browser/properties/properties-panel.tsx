@@ -11,9 +11,11 @@ import { Settings } from '../../../project/common/project/settings/settings.ts';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
-import { PropertyForm } from '../../../ui/browser/property/property-form.tsx';
+import { PropertyForm, PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { AlignPanel } from './align-panel.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
+import { isHighlightedProperty } from '../grid/check-marks.ts';
+import { groupFolds } from '../grid/property-folds.ts';
 import { PropertyGrid } from '../grid/property-grid.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
 import { TABS } from '../session/layout/tabs.ts';
@@ -55,11 +57,20 @@ const Properties = observer(function Properties({ selected }: { selected: readon
                     </PropertyForm>
                 )}
                 <PropertyGrid objects={objects} readOnly={readOnly} searchText={searchText} />
-                {screen && <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />}
+                {screen && (
+                    <PropertyForm dense>
+                        <PropertySection title="Screen object" id="screen-object" folds={groupFolds} startsFolded isKeptOpen={searchText !== '' || isHighlighted(screen)}>
+                            <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />
+                        </PropertySection>
+                    </PropertyForm>
+                )}
             </div>
         </div>
     );
 });
+
+/** A message has led the user to one of its properties. */
+const isHighlighted = (object: QelObject): boolean => getClassInfo(object).properties.some(info => isHighlightedProperty(object, info));
 
 /** Lines are selected together with what they connect, and share nothing with it. */
 function withoutLines(objects: readonly QelObject[]): readonly QelObject[] {

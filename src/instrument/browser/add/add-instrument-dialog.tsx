@@ -51,13 +51,13 @@ const AddInstrumentDialog = observer(function AddInstrumentDialog({ callback }: 
                 { id: 'ok', type: 'primary', text: 'OK', disabled: adding || installing !== undefined || !isChosen, onClick: () => void add() }
             ]}
         >
-            {installing ? <Installation {...installing} /> : <Setup />}
+            {installing ? <Installation {...installing} /> : <Setup onAdd={() => !adding && void add()} />}
         </DialogFrame>
     );
 });
 
 /** The manufacturers, and the models of the selected one. */
-const Setup = observer(function Setup() {
+const Setup = observer(function Setup({ onAdd }: { onAdd: () => void }) {
     return (
         <div className="add-instrument-lists">
             <ListContainer minHeight={220} maxHeight={400}>
@@ -74,7 +74,7 @@ const Setup = observer(function Setup() {
                     nodes={setupState.extensionNodes}
                     selectNode={node => setupState.selectExtension(node)}
                     renderNode={({ extension }) => (
-                        <div className="add-instrument-model">
+                        <div className="add-instrument-model" onDoubleClick={onAdd}>
                             <ExtensionPicture extension={extension} size={48} />
                             <span className="row-text">{getModelName(extension)}</span>
                         </div>

@@ -1,3 +1,4 @@
+import { humanize } from '../../../base/common/text.ts';
 import { type Values, validators } from '../../../base/common/validators.ts';
 import { notify, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
@@ -19,7 +20,7 @@ export const HANDLER_TYPES = [
 /** Asks for an event that the widget doesn't handle yet, and what it does. */
 export async function newEventHandler(list: QelObject[], handlerClass: QelObjectClass<EventHandler>): Promise<EventHandler | undefined> {
     const { isLVGL } = getProjectStore(list).projectTypeTraits;
-    const events = getFreeEvents(getWidget(list)!).map(id => ({ id, label: id }));
+    const events = getFreeEvents(getWidget(list)!).map(id => ({ id, label: humanize(id) }));
     const values = await askForEventHandler(list, events, isLVGL);
     return values && newObject(getProjectStore(list), handlerClass, values);
 }
@@ -42,11 +43,13 @@ export async function askForEventHandler(list: QelObject[], events: { id: string
                     name: 'action',
                     type: USER_ACTION_FIELD,
                     validators: [validators.required],
-                    visible: ({ handlerType }: Values) => handlerType === 'action'
+                    visible: ({ handlerType }: Values) => handlerType === 'action',
+                    ...(!hasFlowSupport && { formText: 'A C function that you write in the firmware. Run does not call it.' })
                 },
                 { name: 'userData', type: 'number', validators: [validators.number], visible: () => hasUserData }
             ]
         },
+        okButtonText: 'Add',
         values: { handlerType: hasFlowSupport ? 'flow' : 'action', userData: 0 },
         modal: true,
         backdrop: 'static'

@@ -132,7 +132,7 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
     return { layer, form, body, depth, hide };
 }
 
-/** Where Enter begins a line, and where else it already means something. */
+/** Where Enter begins a line unless Ctrl is held, and where else it already means something. */
 const LINES = 'textarea, [contenteditable=true]';
 const PRESSED = 'button, a';
 
@@ -152,7 +152,7 @@ function ModalFrame(props: DialogFrameProps) {
         event.stopPropagation();
         if (event.defaultPrevented || event.nativeEvent.isComposing) return;
         const target = event.target as Element;
-        if (event.key === 'Enter' && !target.closest(LINES)) {
+        if (event.key === 'Enter' && (event.ctrlKey || event.metaKey || !target.closest(LINES))) {
             // The key that opened the dialog may still be held: it is no answer.
             if (event.repeat) event.preventDefault();
             else if (!target.closest(PRESSED)) submit(event);
