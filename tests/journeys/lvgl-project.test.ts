@@ -24,6 +24,7 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
 
     // A value of the page's style, in the grid.
     await page.getByRole('tree', { name: 'Pages' }).getByText('Home', { exact: true }).click();
+    await page.getByRole('button', { name: 'Screen object' }).click();
     await page.getByRole('button', { name: /^Background/ }).click();
     const color = page.getByLabel('Color', { exact: true });
     await color.fill('#102030');

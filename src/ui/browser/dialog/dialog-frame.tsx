@@ -132,7 +132,7 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
     return { layer, form, body, depth, hide };
 }
 
-/** Where Enter begins a line unless Ctrl is held, and where else it already means something. */
+/** Where Enter begins a line, and where else it already means something. */
 const LINES = 'textarea, [contenteditable=true]';
 const PRESSED = 'button, a';
 
@@ -148,11 +148,17 @@ function ModalFrame(props: DialogFrameProps) {
     const dismiss = async () => {
         if (!props.mayDismiss || (await props.mayDismiss())) hide();
     };
+    /** With Ctrl, Enter is an answer everywhere. An editor would take it otherwise. */
+    const onKeyDownCapture = (event: KeyboardEvent) => {
+        if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || event.repeat || !(event.target as Element).closest(LINES)) return;
+        event.stopPropagation();
+        submit(event);
+    };
     const onKeyDown = (event: KeyboardEvent) => {
         event.stopPropagation();
         if (event.defaultPrevented || event.nativeEvent.isComposing) return;
         const target = event.target as Element;
-        if (event.key === 'Enter' && (event.ctrlKey || event.metaKey || !target.closest(LINES))) {
+        if (event.key === 'Enter' && !target.closest(LINES)) {
             // The key that opened the dialog may still be held: it is no answer.
             if (event.repeat) event.preventDefault();
             else if (!target.closest(PRESSED)) submit(event);
@@ -179,6 +185,7 @@ function ModalFrame(props: DialogFrameProps) {
                 className={classNames('dialog', size === 'large' && 'dialog-large', size === 'small' && 'dialog-small', className)}
                 style={{ '--shift': `${depth * STEP}px` } as CSSProperties}
                 onSubmit={submit}
+                onKeyDownCapture={onKeyDownCapture}
                 onKeyDown={onKeyDown}
             >
                 {title && (
