@@ -19,5 +19,6 @@ import './expressions/expression-editor.tsx';
 import './styles/widget-style-editor.tsx';
 import './lvgl/default-switches.tsx';
 import './lvgl/names-editor.tsx';
+import './lvgl/new-action-dialog.tsx';
 import './lvgl/styles-editor.tsx';
 import './lvgl/value-editor.tsx';

@@ -13,7 +13,7 @@ import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-version
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { getObjectTable } from '../names/object-table.ts';
 import { escapeCString } from '../properties/c-strings.ts';
-import { isLvglStylePropertySupported, lvglProperties, lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
+import { getStylePropertyName, isLvglStylePropertySupported, lvglProperties, lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 
 /** "widget:Tabview" is the name of a tab view, "enum:LV_ANIM_PATH" that of a member. */
 export type ActionPropertyType =
@@ -39,7 +39,8 @@ export function getValueTypeFromActionPropertyType(type: ActionPropertyType): st
     return type === 'style-property' ? 'integer' : type === 'style-value' ? 'any' : type;
 }
 
-const COLLECTIONS = { screen: 'userPages', group: 'lvglGroups/groups', style: 'allLvglStyles', image: 'bitmaps' } as const;
+/** Where the objects are that literals name. */
+export const COLLECTIONS = { screen: 'userPages', group: 'lvglGroups/groups', style: 'allLvglStyles', image: 'bitmaps' } as const;
 const PLAIN: { [type: string]: PropertyType } = {
     integer: PropertyType.Number,
     float: PropertyType.Number,
@@ -53,7 +54,7 @@ const choose = (enumItems: () => EnumItem[]): LiteralInfo => ({ type: PropertyTy
 const chooseName = (findNames: () => string[]): LiteralInfo => choose(() => findNames().map(id => ({ id, label: id })));
 
 /** The style property that another field of the action names. */
-const getStyleProperty = (action: QelObject): StylePropertyInfo | undefined => lvglPropertiesMap.get((action as { property?: string }).property ?? '');
+export const getStyleProperty = (action: QelObject): StylePropertyInfo | undefined => lvglPropertiesMap.get((action as { property?: string }).property ?? '');
 
 /** How a value is chosen that isn't an expression. */
 export function getLiteralInfo(type: ActionPropertyType, action: QelObject): LiteralInfo {
@@ -65,10 +66,10 @@ export function getLiteralInfo(type: ActionPropertyType, action: QelObject): Lit
     const info = getStyleProperty(action);
     if (!info) return { type: PropertyType.Enum, enumItems: [] };
     const keepsType = [PropertyType.ThemedColor, PropertyType.ObjectReference, PropertyType.Enum].includes(info.type);
-    const { enumItems = [], referencedObjectCollectionPath } = info;
+    const { enumItems, referencedObjectCollectionPath } = info;
     return {
         type: keepsType ? info.type : PropertyType.Number,
-        enumItems,
+        ...(enumItems && { enumItems }),
         ...(referencedObjectCollectionPath && { referencedObjectCollectionPath }),
         enumDisallowUndefined: false
     };
@@ -76,13 +77,15 @@ export function getLiteralInfo(type: ActionPropertyType, action: QelObject): Lit
 
 const getStylePropertyItems = (action: QelObject): EnumItem[] =>
     lvglProperties.flatMap(({ groupName, properties }) =>
-        properties.filter(info => isLvglStylePropertySupported(action, info)).map(({ name }) => ({ id: name, label: `${groupName} / ${name}` }))
+        properties.filter(info => isLvglStylePropertySupported(action, info)).map(info => ({ id: info.name, label: getStylePropertyName(info), group: groupName }))
     );
 
 function getWidgetNames(type: ActionPropertyType, action: QelObject): string[] {
-    const widgetClass = type === 'widget' ? undefined : `LVGL${type.slice('widget:'.length)}Widget`;
-    return getLvglIdentifiers(action).getWidgetNames(action, widget => !widgetClass || getClassName(widget) === widgetClass);
+    return getLvglIdentifiers(action).getWidgetNames(action, widget => isWidgetOfType(widget, type));
 }
+
+export const isWidgetOfType = (widget: QelObject, type: ActionPropertyType): boolean =>
+    type === 'widget' || getClassName(widget) === `LVGL${type.slice('widget:'.length)}Widget`;
 
 /** The expression that stands in the built project for a value that was chosen. */
 export function getLiteralExpression(assets: BuildAssets, action: QelObject, name: string, type: ActionPropertyType): string {

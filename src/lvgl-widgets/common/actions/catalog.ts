@@ -1,5 +1,5 @@
 import './enumerations.ts';
-import { type LVGLActionPropertyDefinition, registerAction } from './lvgl-action-type.ts';
+import { type LVGLActionDefinition, type LVGLActionPropertyDefinition, registerAction } from './lvgl-action-type.ts';
 import type { ActionPropertyType } from './action-properties.ts';
 
 /* All that flows can do with LVGL's objects. A number once given stays: built projects hold it. */
@@ -8,8 +8,18 @@ const property = (name: string, type: ActionPropertyType, helpText: string): LVG
 const result = (name: string, type: ActionPropertyType, helpText: string): LVGLActionPropertyDefinition => ({ name, type, helpText, isAssignable: true });
 const object = (helpText = 'The object to change', type: ActionPropertyType = 'widget') => property('object', type, helpText);
 
-function register(id: number, name: string, group: string, helpText: string, properties: LVGLActionPropertyDefinition[], defaults: { [name: string]: unknown } = {}): void {
-    registerAction({ id, name, group, helpText, properties, defaults });
+type Summarize = LVGLActionDefinition['summarize'];
+
+function register(
+    id: number,
+    name: string,
+    group: string,
+    helpText: string,
+    properties: LVGLActionPropertyDefinition[],
+    defaults: { [name: string]: unknown } = {},
+    summarize?: Summarize
+): void {
+    registerAction({ id, name, group, helpText, properties, defaults, ...(summarize && { summarize }) });
 }
 
 const loading = [
@@ -68,24 +78,20 @@ const activeTab = [
     property('tab', 'integer', 'The index of the tab to activate (0-based)'),
     property('animated', 'boolean', 'Use animation when switching tabs')
 ];
-register(60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview', activeTab, { animated: true });
-register(61, 'tabviewGetActiveTab', 'Tabview', 'Get the active tab index of the tabview', [
-    object('The tabview to get the active tab', 'widget:Tabview'),
-    result('result', 'integer', 'The variable to store the active tab index')
-]);
+register(60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview', activeTab, { animated: true }, ({ object, tab, animated }) => `${object} ${tab} Animated=${animated}`);
+const askedTab = [object('The tabview to get the active tab', 'widget:Tabview'), result('result', 'integer', 'The variable to store the active tab index')];
+register(61, 'tabviewGetActiveTab', 'Tabview', 'Get the active tab index of the tabview', askedTab, {}, ({ object, result }) => `${object} → ${result}`);
 
 const group = (helpText: string) => property('group', 'group', helpText);
-register(33, 'groupFocusObj', 'Group', 'Focus the object', [object('The object to focus')]);
-register(34, 'groupFocusNext', 'Group', 'Focus the next object in the group', [group('The group to focus the next object')]);
-register(35, 'groupFocusPrev', 'Group', 'Focus the previous object in the group', [group('The group to focus the previous object')]);
-register(36, 'groupGetFocused', 'Group', 'Get the focused object in the group', [
-    group('The group to get the focused object'),
-    result('result', 'widget', 'The variable to store the focused object')
-]);
+register(33, 'groupFocusObj', 'Group', 'Focus the object', [object('The object to focus')], {}, ({ object }) => object!);
+register(34, 'groupFocusNext', 'Group', 'Focus the next object in the group', [group('The group to focus the next object')], {}, ({ group }) => group!);
+register(35, 'groupFocusPrev', 'Group', 'Focus the previous object in the group', [group('The group to focus the previous object')], {}, ({ group }) => group!);
+const focused = [group('The group to get the focused object'), result('result', 'widget', 'The variable to store the focused object')];
+register(36, 'groupGetFocused', 'Group', 'Get the focused object in the group', focused, {}, ({ group, result }) => `${group} → ${result}`);
 
 /** An action that turns something about a group on or off. */
 const turn = (id: number, name: string, helpText: string, groupText: string, enabledText: string, enabled: boolean) =>
-    register(id, name, 'Group', helpText, [group(groupText), property('enabled', 'boolean', enabledText)], { enabled });
+    register(id, name, 'Group', helpText, [group(groupText), property('enabled', 'boolean', enabledText)], { enabled }, values => `${values.group} ${values.enabled}`);
 const FREEZE = 'Do not let to change the focus from the current object';
 const WRAP = 'Set whether focus next/prev will allow wrapping from first->last or last->first object.';
 turn(37, 'groupFocusFreeze', FREEZE, 'The group to freeze/unfreeze the focus', 'true: freeze, false: release freezing (normal mode)', true);
@@ -102,6 +108,11 @@ const ANIM_PROPERTIES = [
     property('instant', 'boolean', 'If checked apply the start value immediately, otherwise apply the start value after a delay when the animation really starts'),
     property('path', 'enum:LV_ANIM_PATH', 'The animation path')
 ];
+/** "panel1 Start=0 End=100 Delay=0 Time=1000 RELATIVE LINEAR". */
+const animLabel: Summarize = ({ object, start, end, delay, time, relative, instant, path }) => {
+    const switches = `${relative === 'ON' ? ' RELATIVE' : ''}${instant === 'ON' ? ' INSTANT' : ''}`;
+    return `${object} Start=${start} End=${end} Delay=${delay} Time=${time}${switches} ${path}`;
+};
 const ANIM_DEFAULTS = { start: 0, end: 100, delay: 0, time: 1000, relative: true, instant: false, path: 'LINEAR' };
 for (const [id, name, what] of [
     [40, 'animX', 'x coordinate of the object'],
@@ -112,4 +123,4 @@ for (const [id, name, what] of [
     [45, 'animImageZoom', 'zoom of the image'],
     [46, 'animImageAngle', 'angle of the image']
 ] as const)
-    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS);
+    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, animLabel);

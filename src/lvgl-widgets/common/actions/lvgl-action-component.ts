@@ -3,6 +3,7 @@ import { COMPONENT_TYPE_LVGL_ACTION_API } from '../../../flow/common/component-t
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getLabel } from '../../../project/common/model/labels.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import './catalog.ts';
 import { LVGLActionType } from './lvgl-action-type.ts';
@@ -39,6 +40,8 @@ export class LVGLActionComponent extends StepActionComponent {
         icon: 'material:smartphone',
         properties: [{ name: 'actions', type: PropertyType.Array, typeClass: LVGLActionType, propertyGridGroup: 'specific', partOfNavigation: false, enumerable: false }],
         defaultValue: { actions: [] },
+        // In a list of steps it must tell what it does.
+        listLabel: ({ actions }) => ['LVGL', actions.length === 1 ? actions[0]!.summary : actions.map(getLabel).join(', ')].filter(Boolean).join(': '),
         beforeLoadHook: (_component, json) => updateLvglActions(json)
     });
 }

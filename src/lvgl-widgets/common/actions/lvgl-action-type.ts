@@ -1,16 +1,19 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import { humanize } from '../../../base/common/text.ts';
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
 import { makeAssignableExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
-import { propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
-import { type ClassInfo, type EnumItem, type Hook, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
+import { getStylePropertyName, lvglPropertiesMap } from '../styles/catalog.ts';
 import { type ActionPropertyType, getLiteralInfo, getLiteralExpression, getValueTypeFromActionPropertyType } from './action-properties.ts';
+import { followChange } from './change-action.ts';
+import { checkAction } from './check-action.ts';
 
 export interface LVGLActionPropertyDefinition {
     name: string;
@@ -28,13 +31,22 @@ export interface LVGLActionDefinition {
     properties: LVGLActionPropertyDefinition[];
     defaults: { [property: string]: unknown };
     helpText: string;
+    /** In place of "Property=value, …", what stands behind the name where the action is folded. It gets the values by their names. */
+    summarize?: (values: Readonly<Record<string, string>>) => string;
+    /** Why a project can't have the action. */
+    disabled?: (project: Project) => string | false;
 }
+
+/** Lets the user choose one of the actions; nothing when he cancels. */
+export const [selectLvglAction, provideLvglActionDialog] = providedFunction<(project: Project) => Promise<LVGLActionDefinition | undefined>>(async () => undefined);
 
 /** In the order in which the dialog offers them. */
 export const actionDefinitions: LVGLActionDefinition[] = [];
 const actionClasses = new Map<string, QelObjectClass>();
 export const findActionDefinition = (name: string): LVGLActionDefinition | undefined => actionDefinitions.find(definition => definition.name === name);
 export const findActionDefinitionById = (id: number): LVGLActionDefinition | undefined => actionDefinitions.find(definition => definition.id === id);
+
+export const getOfferedActions = (project: Project): LVGLActionDefinition[] => actionDefinitions.filter(({ disabled }) => !disabled?.(project));
 
 /** "Change to Previous Screen". */
 export const getActionDisplayName = ({ name }: LVGLActionDefinition): string =>
@@ -57,16 +69,25 @@ export class LVGLActionType extends QelObject {
         return getLiteralExpression(assets, this, name, type);
     }
 
-    /** "Anim X object=panel1, start=0". */
+    /** "Anim X panel1 Start=0 End=100". */
     get summary(): string {
         const { definition } = this;
         if (!definition) return this.action;
-        const texts = definition.properties.map(({ name, isAssignable }) => {
-            const value = fieldOf(this, name);
-            const text = typeof value === 'boolean' ? (value ? 'ON' : 'OFF') : String(value ?? '');
-            return `${humanize(name)} ${isAssignable ? '→' : '='} ${isAssignable || isExpression(this, name) ? `{${text}}` : text}`;
-        });
-        return `${getActionDisplayName(definition)}\u00a0${texts.join(', ')}`;
+        const values = Object.fromEntries(definition.properties.map(property => [property.name, this.textOf(property)]));
+        const text =
+            definition.summarize?.(values) ??
+            definition.properties.map(({ name, isAssignable }) => `${humanize(name)}${isAssignable ? ' → ' : '='}${values[name]}`).join(', ');
+        return `${getActionDisplayName(definition)}\u00a0${text}`;
+    }
+
+    private textOf({ name, type, isAssignable }: LVGLActionPropertyDefinition): string {
+        const value = fieldOf(this, name);
+        if (typeof value === 'boolean') return value ? 'ON' : 'OFF';
+        const text = String(value ?? '');
+        if (isAssignable || isExpression(this, name)) return `{${text}}`;
+        if (type !== 'style-property') return text;
+        const info = lvglPropertiesMap.get(text);
+        return info ? getStylePropertyName(info) : '<unknown>';
     }
 
     static override classInfo: ClassInfo<LVGLActionType> = makeClassInfo({
@@ -80,27 +101,13 @@ export class LVGLActionType extends QelObject {
         listLabel: (action, isCollapsed) => (isCollapsed ? action.summary : LVGLActionType.classInfo.label!(action)),
         newItem: async list => {
             const store = getProjectStore(list);
-            const enumItems = actionDefinitions.map(definition => ({ id: definition.name, label: `${definition.group}: ${getActionDisplayName(definition)}` }));
-            const { values } = await showGenericDialog(store, {
-                dialogDefinition: { title: 'Add a New LVGL Action', fields: [{ name: 'action', type: 'enum', enumItems }] },
-                values: { action: enumItems[0]!.id },
-                modal: true,
-                backdrop: 'static'
-            });
-            const action = String(values.action);
+            const definition = await selectLvglAction(store.project!);
+            if (!definition) return undefined;
+            const { name: action } = definition;
             return createObject(store, { ...actionClasses.get(action)!.classInfo.defaultValue, action }, LVGLActionType);
         },
-        check: (action, messages) => {
-            for (const { name, type, isAssignable } of action.definition?.properties ?? []) {
-                if (isAssignable || isExpression(action, name)) continue;
-                const value = fieldOf(action, name);
-                if (value === undefined || value === null || (value === '' && type !== 'string')) messages.push(propertyNotSetMessage(action, name));
-                else if (type.startsWith('widget') || type.startsWith('enum:')) {
-                    const enumItems = getLiteralInfo(type, action).enumItems as Hook<[object: QelObject], EnumItem[]>;
-                    if (!enumItems(action).some(({ id }) => id === value)) messages.push(propertyNotFoundMessage(action, name));
-                }
-            }
-        }
+        updateObjectValueHook: followChange,
+        check: checkAction
     });
 }
 registerClass('LVGLActionType', LVGLActionType);

@@ -1,3 +1,4 @@
+import { humanize } from '../../../base/common/text.ts';
 import { registerSystemEnum } from '../../../flow/common/types/system-enums.ts';
 import { BUILT_IN_FONTS } from '../../../lvgl/common/constants/built-in-font-names.ts';
 import { inOrder, type LvglCodes } from '../../../lvgl/common/constants/object-codes.ts';
@@ -162,6 +163,9 @@ export const lvglPropertiesMap: ReadonlyMap<string, StylePropertyInfo> = new Map
     lvglProperties.flatMap(({ properties }) => properties.map(property => [property.name, property] as const))
 );
 export const text_font_property_info = lvglPropertiesMap.get('text_font')!;
+
+export const getStylePropertyName = ({ name, displayName }: StylePropertyInfo): string => (typeof displayName === 'string' ? displayName : humanize(name));
+export const findGroupName = (info: StylePropertyInfo): string => lvglProperties.find(({ properties }) => properties.includes(info))!.groupName;
 
 /** Whether the LVGL of the object's project has the property. */
 export const isLvglStylePropertySupported = (object: QelNode, { lvglStyleProp }: StylePropertyInfo): boolean =>

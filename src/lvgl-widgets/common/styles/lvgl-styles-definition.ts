@@ -9,7 +9,8 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { QelValueObject } from '../../../project/common/model/value-object.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { BUILT_IN_FONTS, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { BUILT_IN_FONTS, getStylePropertyName, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
 
 /** Style values by part, state and name of the property. */
 export type StyleMap = { [part: string]: { [state: string]: { [property: string]: unknown } } };
@@ -26,6 +27,14 @@ export function* entriesOf(definition: StyleMap | undefined): Generator<StyleEnt
     for (const [part, states] of Object.entries(definition ?? {}))
         for (const [state, values] of Object.entries(states))
             for (const [propertyName, value] of Object.entries(values)) yield { part, state, propertyName, value };
+}
+
+/** What is wrong with a value that names a colour, a font or a bitmap. */
+export function findStyleValueProblem(project: Project, property: StylePropertyInfo, value: unknown): string | undefined {
+    const text = value as string;
+    if (property.type === PropertyType.ThemedColor) return text && !ColorFormat.isValid(text, project) ? 'invalid color' : undefined;
+    if (property === text_font_property_info) return findFont(project, text) || BUILT_IN_FONTS.includes(text) ? undefined : 'Font not found';
+    return property.type === PropertyType.ObjectReference && !findBitmap(project, text) ? 'Bitmap not found' : undefined;
 }
 
 /** The style values that a widget or a named style sets. They change as a whole: each edit makes another map. */
@@ -93,14 +102,8 @@ export class LVGLStylesDefinition extends QelObject {
 
     private findProblem(part: string, state: string, propertyName: string, value: unknown): string | undefined {
         const property = lvglPropertiesMap.get(propertyName);
-        if (!property) return undefined;
-        const project = getProject(this);
-        const place = `for style property ${part} - ${state} - ${property.displayName ?? humanize(propertyName)}`;
-        if (property.type === PropertyType.ThemedColor) return value && !ColorFormat.isValid(value, project) ? `invalid color ${place}` : undefined;
-        if (property === text_font_property_info)
-            return findFont(project, value as string) || BUILT_IN_FONTS.includes(value as string) ? undefined : `Font not found ${place}`;
-        if (property.type === PropertyType.ObjectReference && !findBitmap(project, value as string)) return `Bitmap not found ${place}`;
-        return undefined;
+        const problem = property && findStyleValueProblem(getProject(this), property, value);
+        return problem && `${problem} for style property ${part} - ${state} - ${getStylePropertyName(property)}`;
     }
 
     static override classInfo: ClassInfo<LVGLStylesDefinition> = makeClassInfo({

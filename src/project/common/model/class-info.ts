@@ -31,6 +31,8 @@ export interface EnumItem {
     label?: string;
     /** Given for all items: the choice is shown by it alone. */
     icon?: string;
+    /** Items that follow each other with the same one stand below it. */
+    group?: string;
 }
 
 /** From their ids to what the user reads. */

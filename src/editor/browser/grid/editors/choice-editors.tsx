@@ -40,14 +40,27 @@ registerPropertyEditor(PropertyType.Enum, props => {
     return (
         <SelectField {...{ id, mixed, readOnly, invalid, title }} value={String(value ?? '')} onChange={choose}>
             {(!propertyInfo.enumDisallowUndefined || !isKnown) && <option value="" hidden={propertyInfo.enumDisallowUndefined} />}
-            {items.map(({ id, label }) => (
-                <option key={id} value={id}>
-                    {label ?? humanize(String(id))}
-                </option>
-            ))}
+            {byGroup(items).map(([group, members]) => {
+                const options = members.map(({ id, label }) => (
+                    <option key={id} value={id}>
+                        {label ?? humanize(String(id))}
+                    </option>
+                ));
+                return group === undefined ? options : <optgroup key={group} label={group} children={options} />;
+            })}
         </SelectField>
     );
 });
+
+function byGroup(items: readonly EnumItem[]): [group: string | undefined, members: EnumItem[]][] {
+    const groups: [group: string | undefined, members: EnumItem[]][] = [];
+    for (const item of items) {
+        const last = groups.at(-1);
+        if (last && last[0] === item.group) last[1].push(item);
+        else groups.push([item.group, [item]]);
+    }
+    return groups;
+}
 
 /** A button with the icon of what is chosen. */
 function IconChoice({ items, value, readOnly, onChange }: PropertyEditorProps & { items: readonly EnumItem[] }) {
