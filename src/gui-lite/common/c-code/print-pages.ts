@@ -34,12 +34,10 @@ export class PagePrinter {
         build.line('');
     }
 
-    private writeWidget(build: Build, { name, widget, isClickable, style, properties: { is_visible: visible, ...own }, disabledStyle }: LiteWidget): void {
-        const { left, top, width, height } = widget;
+    private writeWidget(build: Build, { name, place: { x, y, w, h }, isClickable, style, properties: { is_visible: visible, ...own }, disabledStyle }: LiteWidget): void {
         build.blockStart(`.${name} = {`);
         build.blockStart('.base = {');
         if (isClickable) build.line('.flags = QELGUI_WIDGET_FLAG_CLICKABLE,');
-        const [x, y, w, h] = [left, top, width, height].map(Math.round);
         build.line(`.x = ${x}, .y = ${y}, .w = ${w}, .h = ${h},`);
         build.line(`.style = ${this.names.styles[style]},`);
         if (visible) build.line(`.is_visible = ${visible.name},`);

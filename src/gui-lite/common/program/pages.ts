@@ -22,6 +22,8 @@ export interface LiteWidget {
     readonly kind: WidgetKind;
     readonly name: string;
     readonly isClickable: boolean;
+    /** In what it stands in. */
+    readonly place: { readonly x: number; readonly y: number; readonly w: number; readonly h: number };
     /** Number of its style. */
     readonly style: number;
     /** By their names in the library's header. A missing one means visible, enabled, off or empty. */
@@ -99,9 +101,11 @@ class PageCompiler {
             ...(isSwitchable && { is_enabled: this.addProperty(widget, 'enabled', widget.enabled!, 'boolean') }),
             ...(kind === 'switch' && widget.data && { is_checked: this.addProperty(widget, 'data', widget.data, 'boolean') })
         };
+        const [x, y, w, h] = [widget.left, widget.top, widget.width, widget.height].map(Math.round) as [number, number, number, number];
         return {
             widget,
             kind,
+            place: { x, y, w, h },
             name: `${kind}_${number}`,
             isClickable: kind === 'switch' || isHandled(widget),
             style: looks.getStyleNumber(widget.style),

@@ -125,7 +125,7 @@ class ProgramCompiler {
 
     private compileDefaults({ variables, pages, actions }: Pick<Program, 'variables' | 'pages' | 'actions'>): Program['defaults'] {
         const all = [...variables, ...[...pages, ...actions].flatMap(({ locals }) => locals)];
-        return new Map(all.filter(({ place }) => place !== 'native').map(variable => [variable, this.variables.compileDefault(variable) ?? defaultOf(variable.type)]));
+        return new Map(all.map(variable => [variable, this.variables.compileDefault(variable) ?? defaultOf(variable.type)]));
     }
 
     // Pages

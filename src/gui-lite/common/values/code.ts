@@ -10,6 +10,8 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 /** The value types for which the device has a form. */
 export type LiteType = 'integer' | 'boolean' | 'float' | 'double' | 'string' | `enum:${string}`;
 
+export type LiteValue = number | boolean | string;
+
 export interface LiteVariable {
     readonly object: Variable | UserProperty;
     readonly name: string;
@@ -22,7 +24,7 @@ export interface LiteVariable {
 }
 
 export type Code =
-    | { readonly kind: 'literal'; readonly type: LiteType; readonly value: number | boolean | string }
+    | { readonly kind: 'literal'; readonly type: LiteType; readonly value: LiteValue }
     /** A member of an enumeration. */
     | { readonly kind: 'member'; readonly type: LiteType; readonly name: string; readonly value: number }
     | { readonly kind: 'variable'; readonly type: LiteType; readonly variable: LiteVariable }

@@ -1,6 +1,4 @@
-import { type Code, isFraction, type LiteType, type LiteVariable } from './code.ts';
-
-export type LiteValue = number | boolean | string;
+import { type Code, isFraction, type LiteType, type LiteValue, type LiteVariable } from './code.ts';
 
 /** Where a calculation finds its values. */
 export interface Values {
