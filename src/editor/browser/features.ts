@@ -7,6 +7,7 @@ import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../runtime/browser/dashboards/embedded-dashboard.tsx';
 import '../../runtime/browser/display/page-ground.tsx';
+import '../../gui-lite/browser/register.ts';
 import '../../runtime/browser/remote/provide-debugger-channels.ts';
 import '../../runtime/browser/save-runs.ts';
 import '../../runtime/common/remote/remote-runtime.ts';

@@ -1,16 +1,18 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
 import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
-import type { RuntimeType } from '../../project/common/project/project-types.ts';
+import type { ProjectTypeTraits, RuntimeType } from '../../project/common/project/project-types.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { RuntimeBase } from './runtime-base.ts';
 
 type RuntimeClass = new (store: ProjectStore) => RuntimeBase;
-const runtimeClasses = new Map<RuntimeType, RuntimeClass>();
+type IsFor = (traits: ProjectTypeTraits) => boolean;
+const runtimeClasses: { type: RuntimeType; runtimeClass: RuntimeClass; isFor?: IsFor }[] = [];
 
-/** Called by the module of a runtime while it loads: together with the first project, not with the window. */
-export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): void {
-    runtimeClasses.set(type, runtimeClass);
+/** Called by the module of a runtime while it loads: together with the first project, not with the window. One that is for some projects comes first there. */
+export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass, isFor?: IsFor): void {
+    if (isFor) runtimeClasses.unshift({ type, runtimeClass, isFor });
+    else runtimeClasses.push({ type, runtimeClass });
 }
 
 const running = new Set<RuntimeBase>();
@@ -72,7 +74,8 @@ export class RunModes {
     }
 
     private get runtimeClass(): RuntimeClass | undefined {
-        return this.store.project && runtimeClasses.get(this.store.projectTypeTraits.runtimeType);
+        const { project, projectTypeTraits: traits } = this.store;
+        return project && runtimeClasses.find(({ type, isFor }) => type === traits.runtimeType && (!isFor || isFor(traits)))?.runtimeClass;
     }
 
     readonly onSetEditorMode = (): void => this.request('editor');

@@ -82,7 +82,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
         {
             name: 'add',
             userProperties: [{ id: 'p1', name: 'what', type: 'integer' }, { id: 'p2', name: 'why', type: 'string' }],
-            localVariables: [{ name: 'twice', type: 'integer', defaultValue: '0' }, { name: 'note', type: 'string', size: 30, defaultValue: '"from " + count' }],
+            localVariables: [{ name: 'twice', type: 'integer', defaultValue: '0' }, { name: 'note', type: 'string', size: 30, defaultValue: '"from " + 7 * 2' }],
             actions: { start: START, twice: set('twice', 'what * 2'), count: set('count', 'count + twice'), log: log('why + ": " + twice + " " + note'), end: { type: 'End' } },
             lines: ['start -> twice', 'twice -> count', 'count -> log', 'log -> end']
         },
@@ -90,8 +90,8 @@ export const SAMPLE_PROJECT = makeLiteProject({
             name: 'flash',
             userProperties: [{ id: 'p3', name: 'times', type: 'integer' }],
             localVariables: [{ name: 'i', type: 'integer', defaultValue: '0' }],
-            actions: { start: START, loop: { type: 'Loop', version: 1, variable: 'i', from: '1', to: 'times', step: '1' }, toggle: set('on', '!on'), wait: { type: 'Delay', milliseconds: '50' }, log: log('"flashed " + i') },
-            lines: ['start -> loop.start', 'loop -> toggle', 'toggle -> wait', 'wait -> loop.next', 'loop.done -> log']
+            actions: { start: START, loop: { type: 'Loop', version: 1, variable: 'i', from: '1', to: 'times', step: '1' }, toggle: set('on', '!on'), wait: { type: 'Delay', milliseconds: '50' }, log: log('"flashed " + i'), end: { type: 'End' } },
+            lines: ['start -> loop.start', 'loop -> toggle', 'toggle -> wait', 'wait -> loop.next', 'loop.done -> log', 'log -> end']
         }
     ],
     pages: [
@@ -192,7 +192,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
                     ...{ type: 'Container', left: 10, top: 5, width: 70, height: 40, ...style({ borderSize: '1 2 3 4', borderColor: '#c02020', backgroundColor: '#c0c0ff' }) },
                     widgets: [
                         { ...place, objID: 'box-area', type: 'RectangleWidget', left: 5, top: 5, width: 20, height: 10, ...style({ backgroundColor: 'transparent', borderSize: '1' }) },
-                        { ...place, objID: 'box-text', type: 'TextWidget', left: 20, top: 20, data: '"in a box"', visible: 'count % 2 == 0', ...style({ backgroundColor: '#ffffff00' }) }
+                        { ...place, objID: 'box-text', type: 'TextWidget', left: 10, top: 20, data: '"in a box"', visible: 'count % 2 == 0', ...style({ backgroundColor: '#ffffff00' }) }
                     ]
                 }
             }
