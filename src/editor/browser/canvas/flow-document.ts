@@ -80,8 +80,8 @@ export class FlowDocument implements FlowDocumentLike {
         return largest.length === 1 && this.isOutsideOfPage(largest[0]) ? [] : largest;
     }
 
-    /** The list in which it stands. In LVGL projects the widgets of a page stand in its screen, and count as if they didn't. */
-    getPlace(object: FlowObject): QelNode | undefined {
+    /** In LVGL projects the widgets of a page stand in its screen. */
+    private getPlace(object: FlowObject): QelNode | undefined {
         const list = getParent(object);
         const screen = this.flow instanceof Page ? this.flow.lvglScreenWidget : undefined;
         return screen && list && getParent(list) === screen ? this.flow.components : list;

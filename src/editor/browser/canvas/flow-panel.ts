@@ -58,7 +58,8 @@ export class FlowPanel implements SelectionPanel {
 
     selectAll(): void {
         const { document, flow, frontFace, viewState } = this.context;
-        const components = document.drawnComponents.filter(component => document.getPlace(component) === flow.components);
+        const onTop = new Set(flow.topComponents);
+        const components = document.drawnComponents.filter(component => onTop.has(component));
         viewState.selectObjects(frontFace ? components : [...components, ...flow.connectionLines, ...flow.componentGroups]);
     }
 }

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import '../../../actions/common/register-actions.ts';
+import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
@@ -45,6 +46,17 @@ test('a piece of a flow brings the variables that it names, and their types, in 
     expect(target.page.connectionLines.map(({ source, target }) => [source, target])).toEqual([target.page.components.map(({ objID }) => objID)]);
     target.store.undoManager.undo();
     expect([target.page.components.length, variables.globalVariables.length, variables.structures.length]).toEqual([0, 1, 0]);
+});
+
+test('a widget of an LVGL screen comes without the screen, with the colours that it names', async () => {
+    const lvgl = { projectType: 'lvgl', themesVersion: 1, themes: [{ name: 'Default', colors: ['#123456'] }] };
+    const button = { objID: 'a', type: 'LVGLButtonWidget', localStyles: { definition: { MAIN: { DEFAULT: { bg_color: 'accent' } } } } };
+    const origin = openPage({ components: [button] }, { ...lvgl, colors: [{ name: 'accent' }] });
+    const target = openPage({ components: [] }, lvgl);
+    const paste = await preparePaste(origin, origin.page.objectsToClipboardData([...origin.page.topComponents]), target);
+    paste.run();
+    expect(target.page.topComponents.map(({ type }) => type)).toEqual(['LVGLButtonWidget']);
+    expect(namesOf(target.project.colors as QelObject[])).toEqual(['accent']);
 });
 
 test.each([

@@ -266,7 +266,7 @@ export class ProjectPaste {
         rewireBegin();
         const copies = objects.map(({ staged }) => {
             const { stagedFlow } = this;
-            const original = staged instanceof FlowFragment ? FlowFragment.of(stagedFlow, [...stagedFlow.components, ...stagedFlow.componentGroups]) : staged;
+            const original = staged instanceof FlowFragment ? FlowFragment.of(stagedFlow, [...stagedFlow.topComponents, ...stagedFlow.componentGroups]) : staged;
             const json = objectToJS(original);
             return createObject(this.store, isStyle(original) ? { ...json, childStyles: [] } : json, getClass(original)) as Named;
         });

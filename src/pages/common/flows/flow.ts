@@ -62,6 +62,11 @@ export abstract class Flow extends QelObject implements FlowObject {
         return this.componentsOfType(COMPONENT_TYPE_OUTPUT_ACTION).sort(byTop);
     }
 
+    /** What stands in the flow as the user sees it. */
+    get topComponents(): readonly Component[] {
+        return this.components;
+    }
+
     /** Whether the component stands in the flow itself, not in a widget. */
     isTopLevel(component: Component): boolean {
         return getParent(component) === this.components;

@@ -86,6 +86,12 @@ export class Page extends Flow {
         return isLVGLProject(this) ? this.components.find(({ type }) => type === 'LVGLScreenWidget') : undefined;
     }
 
+    /** The screen of an LVGL page is its ground, and none of its widgets. */
+    override get topComponents(): readonly Component[] {
+        const screen = this.lvglScreenWidget as (Component & { children: Component[] }) | undefined;
+        return screen ? [...screen.children, ...this.components.filter(component => component !== screen)] : this.components;
+    }
+
     /** The front face. */
     get widgets(): readonly Widget[] {
         return this.components.filter(component => component instanceof Widget);
