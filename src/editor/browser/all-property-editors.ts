@@ -18,6 +18,7 @@ import './expressions/expression-builder.tsx';
 import './expressions/expression-editor.tsx';
 import './styles/widget-style-editor.tsx';
 import './lvgl/default-switches.tsx';
+import './lvgl/group-code.tsx';
 import './lvgl/names-editor.tsx';
 import './lvgl/new-action-dialog.tsx';
 import './lvgl/styles-editor.tsx';

@@ -21,6 +21,7 @@ import './fonts/font-editor.tsx';
 import './all-property-editors.ts';
 import './imports/import-actions.tsx';
 import './lists/project-lists.tsx';
+import './lvgl/groups-panel.tsx';
 import './properties/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';

@@ -39,6 +39,20 @@ test('what a widget holds is scrolled as far as there is any, and can be pulled 
     expect(child.top).toBe(5);
 });
 
+test('a widget that moves into another one stays where it is, or as near as there is place', () => {
+    const pixels = { widthUnit: 'px', heightUnit: 'px' };
+    const buttons = [30, 150].map(left => widget('Button', { ...pixels, left, top: 30, width: 20, height: 10 }));
+    const { store, draw, widgets } = show([widget('Panel', { ...pixels, left: 10, top: 10, width: 100, height: 60 }), ...buttons]);
+    const [panel, near, far] = widgets as [LVGLWidget, LVGLWidget, LVGLWidget];
+    for (const button of [near, far]) {
+        store.deleteObject(button, { dropPlace: panel.children });
+        store.addObject(panel.children, button);
+    }
+    draw();
+    const isInside = ({ rect }: LVGLWidget) => rect.left > 0 && rect.left + rect.width < panel.rect.width;
+    expect([near.absolutePositionPoint, isInside(far), far.absolutePositionPoint.y]).toEqual([{ x: 30, y: 30 }, true, 30]);
+});
+
 test('a page that is a user widget is shown as its instances will be', () => {
     const { widgets } = show([widget('Label', { left: 20, top: 10, text: 'Hi' })], { isUserWidget: true });
     const { left, top, width } = widgets[0]!.rect;

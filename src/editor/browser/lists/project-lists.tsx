@@ -65,12 +65,3 @@ registerList('fonts', {
     list: project => project.fonts,
     selectedObject: 'selectedFontObject'
 });
-registerList('lvgl-groups', {
-    name: 'Groups',
-    icon: 'material:view_compact',
-    empty: 'Add a group for widgets that are used by keys or an encoder.',
-    place: 'right',
-    isWanted: project => project.lvglGroups,
-    list: project => project.lvglGroups?.groups,
-    selectedObject: 'selectedLvglGroupObject'
-});

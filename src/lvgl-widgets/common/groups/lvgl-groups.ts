@@ -36,7 +36,14 @@ export class LVGLGroup extends QelObject {
                         skipSearch: true,
                         propertyGridRowComponent: 'lvgl-default-group'
                     }) as PropertyInfo & { name: 'name' }
-            )
+            ),
+            {
+                name: 'groupImplementationInfo',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridRowComponent: 'lvgl-group-code'
+            } as PropertyInfo & { name: 'name' }
         ],
         newItem: async list => {
             const { values } = await showGenericDialog(getProjectStore(list), {

@@ -4,10 +4,10 @@ import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
-import { getLvglWidgets } from '../names/page-widgets.ts';
+import { getLvglWidgets, isLvglWidget } from '../names/page-widgets.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
-import { LVGLWidget } from '../widgets/lvgl-widget.ts';
+import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
 import { LVGLPageRuntime } from './lvgl-page-runtime.ts';
 
@@ -32,7 +32,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private readonly objects = new Map<LVGLWidget, number>();
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
-        if (!(widget instanceof LVGLWidget)) return;
+        if (!isLvglWidget(widget)) return;
         this.objects.set(widget, object);
         previews.set(widget, this);
     }

@@ -22,6 +22,7 @@ import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
 import { keepRectInOtherUnits } from './change-units.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
+import { keepPlace } from './keep-place.ts';
 import { convertFlagsAndStates, joinNames, splitNames } from './flags.ts';
 
 export type Unit = 'px' | '%' | 'content';
@@ -251,6 +252,10 @@ export abstract class LVGLWidget extends Widget {
             json.groupIndex ??= 0;
         },
         updateObjectValueHook: keepRectInOtherUnits,
+        deleteObjectRefHook: (widget, options) => {
+            Widget.classInfo.deleteObjectRefHook!(widget, options);
+            if (options?.dropPlace) keepPlace(widget, options.dropPlace);
+        },
         check: checkLvglWidget
     });
 }

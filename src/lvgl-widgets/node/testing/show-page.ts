@@ -18,7 +18,7 @@ export const widget = (type: string, json: object = {}) => ({ ...findClass(`LVGL
 
 /** Shows widgets as the editor does, on a page of 200 x 100 pixels. */
 export function show(components: object[], { isUserWidget = false, lvglVersion = '9.2.2', ...more }: { isUserWidget?: boolean; lvglVersion?: LvglVersion; [part: string]: unknown } = {}) {
-    const page = { name: 'Main', width: WIDTH, height: HEIGHT, components, isUsedAsUserWidget: isUserWidget };
+    const page = { name: 'Main', left: 0, top: 0, width: WIDTH, height: HEIGHT, components, isUsedAsUserWidget: isUserWidget };
     const general = { lvglVersion, displayWidth: WIDTH, displayHeight: HEIGHT };
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general, userPages: isUserWidget ? [] : [page], userWidgets: isUserWidget ? [page] : [], ...more });
     const module = createModule(lvglVersion, { fonts });

@@ -4,12 +4,9 @@ import type { Variable } from '../../../../flow/common/variables/variable.ts';
 import { type Action, getNativeActionStub } from '../../../../pages/common/pages/action.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { hasFlowSupport } from '../../../../project/common/project/project-types.ts';
-import { IconAction } from '../../../../ui/browser/action/actions.tsx';
-import { CodeEditor } from '../../../../ui/browser/code-editor/code-editor.tsx';
-import { Icon } from '../../../../ui/browser/icon/icon.tsx';
-import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { findEditorSession } from '../../session/editor-session.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../property-editors.ts';
+import { CodeTip } from './code-tip.tsx';
 
 type Language = 'C' | 'C++';
 
@@ -27,24 +24,16 @@ const nativeCode = ({ text, makeCode }: Tip) =>
         const language = uiState?.implementationLanguage ?? 'C';
         const code = makeCode(object, language);
         return (
-            <div className="native-code">
-                <strong>
-                    <Icon icon="material:lightbulb_outline" size={16} /> TIP
-                </strong>
-                <p>{text(hasFlowSupport(object) ? 'native ' : '')}</p>
-                <div>
-                    <select
-                        aria-label="Language"
-                        value={language}
-                        onChange={event => uiState && (uiState.implementationLanguage = event.currentTarget.value as Language)}
-                    >
-                        <option>C</option>
-                        <option>C++</option>
-                    </select>
-                    <IconAction icon="material:content_copy" title="Copy to Clipboard" onClick={() => void tellFailure(() => navigator.clipboard.writeText(code))} />
-                </div>
-                <CodeEditor mode="c_cpp" label="Code" value={code} onChange={() => {}} readOnly minLines={2} maxLines={50} />
-            </div>
+            <CodeTip text={text(hasFlowSupport(object) ? 'native ' : '')} code={code}>
+                <select
+                    aria-label="Language"
+                    value={language}
+                    onChange={event => uiState && (uiState.implementationLanguage = event.currentTarget.value as Language)}
+                >
+                    <option>C</option>
+                    <option>C++</option>
+                </select>
+            </CodeTip>
         );
     });
 
