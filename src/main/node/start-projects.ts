@@ -9,6 +9,7 @@ import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
+import { serveUnsavedCopies } from '../../project/node/serve-unsaved-copies.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 
@@ -22,6 +23,7 @@ interface Surroundings {
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder }: Surroundings): void {
     serveProjectFiles(pages, server.routes, server.content);
+    serveUnsavedCopies(pages, userDataFolder);
     serveBuildFolders(pages);
     pages.serve(agreementsService, {
         isAgreed: (_page, ...agreement) => isAgreed(...agreement),

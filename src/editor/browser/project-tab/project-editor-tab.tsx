@@ -21,7 +21,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
-import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
+import { offerUnsavedChanges, UnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
 export const EDIT_PREFIX = 'PROJECT_TAB_';
@@ -52,6 +52,7 @@ export class ProjectEditorTab extends ClosableTab {
     #isClosed = false;
     #loading: Promise<void> | undefined;
     #stops: (() => void)[] = [];
+    #unsavedChanges: UnsavedChanges | undefined;
 
     constructor(
         /** Where the file is while no project is loaded. */
@@ -128,6 +129,7 @@ export class ProjectEditorTab extends ClosableTab {
         finishPendingEdits();
         if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
         await session.saveSideFiles();
+        await this.#unsavedChanges?.settle();
         return true;
     }
 
@@ -188,7 +190,10 @@ export class ProjectEditorTab extends ClosableTab {
             void confirmSave({
                 description: `"${store.title}" is not saved. `,
                 saveCallback: () => store.save().then(resolve, reject),
-                dontSaveCallback: () => resolve(true),
+                dontSaveCallback: () => {
+                    this.#unsavedChanges?.giveUp();
+                    resolve(true);
+                },
                 cancelCallback: () => resolve(false)
             })
         );
@@ -239,6 +244,7 @@ export class ProjectEditorTab extends ClosableTab {
         try {
             session.readAhead(this.path);
             await opened;
+            await offerUnsavedChanges(store);
             await session.start();
             mayRun = await isKnownDashboard(store.project!);
         } catch (error) {
@@ -251,12 +257,13 @@ export class ProjectEditorTab extends ClosableTab {
             return;
         }
         const { _isDashboardBuild: isPackage } = store.project!;
-        tellLostChanges(session);
         runInAction(() => {
             this.session = session;
             this.isUnknown = isPackage && !mayRun;
         });
-        this.#stops.push(followUnsavedChanges(store));
+        const unsavedChanges = new UnsavedChanges(store);
+        this.#unsavedChanges = unsavedChanges;
+        this.#stops.push(() => unsavedChanges.end());
         this.#followFile(store);
         if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
     }
@@ -323,7 +330,12 @@ const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab
                 <Button onClick={() => tab.tryAgain()}>Try Again</Button>
             </div>
         );
-    if (!tab.isElsewhere) return <Loader size={60} />;
+    if (!tab.isElsewhere)
+        return (
+            <div className="project-tab-notice">
+                <Loader size={60} />
+            </div>
+        );
     return (
         <div className="project-tab-notice">
             <p>This project is open in another window.</p>

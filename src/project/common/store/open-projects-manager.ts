@@ -70,7 +70,11 @@ export class OpenProjectsManager {
 
     /** Reads a project and all that it reaches. What it reaches and can't be read is reported and left out. */
     async openMainProject(filePath: string): Promise<Project> {
-        const project = await readProjectFile(this.store, filePath);
+        return this.openWith(await readProjectFile(this.store, filePath), filePath);
+    }
+
+    /** The same for a project that was read already. */
+    async openWith(project: Project, filePath: string): Promise<Project> {
         await this.openAll(project, filePath);
         return project;
     }

@@ -24,7 +24,7 @@ import {
 } from './edits.ts';
 import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
-import { KnownVersion } from './file-version.ts';
+import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { isDashboardPackage, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
@@ -161,6 +161,17 @@ export class ProjectStore {
     async openFile(filePath: string): Promise<void> {
         const open = () => this.openProjectsManager.openMainProject(filePath);
         this.setProject(await (this.canEdit ? this.fileVersion.whileReading(filePath, open) : open()), filePath);
+    }
+
+    /** Puts a text in the place of the project that was opened, as changes that aren't saved. The version is that of the file on which it stands. */
+    async restore(text: string, version: FileVersion | undefined): Promise<void> {
+        const { filePath, project: opened } = this;
+        const project = loadProject(this, text);
+        project._packageDigest = opened?._packageDigest;
+        await this.openProjectsManager.openWith(project, filePath!);
+        this.setProject(project, filePath);
+        this.fileVersion.set(version);
+        this.changedWithoutUndo();
     }
 
     newProject(): void {

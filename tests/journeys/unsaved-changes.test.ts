@@ -1,0 +1,57 @@
+import { cpSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+const file = join(application.userData, 'bench.qel-project');
+cpSync(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), file);
+const copies = () => readdirSync(join(application.userData, 'unsaved-projects'));
+const description = (page: Page) => page.getByLabel('Description').first();
+const hasCopy = (text: string) => expect.poll(() => copies().some(name => readFileSync(join(application.userData, 'unsaved-projects', name), 'utf8').includes(text))).toBe(true);
+
+async function change(page: Page, text: string): Promise<void> {
+    await description(page).fill(text);
+    await page.keyboard.press('Tab');
+}
+
+test('what was not saved when the application was killed comes back, and says when the file has changed since', async () => {
+    let page = await application.start(file);
+    await change(page, 'from before');
+    await hasCopy('from before');
+    await application.kill();
+
+    page = await application.start(file);
+    await page.getByText('has changes that were not saved').waitFor();
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    await expect.poll(() => description(page).inputValue()).toBe('from before');
+    await page.getByRole('tab', { name: '* bench' }).waitFor();
+    await application.kill();
+
+    const text = readFileSync(file, 'utf8');
+    writeFileSync(file, `${text}\n`);
+    page = await application.start(file);
+    await page.getByText('another program has changed the file').waitFor();
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    await page.getByRole('tab', { name: '* bench' }).waitFor();
+    await page.keyboard.press('Control+S');
+    await page.getByText('was changed by another program').waitFor();
+    expect(readFileSync(file, 'utf8')).toBe(`${text}\n`);
+    await page.getByRole('button', { name: 'Replace It' }).click();
+    await page.getByRole('tab', { name: 'bench', exact: true }).waitFor();
+    expect(readFileSync(file, 'utf8')).toContain('from before');
+    await expect.poll(copies).toEqual([]);
+});
+
+test('changes that the user gives up don\'t come back', async () => {
+    const page = await application.window(0);
+    await change(page, 'given up');
+    await hasCopy('given up');
+    await page.keyboard.press('Control+R');
+    await page.getByRole('button', { name: /Don.t Save/ }).click();
+    await expect.poll(() => description(page).inputValue()).toBe('from before');
+    expect([copies(), await page.getByRole('alertdialog').count()]).toEqual([[], 0]);
+});
