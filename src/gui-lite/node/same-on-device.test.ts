@@ -1,8 +1,8 @@
-import { rmSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
 import { DeviceProgram, openLiteProject, simulate, type Tick } from './testing/lite-programs.ts';
-import { SAMPLE_PROJECT } from './testing/sample-project.ts';
+import { SAMPLE_CODE, SAMPLE_PROJECT } from './testing/sample-project.ts';
 
 let folder: string;
 beforeAll(() => void (folder = makeProgramFolder('lite-program')));
@@ -39,5 +39,13 @@ test('a dozen pages with their flows are the same in the simulator and on the de
     const ticks = makeTicks();
     const simulated = await simulate(project, ticks);
     expect(simulated.length).toBeGreaterThan(200);
-    expect(DeviceProgram.compile(project, folder, '-O1').run(ticks)).toEqual(simulated);
+    expect(DeviceProgram.compile(project, folder, SAMPLE_CODE, '-O1', '-fsanitize=undefined').run(ticks)).toEqual(simulated);
+});
+
+test('a new project runs as it is', async () => {
+    const project = openLiteProject(JSON.parse(readFileSync('resources/projects/templates/qel-gui-lite.qel-project', 'utf8')) as object);
+    const ticks: Tick[] = [[0, 0, 0, false], [20, 50, 50, true], [40, 50, 50, false], [60, -1, -1, false]];
+    const simulated = await simulate(project, ticks);
+    expect(simulated.map(line => line.slice(0, -8))).toEqual(['0: picture ', '20: picture ', '40: picture ']);
+    expect(DeviceProgram.compile(project, folder).run(ticks)).toEqual(simulated);
 });

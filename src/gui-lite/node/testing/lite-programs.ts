@@ -31,10 +31,11 @@ export function openLiteProject(json: object): Project {
 export class DeviceProgram {
     private constructor(private readonly path: string) {}
 
-    static compile(project: Project, folder: string, ...flags: string[]): DeviceProgram {
+    /** With the code that the project's firmware has. */
+    static compile(project: Project, folder: string, ownCode = '', ...flags: string[]): DeviceProgram {
         const printer = new SectionPrinter(compileProgram(project));
         writeFileSync(join(folder, 'ui.h'), `${printer.buildDecl()}\n`);
-        writeFileSync(join(folder, 'ui.c'), `#include "ui.h"\n\n${printer.buildDef()}\n`);
+        writeFileSync(join(folder, 'ui.c'), `#include "ui.h"\n\n${printer.buildDef()}\n${ownCode}`);
         for (const name of ['qel-gui-lite.c', 'qel-gui-lite.h']) copyFileSync(join(LIBRARY, name), join(folder, name));
         const { displayWidth, displayHeight } = project.settings.general;
         const path = join(folder, `run${flags.join('')}`);

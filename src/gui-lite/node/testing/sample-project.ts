@@ -59,6 +59,17 @@ function linked(name: string, following: string, { widgets, actions, lines = [],
     return { name, ...others, widgets: { ...widgets, ...link.widgets }, actions: { ...actions, ...link.actions }, lines: [...lines, ...link.lines!] };
 }
 
+/** The code around the sample project. */
+export const SAMPLE_CODE = `
+static int far = 3;
+static char label[20] = "native";
+int get_far(void) { return far; }
+void set_far(int value) { far = value; }
+const char *get_label(void) { return label; }
+void set_label(const char *value) { strncpy(label, value, sizeof label - 1); }
+void beep(int times, bool loud) { (void)times; (void)loud; }
+`;
+
 /** A dozen pages with what lite projects can do. A press at the lower right corner shows the next one. */
 export const SAMPLE_PROJECT = makeLiteProject({
     colors: [{ objID: 'ink', name: 'ink' }, { objID: 'paper', name: 'paper' }],
@@ -74,11 +85,14 @@ export const SAMPLE_PROJECT = makeLiteProject({
             { name: 'exact', type: 'double', defaultValue: '1.0 / 3' },
             { name: 'title', type: 'string', size: 8, defaultValue: '"Grüße an alle"' },
             { name: 'made', type: 'string', size: 20, defaultValue: '"made " + 7 / 2' },
-            { name: 'mode', type: 'enum:Mode', defaultValue: 'Mode.Slow' }
+            { name: 'mode', type: 'enum:Mode', defaultValue: 'Mode.Slow' },
+            { name: 'far', type: 'integer', native: true, defaultValue: '3' },
+            { name: 'label', type: 'string', native: true, defaultValue: '"native"' }
         ],
         enums: [{ name: 'Mode', members: [{ name: 'Off', automaticValue: true }, { name: 'Slow', specificValue: 5, automaticValue: false }, { name: 'Fast', automaticValue: true }] }]
     },
     actions: [
+        { name: 'beep', implementationType: 'native', userProperties: [{ id: 'p4', name: 'times', type: 'integer' }, { id: 'p5', name: 'loud', type: 'boolean' }] },
         {
             name: 'add',
             userProperties: [{ id: 'p1', name: 'what', type: 'integer' }, { id: 'p2', name: 'why', type: 'string' }],
@@ -109,8 +123,15 @@ export const SAMPLE_PROJECT = makeLiteProject({
                 shares: text('7 / 2 + " " + 7 % 4 + " " + 7 / count + " " + 7.0 / 2', 16),
                 compared: text('(title == "Grüße" ? "equal" : "other") + (exact > 0.3) + (title < "H")', 32)
             },
-            actions: { start: START, count: set('count', 'count + 2.9'), log: log('"exact " + exact + " " + count') },
-            lines: ['start -> count', 'count -> log']
+            actions: {
+                start: START,
+                count: set('count', 'count + 2.9'),
+                log: log('"exact " + exact + " " + count'),
+                loop: { type: 'Loop', version: 1, variable: 'far', from: 'far', to: '9', step: 'far' },
+                far: log('label + " " + far / (far - 3) + " " + -far % 4'),
+                beep: { type: 'CallAction', action: 'beep', userPropertyValues: { values: { p4: 'far', p5: 'mode == Mode.Off' } } }
+            },
+            lines: ['start -> count', 'count -> log', 'log -> loop.start', 'loop -> far', 'far -> loop.next', 'loop.done -> beep']
         }),
         linked('Loops', 'Waiting', {
             localVariables: [{ name: 'i', type: 'integer', defaultValue: '0' }, { name: 'sum', type: 'integer', defaultValue: '100' }],
