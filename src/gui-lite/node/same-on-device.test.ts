@@ -1,8 +1,10 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
+import { compileProgram } from '../common/program/program.ts';
 import { DeviceProgram, openLiteProject, simulate, type Tick } from './testing/lite-programs.ts';
-import { SAMPLE_CODE, SAMPLE_PROJECT } from './testing/sample-project.ts';
+import { RandomParts } from './testing/random-parts.ts';
+import { makeLiteProject, SAMPLE_CODE, SAMPLE_PROJECT } from './testing/sample-project.ts';
 
 let folder: string;
 beforeAll(() => void (folder = makeProgramFolder('lite-program')));
@@ -40,6 +42,45 @@ test('a dozen pages with their flows are the same in the simulator and on the de
     const simulated = await simulate(project, ticks);
     expect(simulated.length).toBeGreaterThan(200);
     expect(DeviceProgram.compile(project, folder, SAMPLE_CODE, '-O1', '-fsanitize=undefined').run(ticks)).toEqual(simulated);
+});
+
+const VARIABLES = [
+    { name: 'n', type: 'integer', defaultValue: '12' },
+    { name: 'm', type: 'integer', defaultValue: '-7' },
+    { name: 'f', type: 'float', defaultValue: '0.3' },
+    { name: 'd', type: 'double', defaultValue: '123456.789' },
+    { name: 's', type: 'string', size: 12, defaultValue: '"text"' },
+    { name: 'u', type: 'string', size: 6, defaultValue: '"ü?"' },
+    { name: 'on', type: 'boolean', defaultValue: 'true' },
+    { name: 'mode', type: 'enum:Mode', defaultValue: 'Mode.Fast' }
+];
+const variables = { globalVariables: VARIABLES, enums: [{ name: 'Mode', members: ['Slow', 'Fast'].map(name => ({ name, automaticValue: true })) }] };
+
+test('both calculate alike', async () => {
+    const random = new RandomParts(1);
+    const values = Array.from({ length: 300 }, () => random.makeExpression());
+    const logs = values.map((value, index) => [`log${index}`, { type: 'Log', value }]);
+    const lines = values.map((_, index) => `${index > 0 ? `log${index - 1}` : 'start'} -> log${index}`);
+    const project = openLiteProject(makeLiteProject({ variables, pages: [{ name: 'Main', actions: { start: { type: 'Start' }, ...Object.fromEntries(logs) }, lines }] }));
+    const expected = await simulate(project, []);
+    // The compiler finds many of them silly.
+    const made = DeviceProgram.compile(project, folder, '', '-w').run([]);
+    expect(values.map((value, index) => `${value}: ${made[index]}`)).toEqual(values.map((value, index) => `${value}: ${expected[index]}`));
+});
+
+test('flows take the same ways in both', async () => {
+    const random = new RandomParts(5);
+    const ticks = Array.from({ length: 40 }, (_, index): Tick => [index * 17, 0, 0, false]);
+    const pages: ReturnType<RandomParts['makeFlow']>[] = [];
+    while (pages.length < 20) {
+        const page = random.makeFlow(`P${pages.length}`);
+        const project = openLiteProject(makeLiteProject({ variables, pages: [page] }));
+        const canRun = compileProgram(project).problems.messages.length === 0;
+        const lines = canRun ? await simulate(project, ticks).catch(() => []) : [];
+        if (lines.length > 5) pages.push(page);
+    }
+    const project = openLiteProject(makeLiteProject({ variables, pages }));
+    expect(DeviceProgram.compile(project, folder, '', '-w').run(ticks)).toEqual(await simulate(project, ticks));
 });
 
 test('a new project runs as it is', async () => {

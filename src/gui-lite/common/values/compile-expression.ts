@@ -5,7 +5,7 @@ import type { ExpressionScope } from '../../../flow/common/expression/expression
 import { findFunction, findValueTypeInExpressionNode } from '../../../flow/common/expression/value-type-pass.ts';
 import { Enum } from '../../../flow/common/variables/enum.ts';
 import { type Code, isFraction, isWhole, type LiteType, type LiteVariable } from './code.ts';
-import { joinTexts, toCondition, toText } from './convert-code.ts';
+import { joinTexts, toCondition, toNumber, toText } from './convert-code.ts';
 import { formatValues } from './read-format.ts';
 
 /** Knows the variables of a project by the objects that declare them. */
@@ -101,7 +101,7 @@ function compileLiteral({ value, valueType }: Literal): Code {
 function compileUnary(operator: string, operand: Code): Code {
     if (operator === '!') return { kind: 'unary', type: 'boolean', operator, operand: toCondition(operand) };
     if (operand.type === 'string' || (operator === '~' && isFraction(operand.type))) return fail(`"${operator}" needs a number`);
-    return { kind: 'unary', type: isWhole(operand.type) ? 'integer' : operand.type, operator, operand };
+    return { kind: 'unary', type: isWhole(operand.type) ? 'integer' : operand.type, operator, operand: toNumber(operand) };
 }
 
 /** What an operator makes of two values. */
@@ -112,8 +112,8 @@ export function compileBinary(operator: string, left: Code, right: Code): Code {
     if (texts > 0 && operator === '+') return joinTexts(left, right);
     if (texts === 2 && isComparison) return { kind: 'compare-texts', type: 'boolean', operator, left, right };
     if (texts > 0) return fail(`"${operator}" needs two numbers${isComparison ? ' or two texts' : ''}`);
-    // C has no sign for members of an enumeration, so they become numbers before they meet others.
-    const [a, b] = left.type === right.type ? [left, right] : [toNumber(left), toNumber(right)];
+    const isSameKind = left.type === right.type && /^[!=]=$/.test(operator);
+    const [a, b] = isSameKind ? [left, right] : [toNumber(left), toNumber(right)];
     if (isComparison) return { kind: 'binary', type: 'boolean', operator, left: a, right: b };
     const type = widerType(left.type, right.type);
     if (isFraction(type) && !/^[-+*/]$/.test(operator)) return fail(`"${operator}" needs whole numbers`);
@@ -123,10 +123,9 @@ export function compileBinary(operator: string, left: Code, right: Code): Code {
 function compileConditional(test: Code, yes: Code, no: Code): Code {
     const condition = toCondition(test);
     if (yes.type === 'string' || no.type === 'string') return { kind: 'conditional', type: 'string', test: condition, yes: toText(yes), no: toText(no) };
-    return { kind: 'conditional', type: yes.type === no.type ? yes.type : widerType(yes.type, no.type), test: condition, yes, no };
+    if (yes.type === no.type) return { kind: 'conditional', type: yes.type, test: condition, yes, no };
+    return { kind: 'conditional', type: widerType(yes.type, no.type), test: condition, yes: toNumber(yes), no: toNumber(no) };
 }
-
-const toNumber = (code: Code): Code => (code.kind === 'variable' && code.type.startsWith('enum:') ? { kind: 'convert', type: 'integer', operand: code } : code);
 
 /** What C calculates with. */
 function widerType(left: LiteType, right: LiteType): LiteType {

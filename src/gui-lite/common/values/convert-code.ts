@@ -31,9 +31,16 @@ export function toText(code: Code): Code {
 export const toCondition = (code: Code): Code =>
     code.type === 'string' ? { kind: 'compare-texts', type: 'boolean', operator: '!=', left: code, right: textLiteral('') } : code;
 
+const isEnum = (type: LiteType) => type.startsWith('enum:');
+
+/** Variables of an enumeration have no sign in C, so they become whole numbers before they meet others. */
+export const toNumber = (code: Code): Code => (isEnum(code.type) && code.kind !== 'member' ? { kind: 'convert', type: 'integer', operand: code } : code);
+
 /** Answers nothing when there is no way. */
 export function convertTo(code: Code, type: LiteType): Code | undefined {
     if (type === 'string') return toText(code);
     if (type === 'boolean') return toCondition(code);
-    return code.type === 'string' ? undefined : code;
+    if (code.type === 'string') return undefined;
+    if (isEnum(type) && isFraction(code.type)) return { kind: 'convert', type: 'integer', operand: code };
+    return isFraction(type) ? toNumber(code) : code;
 }

@@ -1,6 +1,6 @@
 import { ExpressionError } from '../../../flow/common/expression/expression-error.ts';
 import { type Code, isFraction } from './code.ts';
-import { makeText, toText } from './convert-code.ts';
+import { makeText, toNumber, toText } from './convert-code.ts';
 
 const CONVERSION = /%([-+ 0#]*)(\*|\d+)?(\.(?:\*|\d*))?(?:hh|h|ll|l|L|z|j|t)?(.?)/gs;
 
@@ -22,7 +22,7 @@ function convert(letter: string, value: Code): Code | undefined {
     if (letter === 's') return toText(value);
     if (value.type === 'string') return undefined;
     if (/[diuxXoc]/.test(letter)) return isFraction(value.type) ? { kind: 'convert', type: 'integer', operand: value } : value;
-    if (/[fFeEgG]/.test(letter)) return isFraction(value.type) ? value : { kind: 'convert', type: 'double', operand: value };
+    if (/[fFeEgG]/.test(letter)) return isFraction(value.type) ? value : { kind: 'convert', type: 'double', operand: toNumber(value) };
     return undefined;
 }
 

@@ -54,13 +54,15 @@ export class DeviceProgram {
     }
 }
 
+const MOST_STEPS = 10_000;
+
 /** Does the same in the simulator. */
 export async function simulate(project: Project, ticks: readonly Tick[]): Promise<string[]> {
     const { displayWidth: width = 1, displayHeight: height = 1 } = project.settings.general;
     const lines: string[] = [];
     let now = 0;
     const finish = (work: Work) => {
-        while (!work.next().done);
+        for (let count = 0; !work.next().done; count++) if (count > MOST_STEPS) throw new Error('The flow does not end');
     };
     const host = { getTick: () => now, onLog: (text: string) => void lines.push(`${now}: ${text}`), onCall: () => {}, onReturn: () => {} };
     const simulator = new Simulator(compileProgram(project), await compileLiteModule(), { width, height }, host);
