@@ -21,3 +21,4 @@ import './widgets/qr-code.ts';
 import './widgets/plain-widgets.ts';
 import './widgets/user-widget.ts';
 import './actions/lvgl-action-component.ts';
+import './names/follow-widget-names.ts';

@@ -2,11 +2,14 @@ import { expect, test } from 'vitest';
 import '../../../pages/common/register-pages.ts';
 import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { getObjectFromPath } from '../../../project/common/model/object-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { isReferenced } from '../../../project/common/search/reference-search.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
+import { LVGLWidget } from '../widgets/lvgl-widget.ts';
 
 /* One word for everything: only its kind and its place tell what it names. */
 
@@ -75,4 +78,42 @@ test.each([
     expect(changed.filter(place => place !== `${path.replaceAll('/', '.')}.name`).sort()).toEqual(expected);
     project._store!.undoManager.undo();
     expect(objectToJS(project)).toEqual(before);
+});
+
+test('what names widgets follows their names, and those of the screens and user widgets around them', () => {
+    const dial = { type: 'LVGLLabelWidget', identifier: 'Value' };
+    const action = (object: string) => ({ action: 'objSetX', object });
+    const project = openProject({
+        projectType: 'lvgl',
+        flowSupport: true,
+        general: { lvglVersion: '9.2.2' },
+        userWidgets: [{ name: 'Dial', width: 50, height: 50, components: [dial] }],
+        userPages: [
+            {
+                name: 'Main',
+                width: 100,
+                height: 100,
+                components: [
+                    { type: 'LVGLUserWidgetWidget', identifier: 'Left dial', userWidgetPageName: 'Dial' },
+                    { type: 'LVGLTextareaWidget', identifier: 'Entry' },
+                    { type: 'LVGLKeyboardWidget', textarea: 'entry' },
+                    { type: 'LVGLActionComponent', actions: ['main', 'left_dial__value', 'entry', 'missing'].map(action) }
+                ]
+            }
+        ]
+    });
+    const page = project.userPages[0] as Page;
+    const widgets = [...visitObjects(project)].filter(object => object instanceof LVGLWidget);
+    const find = (name: string) => widgets.find(({ identifier }) => identifier === name)!;
+    const keyboard = widgets.find(widget => 'textarea' in widget) as unknown as { textarea: string };
+    const { actions } = page.components.find(component => 'actions' in component) as unknown as { actions: { object: string }[] };
+    const names = () => [...actions.map(({ object }) => object), keyboard.textarea];
+    const before = names();
+    renameObject(page, 'Start');
+    renameObject(find('Left dial'), 'Dial 1', 'identifier');
+    renameObject(find('Value'), 'Volts', 'identifier');
+    renameObject(find('Entry'), 'Input', 'identifier');
+    expect(names()).toEqual(['start', 'dial_1__volts', 'input', 'missing', 'input']);
+    for (let step = 0; step < 4; step++) project._store!.undoManager.undo();
+    expect(names()).toEqual(before);
 });

@@ -7,12 +7,21 @@ import type { QelValueObject } from '../model/value-object.ts';
 import { findNamedObjects } from './named-objects.ts';
 import { replaceObjectReference, searchForText } from './reference-search.ts';
 
+/** Asked before an object gets a new name. What it answers is called after that, in the same undo step. */
+type Follower = (object: QelObject) => (() => void) | undefined;
+const followers: Follower[] = [];
+
+/** For names that are made of others by a rule of their own, such as identifiers. */
+export const followRenames = (follower: Follower): void => void followers.push(follower);
+
 /** Gives an object a new name, and lets everything that names it follow, in one undo step. */
 export function renameObject(object: QelObject, newName: string, propertyName = 'name'): void {
     const store = getProjectStore(object);
     store.undoManager.inGroup(() => {
+        const follow = followers.map(follower => follower(object));
         replaceObjectReference(object, newName);
         store.updateObject(object, { [propertyName]: newName });
+        for (const change of follow) change?.();
     });
 }
 

@@ -13,8 +13,8 @@ import { NameEditor } from './name-editor.tsx';
 import { SelectButton } from './select-button.tsx';
 
 const TextEditor = (props: PropertyEditorProps) => {
-    const { unique, uniqueIdentifier, onSelect } = props.propertyInfo;
-    if (unique || uniqueIdentifier) return <NameEditor key={keyOfSelection(props.objects)} {...props} />;
+    const { unique, uniqueIdentifier, uniqueInProject, onSelect } = props.propertyInfo;
+    if (unique || uniqueIdentifier || uniqueInProject) return <NameEditor key={keyOfSelection(props.objects)} {...props} />;
     if (!onSelect) return <InputField {...fieldOf(props)} />;
     return (
         <span className="input-group">
