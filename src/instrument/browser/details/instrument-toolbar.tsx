@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Toolbar } from '../../../ui/browser/header/header.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { deleteInstruments } from '../delete-instruments.ts';
 import type { InstrumentObject } from '../instrument-object.ts';
 import { openEditor } from '../open-editor.ts';
 import { installMissingExtension } from './install-missing-extension.ts';
@@ -24,7 +23,7 @@ export const InstrumentToolbar = observer(function InstrumentToolbar({ instrumen
             )}
             {!store.selectInstrument && (
                 <>
-                    <Button title="Open instrument in new tab" onClick={() => void tellFailure(() => openEditor(instrument, 'tab'))}>
+                    <Button color="primary" title="Open instrument in new tab" onClick={() => void tellFailure(() => openEditor(instrument, 'tab'))}>
                         Open in Tab
                     </Button>
                     <Button title="Open instrument in new window" onClick={() => void tellFailure(() => openEditor(instrument, 'window'))}>
@@ -32,9 +31,6 @@ export const InstrumentToolbar = observer(function InstrumentToolbar({ instrumen
                     </Button>
                 </>
             )}
-            <Button color="danger" title="Delete instrument" onClick={() => void tellFailure(() => deleteInstruments([instrument], 'Delete instrument'))}>
-                Delete
-            </Button>
         </Toolbar>
     );
 });

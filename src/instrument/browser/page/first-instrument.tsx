@@ -14,7 +14,7 @@ export const FirstInstrument = ({ store }: { store: InstrumentsStore }) => (
         />
         <p>
             No instrument at hand? Run <code className="selectable">npm run instrument</code> in a terminal. It starts a simulated power supply:
-            add it as “Generic SCPI Instrument” and press “Connect”.
+            add it as “Generic” and “SCPI Instrument”, and press “Connect”.
         </p>
     </div>
 );

@@ -1,6 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { deleteInstruments } from '../delete-instruments.ts';
 import { InstrumentConnection } from '../details/instrument-connection.tsx';
 import { InstrumentProperties } from '../details/instrument-properties.tsx';
 import { InstrumentToolbar } from '../details/instrument-toolbar.tsx';
@@ -54,6 +57,7 @@ export const Properties = observer(function Properties({ store }: { store: Instr
                 <h3>Connection</h3>
                 <InstrumentConnection instrument={instrument} typed={store.selectInstrument ? store.typedParameters : undefined} />
             </section>
+            <TextAction className="instrument-delete" text="Delete" title="Delete instrument" onClick={() => void tellFailure(() => deleteInstruments([instrument], 'Delete instrument'))} />
         </aside>
     );
 });

@@ -6,7 +6,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import './catalog.ts';
-import { LVGLActionType } from './lvgl-action-type.ts';
+import { actionDefinitions, getActionDisplayName, LVGLActionType } from './lvgl-action-type.ts';
 import { updateLvglActions } from './old-actions.ts';
 
 /** Does things with LVGL's objects, one after the other. */
@@ -35,6 +35,8 @@ export class LVGLActionComponent extends StepActionComponent {
         flowComponentId: COMPONENT_TYPE_LVGL_ACTION_API,
         componentPaletteGroupName: '!2LVGL',
         componentPaletteLabel: 'LVGL',
+        // Whoever looks for one of the things that it does finds it too.
+        componentPaletteWords: () => actionDefinitions.map(getActionDisplayName).join('\n'),
         enabledInComponentPalette: projectType => projectType === 'lvgl',
         componentHeaderColor: '#FBDEDE',
         icon: 'material:smartphone',

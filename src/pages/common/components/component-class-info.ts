@@ -27,6 +27,8 @@ declare module '../../../project/common/model/class-info.ts' {
         componentPaletteGroupName?: string;
         /** The name in the palette, where it isn't made of the class's. */
         componentPaletteLabel?: string;
+        /** What else the search of the palette finds it by. */
+        componentPaletteWords?(): string;
         enabledInComponentPalette?(projectType: string, store?: ProjectStore): boolean;
         /** What a component from the palette gets beyond the class's default value. */
         componentDefaultValue?(store: ProjectStore): Record<string, unknown>;

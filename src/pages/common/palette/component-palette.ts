@@ -88,7 +88,8 @@ export function getGroups(entries: readonly PaletteEntry[], store?: ProjectStore
     const searched = searchText.toLowerCase();
     const isEnabled = ({ objectClass }: PaletteEntry) =>
         !store || objectClass.classInfo.enabledInComponentPalette?.(store.project!.settings.general.projectType, store) !== false;
-    const isFound = ({ displayName, name }: PaletteEntry) => (displayName ?? name).toLowerCase().includes(searched);
+    const isFound = ({ displayName, name, objectClass }: PaletteEntry) =>
+        [displayName ?? name, objectClass.classInfo.componentPaletteWords?.()].some(text => text?.toLowerCase().includes(searched));
     const groups = new Map<string, PaletteEntry[]>();
     for (const entry of entries) {
         if (!isFound(entry) || !isEnabled(entry)) continue;

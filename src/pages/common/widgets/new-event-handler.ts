@@ -38,7 +38,13 @@ export async function askForEventHandler(list: QelObject[], events: { id: string
             title: 'New Event Handler',
             fields: [
                 { name: 'eventName', displayName: 'Event', type: 'enum', enumItems: events, validators: [validators.required] },
-                { name: 'handlerType', type: 'enum', enumItems: HANDLER_TYPES, visible: () => hasFlowSupport },
+                {
+                    name: 'handlerType',
+                    type: 'enum',
+                    enumItems: HANDLER_TYPES,
+                    visible: () => hasFlowSupport,
+                    formText: 'Flow: the event gets an output, from which you draw a line. Action: it calls a user action.'
+                },
                 {
                     name: 'action',
                     type: USER_ACTION_FIELD,
