@@ -14,6 +14,7 @@ interface InstrumentToolbarProps {
 
 /** What can be done with the selected instrument. */
 export const InstrumentToolbar = observer(function InstrumentToolbar({ instrument, store }: InstrumentToolbarProps) {
+    if (store.selectInstrument && !instrument.isUnknownExtension) return null;
     return (
         <Toolbar className="instrument-toolbar">
             {instrument.isUnknownExtension && (
