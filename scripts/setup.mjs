@@ -4,6 +4,7 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { inTurn } from './in-turn.mjs';
+import { COMPILER, findMissing, provide } from './programs.mjs';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const NATIVE_PACKAGE = 'better-sqlite3';
@@ -28,11 +29,33 @@ const npm = (...args) =>
         env: { ...process.env, ...headers, npm_config_jobs: 'max' }
     }).status === 0;
 
-/** Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do. */
-export async function installPackages() {
+/**
+ * Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do.
+ * @param programs what the command needs of the computer, by the names of Debian's packages
+ */
+export async function installPackages(programs = []) {
     const [major, minor] = process.versions.node.split('.').map(Number);
     if (major < 20 || (major === 20 && minor < 19)) stop(`Brivon needs Node 20.19 or newer; this is ${process.version}.`);
-    if (findPackageProblem() || !isMachineKnown()) await inTurn(installMissing);
+    const isNew = findPackageProblem() || !isMachineKnown();
+    const missing = findMissing(programs);
+    // Whoever has to install something hears at once of all that may be needed.
+    if (missing.length > 0) requirePrograms([...new Set([...missing, ...(isNew ? findMissing(COMPILER) : [])])]);
+    if (isNew) await inTurn(installMissing);
+}
+
+function requirePrograms(missing) {
+    const problem = provide(missing);
+    if (problem) stop(problem);
+}
+
+/** Compiling needs programs that nobody misses before. With them it is tried again. */
+function withCompiler(install) {
+    if (install()) return true;
+    const missing = findMissing(COMPILER);
+    if (missing.length === 0) return false;
+    console.log('\nWhere no ready-made database library can be downloaded, it is compiled. What that takes is missing here.');
+    requirePrograms(missing);
+    return install();
 }
 
 function installMissing() {
@@ -40,8 +63,8 @@ function installMissing() {
     if (problem) {
         console.log(`Installing the packages that Brivon is made of (${problem}) ...`);
         // An existing folder is brought up to date: another command may be using it.
-        const done = existsSync(join(root, 'node_modules')) ? npm('install', '--include=dev') : npm('ci', '--include=dev');
-        if (!done) stop('The packages could not be installed. The lines above say why; mostly the network or a proxy is in the way.');
+        const install = () => (existsSync(join(root, 'node_modules')) ? npm('install', '--include=dev') : npm('ci', '--include=dev'));
+        if (!withCompiler(install)) stop('The packages could not be installed. The lines above say why; mostly the network or a proxy is in the way.');
     }
     if (!isMachineKnown()) checkNativePackage();
 }
@@ -65,8 +88,8 @@ function checkNativePackage() {
     const works = () => spawnSync(process.execPath, ['-e', `new (require('${NATIVE_PACKAGE}'))(':memory:')`], { cwd: root }).status === 0;
     if (!works()) {
         console.log(`Preparing the database library for ${process.platform} and Node ${process.version} ...`);
-        npm('rebuild', NATIVE_PACKAGE, '--ignore-scripts=false');
-        if (!works()) stop('The database library can\'t be loaded. Where no ready-made one fits, it is compiled: that needs Python 3, make and a C++ compiler.');
+        const compile = () => npm('rebuild', NATIVE_PACKAGE, '--ignore-scripts=false') && works();
+        if (!withCompiler(compile)) stop('The database library can\'t be loaded. Where no ready-made one fits, it is compiled: that needs Python 3, make and a C++ compiler.');
     }
     writeFileSync(machineFile, MACHINE);
 }

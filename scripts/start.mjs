@@ -1,6 +1,7 @@
 // `npm start`: does all the set-up that is missing, then starts Brivon. What follows "--" goes to Brivon.
 import { buildIfChanged, installPackages } from './setup.mjs';
 
-await installPackages();
+// Without a window it needs no browser.
+await installPackages(process.argv.includes('--serve') ? [] : ['chromium']);
 await buildIfChanged();
 await import('../out/main.cjs');

@@ -14,9 +14,9 @@ const fail = message => {
     process.exit(1);
 };
 
-await installPackages();
-const browser = await prepareBrowser();
-const environment = { ...process.env, BRIVON_BROWSER: browser };
+await installPackages(['chromium', 'xvfb', 'g++', 'git']);
+const { findBrowser, missingBrowserMessage } = await loadSource('src/platform/node/desktop/find-browser.ts');
+const environment = { ...process.env, BRIVON_BROWSER: findBrowser()?.path ?? fail(missingBrowserMessage()) };
 
 // Views are tested in the gallery, which is part of the build.
 await buildIfChanged();
@@ -52,22 +52,4 @@ function runTests(name, places, ...options) {
     if (status !== 0) fail(name.toLowerCase());
     if (!passed) fail(`${name.toLowerCase()}: there were none to run in ${places}`);
     return passed;
-}
-
-/** The path of the browser; installs what is missing where that can be done without a question. */
-async function prepareBrowser() {
-    const { findBrowser, missingBrowserMessage } = await loadSource('src/platform/node/desktop/find-browser.ts');
-    const missing = [...(findBrowser() ? [] : ['chromium']), ...(process.platform !== 'linux' || hasProgram('Xvfb') ? [] : ['xvfb'])];
-    if (missing.length) {
-        const canInstall = existsSync('/etc/debian_version') && process.getuid?.() === 0;
-        if (!canInstall) fail(missing.includes('chromium') ? missingBrowserMessage() : 'Xvfb is missing, the screen that the journeys run on. Install it, for instance with "sudo apt install xvfb".');
-        console.log(`Installing ${missing.join(' and ')} ...`);
-        const apt = (...args) => spawnSync('apt-get', args, { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }).status === 0;
-        if (!apt('update', '-qq') || !apt('install', '-y', '-qq', ...missing)) fail(`${missing.join(' and ')} could not be installed`);
-    }
-    return findBrowser()?.path ?? fail(missingBrowserMessage());
-}
-
-function hasProgram(name) {
-    return (process.env.PATH ?? '').split(':').some(folder => existsSync(join(folder, name)));
 }

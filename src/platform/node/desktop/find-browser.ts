@@ -1,6 +1,7 @@
 import { accessSync, constants, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { delimiter, isAbsolute, join } from 'node:path';
+import browsers from './browsers.json' with { type: 'json' };
 
 interface Surroundings {
     platform: NodeJS.Platform;
@@ -10,9 +11,6 @@ interface Surroundings {
 }
 
 const here = (): Surroundings => ({ platform: process.platform, environment: process.env, home: homedir(), isProgram });
-
-/** In the order in which they are preferred. */
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'microsoft-edge', 'microsoft-edge-stable', 'msedge'];
 
 /** The browser that draws the windows: the one named by BRIVON_BROWSER, else one on the PATH, else one in a usual place. */
 export function findBrowser(surroundings = here()): { path: string } | undefined {
@@ -28,7 +26,8 @@ export function findBrowser(surroundings = here()): { path: string } | undefined
         const path = isAbsolute(chosen) || /[\\/]/.test(chosen) ? (isProgram(chosen) ? chosen : undefined) : onPath(chosen);
         return path ? { path } : undefined;
     }
-    for (const name of NAMES) {
+    // In the order in which they are preferred.
+    for (const name of browsers.names) {
         const path = onPath(name);
         if (path) return { path };
     }
@@ -46,7 +45,7 @@ function usualPlaces({ platform, environment, home }: Surroundings): string[] {
         const programs = ['Chromium/Application/chrome.exe', 'Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'];
         return programs.flatMap(program => folders.map(folder => join(folder, program)));
     }
-    return ['/usr/lib/chromium/chromium', '/opt/google/chrome/chrome', '/opt/microsoft/msedge/msedge', '/snap/bin/chromium'];
+    return browsers.linuxPlaces;
 }
 
 function isProgram(path: string): boolean {
