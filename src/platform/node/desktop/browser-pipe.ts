@@ -34,6 +34,11 @@ export class BrowserPipe {
         });
     }
 
+    /** The browser has ended. */
+    get isClosed(): boolean {
+        return this.#closed;
+    }
+
     on(method: string, listener: Listener): () => void {
         const listeners = this.#listeners.get(method) ?? new Set();
         this.#listeners.set(method, listeners.add(listener));

@@ -65,6 +65,9 @@ export const windowArguments = (port: number, profileFolder: string): string[] =
     `--disable-features=${UNWANTED_FEATURES.join(',')}`
 ];
 
+/** In milliseconds. */
+const WORDS_PATIENCE = 500;
+
 /** Starts a browser that only this process can steer. It ends when this process does, whatever the reason. */
 export function launchBrowser(path: string, args: string[]): RunningBrowser {
     const browser = spawnPrivately(path, args);
@@ -74,7 +77,13 @@ export function launchBrowser(path: string, args: string[]): RunningBrowser {
         pipe: new BrowserPipe(toBrowser as Writable, fromBrowser as Readable),
         exited: new Promise(resolve => {
             browser.once('error', error => resolve({ code: null, lastWords: error.message }));
-            browser.once('exit', code => resolve({ code, lastWords: lastWords() }));
+            browser.once('exit', code => {
+                const tell = () => resolve({ code, lastWords: lastWords() });
+                if (code === 0) return tell();
+                // What it wrote last may still be on its way. Something that it has started may keep the stream open.
+                browser.stderr!.once('end', tell);
+                setTimeout(tell, WORDS_PATIENCE);
+            });
         }),
         kill: () => browser.kill('SIGKILL')
     };

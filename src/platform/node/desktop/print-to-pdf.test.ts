@@ -1,3 +1,6 @@
+import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { findBrowser } from './find-browser.ts';
 import { printToPdf } from './print-to-pdf.ts';
@@ -18,4 +21,13 @@ test.skipIf(!browser)('two prints at the same time each get their own pages, and
     };
     expect(describe(two)).toEqual(['%PDF-', 2, [0, 0, 595, 841]]);
     expect(describe(three)).toEqual(['%PDF-', 3, [0, 0, 612, 792]]);
+});
+
+test.skipIf(process.platform === 'win32')('what a browser says that does not start is told', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-browser-'));
+    const program = join(folder, 'browser');
+    writeFileSync(program, '#!/bin/sh\necho "No usable sandbox!" >&2\nexit 1\n');
+    chmodSync(program, 0o700);
+    await expect(printToPdf(program, { content: '', styleSheet: '' })).rejects.toThrow('No usable sandbox!');
+    rmSync(folder, { recursive: true });
 });

@@ -29,6 +29,10 @@ export async function printToPdf(browserPath: string, job: PrintJob): Promise<Ui
     const browser = launchBrowser(browserPath, ['--headless=new', ...COMMON_ARGUMENTS, ...offline, `--user-data-dir=${folder}`, 'about:blank']);
     try {
         return await print(browser.pipe, job);
+    } catch (error) {
+        if (!browser.pipe.isClosed) throw error;
+        const { code, lastWords } = await browser.exited;
+        throw new Error(`The browser that prints has ended (status ${code}). It said: ${lastWords || 'nothing'}`, { cause: error });
     } finally {
         browser.pipe.send('Browser.close').catch(() => {});
         const timer = setTimeout(browser.kill, 3000);
