@@ -71,13 +71,20 @@ void tellFailure(FlowState &state, uint16_t component, const char *message, cons
     reportError(joinTexts(parts, 3).getString(), state.flow, component);
 }
 
+/** The flow that a screen names with a component; 0 when it doesn't run yet, or all has been ended. */
+FlowState *findRunning(void *flow, int component) {
+    FlowState *const state = project ? (FlowState *)flow : nullptr;
+    return state && state->isStarted && component < state->componentCount() ? state : nullptr;
+}
+
 /** The value of a widget's property. It has none while its page was never shown. */
 Value answer(void *flow, int component, int property, const char *message, Shape shape, const char *separator = nullptr) {
-    FlowState *const state = (FlowState *)flow;
-    if (!state || !state->isStarted || component < 0 || component >= state->componentCount()) return Value();
+    FlowState *const state = findRunning(flow, component);
+    if (!state) return Value();
     Answer *const known = answers.find(*state, (uint16_t)component, (uint16_t)property);
     if (known && known->changes == changeCount) return known->value;
     const uint32_t changes = changeCount;
+    const bool outerDependsOnMore = dependsOnMore;
     dependsOnMore = false;
     Value value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
     if (!isError(value) && shape) value = shape(value, separator);
@@ -88,6 +95,7 @@ Value answer(void *flow, int component, int property, const char *message, Shape
         place->value = value;
         place->changes = dependsOnMore ? 0 : changes;
     }
+    dependsOnMore = dependsOnMore || outerDependsOnMore;
     return value;
 }
 

@@ -27,8 +27,8 @@ bool callHandler(FlowState &state, int flow, const Value &event) {
 }
 
 void passEvent(void *flow, int component, int output, lv_event_t *event) {
-    FlowState *const state = (FlowState *)flow;
-    if (!state || isStopped || !state->isStarted || state->isFinished || component >= state->componentCount()) return;
+    FlowState *const state = findRunning(flow, component);
+    if (!state || state->isFinished) return;
     const Value value = readEvent(event);
     const uint16_t source = component < 0 ? 0 : (uint16_t)component;
     if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, state->component(source), (unsigned)output, value))) handleFailure(*state, source);
@@ -36,10 +36,9 @@ void passEvent(void *flow, int component, int output, lv_event_t *event) {
 
 /** What the user has set goes where the property comes from. */
 void assignProperty(void *flow, int component, int property, const Value &value) {
-    FlowState *const state = (FlowState *)flow;
-    if (!state || isStopped || !state->isStarted || state->isFinished || component < 0 || component >= state->componentCount()) return;
+    FlowState *const state = findRunning(flow, component);
+    if (!state || state->isFinished) return;
     const Record record = state->component((uint16_t)component);
-    if (property < 0 || (uint32_t)property >= record.count(COMPONENT_PROPERTIES)) return;
     const Target target(*state, record.item(COMPONENT_PROPERTIES, (unsigned)property).words());
     if (!isGood(value) || !assign(target, record, value)) handleFailure(*state, (uint16_t)component);
 }

@@ -70,6 +70,6 @@ void assignBooleanProperty(void *flow, int component, int property, bool value, 
 void assignStringProperty(void *flow, int component, int property, const char *value, const char *) { assignProperty(flow, component, property, StringValue(value)); }
 
 void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
-float getTimelinePosition(void *flow) { return flow ? ((FlowState *)flow)->timelinePosition : 0; }
+float getTimelinePosition(void *flow) { return flow && project ? ((FlowState *)flow)->timelinePosition : 0; }
 
 float qel_flow_ease(int curve, int way, float t) { return ease(curve, way, t); }

@@ -12,7 +12,14 @@ const uint32_t TURN_TIME = 5;
 const unsigned TURN_STEPS = 20000;
 const unsigned STEPS_BETWEEN_LOOKS = 16;
 
+/** Whether components run now: then a program that they call can't end everything at once. */
+static bool isBusy;
+static bool endsLater;
+
+void end();
+
 bool initialize(const qel_flow_project_t *opened) {
+    if (project) end();
     project = opened;
     isStopped = false;
     shownScreen = -1;
@@ -43,16 +50,21 @@ void runSteps(unsigned count, uint32_t start) {
 }
 
 bool runTurn() {
-    if (isStopped) return false;
+    if (isStopped || isBusy) return !isStopped;
+    isBusy = true;
     const uint32_t start = now();
     runDue();
     runSteps(TURN_STEPS, start);
+    isBusy = false;
+    if (endsLater) end();
     return !isStopped;
 }
 
 /** Gives all memory back. */
 void end() {
     stop();
+    endsLater = isBusy;
+    if (isBusy) return;
     failure() = Value();
     endAnswers();
     previousScreenCount = 0;

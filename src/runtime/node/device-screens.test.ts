@@ -186,3 +186,34 @@ test('variables and actions that live in the C code of the firmware', async () =
     ]);
     expect(states.flatMap(({ errors }) => errors)).toEqual([]);
 });
+
+test('C code of the firmware that uses the flows while they use it', async () => {
+    const steps = { begin: setVariable('count = busy + 1'), call: { type: 'CallAction', action: 'Disturb' }, after: setVariable('count = count + 100') };
+    const project = describeProject({
+        userPages: [onGo(steps, ['begin -> call', 'call -> after'], { shown: label('busy + count') })],
+        actions: [{ name: 'Disturb', implementationType: 'native' }],
+        globalVariables: [...globalVariables, { name: 'busy', type: 'integer', native: true }]
+    });
+    const program = await DeviceProgram.make(
+        project,
+        `static int asked;
+        int32_t get_var_busy(void) {
+            asked++;
+            qel_flow_set_integer(FLOW_GLOBAL_VARIABLE_COUNT, qel_flow_get_integer(FLOW_GLOBAL_VARIABLE_COUNT) + 1);
+            qel_flow_tick();
+            return 10;
+        }
+        void set_var_busy(int32_t value) { asked = value; }
+        void action_disturb(lv_event_t *e) {
+            (void)e;
+            load_screen(_SCREEN_ID_FIRST);
+            ui_tick();
+            qel_flow_end();
+        }`
+    );
+    onTestFinished(() => program.remove());
+    const states = program.run(['click go', 'wait 20', 'click go']);
+    // The action ends all flows: from then on there are no variables, and screens stay as they are.
+    expect(states.map(({ errors }) => errors)).toEqual(states.map(() => []));
+    expect(states.at(-1)!.variables).toEqual(['']);
+});
