@@ -2,9 +2,9 @@
 // Each file is bundled and runs in a process of its own, so that no measurement disturbs another.
 import { build } from 'esbuild';
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { fileURLToPath, pathToFileURL } from 'node:url';
 import { openScreen } from './screen.mjs';
 import { buildIfChanged } from './setup.mjs';
 
@@ -19,6 +19,16 @@ if (unknown) {
     process.exit(1);
 }
 const names = wanted.length > 0 ? wanted : known;
+
+/** Modules find the files beside them, although they are bundled. */
+const ownPlaces = {
+    name: 'own places',
+    setup: ({ onLoad }) =>
+        onLoad({ filter: /(testing|scripts)\/[\w-]+\.(ts|mjs)$/ }, ({ path }) => ({
+            contents: readFileSync(path, 'utf8').replaceAll('import.meta.dirname', JSON.stringify(dirname(path))).replaceAll('import.meta.url', JSON.stringify(pathToFileURL(path).href)),
+            loader: path.endsWith('.ts') ? 'ts' : 'js'
+        }))
+};
 
 const MAIN = file => `
 import { name, run } from './${file}';
@@ -47,6 +57,7 @@ try {
             platform: 'node',
             target: 'es2023',
             logLevel: 'warning',
+            plugins: [ownPlaces],
             external: ['better-sqlite3', 'serialport', 'esbuild', 'playwright-core'],
             define: { 'process.env.NODE_ENV': '"production"' },
             banner: { js: `import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(${JSON.stringify(import.meta.url)});` }

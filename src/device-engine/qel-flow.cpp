@@ -6,6 +6,12 @@
 #include "qel-flow-sha256.h"
 #endif
 
+/* Where a value is made that has no place of its own yet. */
+struct FlowMemory {
+    void *start;
+};
+inline void *operator new(size_t, FlowMemory memory) { return memory.start; }
+
 /* Everything but the class of values and the functions of the header belongs to this file alone. */
 namespace {
 #include "lvgl/easing.h"

@@ -5,7 +5,7 @@
 
 /** The first variables of an action are its properties: values, or places of the caller where they can be assigned. */
 bool setProperties(const Step &step, FlowState &action) {
-    const Record flow = action.record();
+    const Record flow = action.record;
     for (uint32_t i = 0; i < flow.count(FLOW_ASSIGNABLE_PROPERTIES); i++) {
         Value &property = action.locals()[i];
         if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) property = Target(step.state, step.words(i)).keep();

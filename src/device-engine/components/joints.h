@@ -10,7 +10,7 @@ bool run_LABEL_OUT_ACTION(const Step &step) {
 }
 
 /** How often a flag is looked at that is taken, in milliseconds. */
-const double RETRY_INTERVAL = 5;
+const int32_t RETRY_INTERVAL = 5;
 
 bool run_TEST_AND_SET_ACTION(const Step &step) {
     const Target flag(step.state, step.words(0));

@@ -14,24 +14,32 @@ bool run_COUNTER_ACTION(const Step &step) {
     return step.send(DONE_OUTPUT, makeNull());
 }
 
+inline Value asNumber(const Value &value) { return isNumber(value) ? value : makeNumber(toNumber(value)); }
+
 /** "start" gives the variable its first value, "next" the one after. An output can take the place of the variable. */
 bool run_LOOP_ACTION(const Step &step) {
     const uint16_t startInput = ComponentInputs(step.state, step.record).at(0);
     const bool isStart = step.input == startInput || step.state.inputs()[startInput].type != VALUE_UNDEFINED;
     const Target variable(step.state, step.words(0));
     const bool isOutput = variable.isOutput();
-    double increment, next, last;
-    if (!isGood(variable.findError()) || !step.readNumber(3, increment)) return false;
+    // The value and what is added to it, then the value and the last one.
+    Value operands[2];
+    if (!isGood(variable.findError()) || !step.read(3, operands[1])) return false;
+    operands[1] = asNumber(operands[1]);
+    const bool goesUp = isInteger(operands[1]) ? operands[1].getInt() > 0 : toNumber(operands[1]) > 0;
     if (isStart) {
-        if (!step.readNumber(1, next)) return false;
+        if (!step.read(1, operands[0])) return false;
+        operands[0] = asNumber(operands[0]);
     } else {
         const Value *const kept = isOutput ? step.findKept() : nullptr;
-        next = toNumber(kept ? *kept : variable.read()) + increment;
+        operands[0] = asNumber(kept ? *kept : variable.read());
+        operands[0] = op_add(operands, 2);
     }
-    if (!step.readNumber(2, last)) return false;
-    const bool goesOn = increment > 0 ? next <= last : next >= last;
-    const Value value = makeNumber(next);
-    if (isOutput && !step.keep(value)) return false;
-    if ((goesOn || !isOutput) && !assign(variable, step.record, value)) return false;
+    if (!step.read(2, operands[1])) return false;
+    operands[1] = asNumber(operands[1]);
+    const int order = compareOperands(operands);
+    const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
+    if (isOutput && !step.keep(operands[0])) return false;
+    if ((goesOn || !isOutput) && !assign(variable, step.record, operands[0])) return false;
     return goesOn ? step.goOn() : step.send(DONE_OUTPUT, makeNull());
 }

@@ -131,16 +131,27 @@ Value applyOperation(const OperationEntry &entry, Value *operands, unsigned coun
 
 /** Operators stand in front of everything else, and convert their operands themselves. */
 const unsigned OPERATOR_COUNT = 22;
+const unsigned FIRST_UNARY_OPERATOR = 18;
 
 /** What an operator or function makes of the values on top. */
 Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
+    if (index < OPERATOR_COUNT && !wantsPlace && OPERATIONS[index].run) {
+        const unsigned count = index < FIRST_UNARY_OPERATOR ? 2 : 1;
+        Value *const operands = top - count;
+        // Of several errors the first counts.
+        const Value *const error = isError(operands[0]) ? operands : isError(top[-1]) ? top - 1 : nullptr;
+        Value result = error ? *error : OPERATIONS[index].run(operands, count);
+        drop(top, count);
+        push(operands, static_cast<Value &&>(result));
+        return operands + 1;
+    }
     if (index == OPERATION_conditional) {
         if (wantsPlace) return choosePlace(state, top);
         Value *const test = top - 3;
         if (!isError(*test)) *test = static_cast<Value &&>(isTrue(*test) ? top[-2] : top[-1]);
         return drop(top, 2);
     }
-    const OperationEntry *const entry = index < OPERATOR_COUNT ? OPERATIONS + index : findOperation(index);
+    const OperationEntry *const entry = findOperation(index);
     unsigned count = (unsigned)(entry->parameters[0] - '0');
     if (entry->parameters[0] == '*') {
         count = top[-1].words[0];
@@ -154,12 +165,6 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
     }
     if (wantsPlace) top = readPlaces(state, top, count);
     Value *const operands = top - count;
-    if (index < OPERATOR_COUNT && entry->run && !isError(operands[0]) && !isError(top[-1])) {
-        Value result = entry->run(operands, count);
-        drop(top, count);
-        push(operands, static_cast<Value &&>(result));
-        return operands + 1;
-    }
     if (index == OPERATION_logical_and || index == OPERATION_logical_or) {
         if (!isError(*operands) && isTrue(*operands) == (index == OPERATION_logical_and)) *operands = static_cast<Value &&>(operands[1]);
         return drop(top, 1);
@@ -204,22 +209,31 @@ inline bool isTooDeep(const Value &value) { return isError(value) && !value.isCo
 /** Evaluates the words up to their end, and leaves the result on the stack: a value, or the row of a place. */
 Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace) {
     Value *const bottom = stackTop;
+    Value *const end = stackBottom + STACK_SIZE;
     Value *top = bottom;
-    for (;; words++) {
-        const unsigned index = *words & INDEX_MASK;
-        const unsigned instruction = *words >> 13;
-        if (instruction <= PUSH_OUTPUT && top >= stackBottom + STACK_SIZE) {
-            drop(top, (unsigned)(top - bottom));
-            push(bottom, makeError(TOO_DEEP));
-            while (*words >> 13 != END) words++;
-            return bottom + 1;
+    const uint16_t *position = words;
+    for (;; position++) {
+        const unsigned index = *position & INDEX_MASK;
+        const unsigned instruction = *position >> 13;
+        if (instruction <= PUSH_OUTPUT) {
+            if (top >= end) break;
+            stackTop = top;
+            if (wantsPlace && instruction != PUSH_CONSTANT) push(top, makePlace(instruction, index));
+            else new (FlowMemory{top}) Value(readOperand(state, instruction, index));
+            top++;
+        } else if (instruction == END) {
+            words = position;
+            return top;
+        } else {
+            stackTop = top;
+            top = instruction == OPERATION ? operate(state, top, index, wantsPlace) : takeElement(state, top, wantsPlace);
         }
-        if (instruction == END) return top;
-        stackTop = top;
-        if (instruction == OPERATION) top = operate(state, top, index, wantsPlace);
-        else if (instruction == ARRAY_ELEMENT) top = takeElement(state, top, wantsPlace);
-        else push(top++, wantsPlace && instruction != PUSH_CONSTANT ? makePlace(instruction, index) : readOperand(state, instruction, index));
     }
+    drop(top, (unsigned)(top - bottom));
+    push(bottom, makeError(TOO_DEEP));
+    while (*position >> 13 != END) position++;
+    words = position;
+    return bottom + 1;
 }
 
 Value evaluate(FlowState &state, const uint16_t *words);
@@ -269,6 +283,12 @@ struct Target {
     uint32_t typeNumber;
 
     Target(FlowState &state, const uint16_t *words) : state(state), place(stackTop), keyCount(0), typeNumber(0) {
+        // Most targets are a single name.
+        if (words[1] >> 13 == END && *words >> 13 <= PUSH_OUTPUT && *words >> 13 != PUSH_CONSTANT && stackTop < stackBottom + STACK_SIZE) {
+            push(stackTop++, makePlace(*words >> 13, *words & INDEX_MASK));
+            if (words[1] & END_HAS_TYPE) typeNumber = words[2] | (uint32_t)words[3] << 16;
+            return;
+        }
         FlowState *const outer = currentState;
         currentState = &state;
         Value *const top = evaluateOnStack(state, words, true);

@@ -31,7 +31,7 @@ static Value readValue(Record record) {
         case STORED_FLOAT: {
             float number;
             memcpy(&number, record.start + VALUE_PAYLOAD, sizeof(number));
-            return makeNumber(widenFloat(number));
+            return makeFloat(number);
         }
         case VALUE_IMAGE_ARRAY:
             return makeValue(VALUE_IMAGE_ARRAY, record.reference(VALUE_PAYLOAD).start);

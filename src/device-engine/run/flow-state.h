@@ -26,7 +26,8 @@ struct FlowState {
     /** All instances are in one list, each behind the one that has started it. */
     FlowState *next;
     FlowState *parent;
-    /** Where the references to its components stand in the image, and what is known of their inputs. */
+    /** The flow in the image, the references to its components, and what is known of their inputs. */
+    Record record;
     Record components;
     const uint8_t *inputFlags;
     KeptState *kept;
@@ -51,11 +52,10 @@ struct FlowState {
     Animation animation;
     Value values[1];
 
-    Record record() const { return image.flows.reference(flow * 4); }
     Value *locals() { return values; }
     Value *inputs() { return values + localCount; }
     Value *arguments() { return values + localCount + inputCount; }
-    uint16_t componentCount() const { return (uint16_t)record().count(FLOW_COMPONENTS); }
+    uint16_t componentCount() const { return (uint16_t)record.count(FLOW_COMPONENTS); }
     Record component(uint16_t index) const { return components.reference(index * 4); }
 };
 

@@ -15,7 +15,7 @@ static FlowState *flowStates;
 const uint16_t NO_CALLER = 0xffff;
 
 void fillLocals(FlowState &state) {
-    const Record flow = state.record();
+    const Record flow = state.record;
     for (unsigned i = 0; i < state.localCount; i++) state.locals()[i] = readValue(flow.item(FLOW_LOCAL_VARIABLES, i));
 }
 
@@ -52,6 +52,7 @@ FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool
     if (!state) return nullptr;
     memset((void *)state, 0, offsetof(FlowState, values) + valueCount * sizeof(Value));
     state->flow = flow;
+    state->record = record;
     state->components = record.reference(FLOW_COMPONENTS + 4);
     state->inputFlags = record.reference(FLOW_INPUTS + 4).start;
     state->parent = parent;

@@ -18,7 +18,7 @@ Value readNative(unsigned index) {
         case NATIVE_VAR_TYPE_INTEGER:
             return makeInteger(((int32_t(*)())variable->get)());
         case NATIVE_VAR_TYPE_FLOAT:
-            return makeNumber(widenFloat(((float (*)())variable->get)()));
+            return makeFloat(((float (*)())variable->get)());
         case NATIVE_VAR_TYPE_DOUBLE:
             return makeNumber(((double (*)())variable->get)());
         case NATIVE_VAR_TYPE_BOOLEAN:

@@ -49,7 +49,7 @@ void renew(FlowState &state) {
 /** The properties that the page declares come last among those of the widget. They follow the flow around it. */
 bool bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
     const Record component = outer.component(number);
-    const Record flow = instance.record();
+    const Record flow = instance.record;
     const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
     const uint32_t first = component.count(COMPONENT_PROPERTIES) - count;
     for (uint32_t i = 0; i < count; i++) {

@@ -17,15 +17,17 @@ bool pushStep(FlowState &state, uint16_t component, uint16_t input, const Value 
     return true;
 }
 
-/** What is known of the inputs of a flow, and which of them a component has. */
+/** The inputs of a component, by their numbers in the flow, and what is known of those. */
 struct ComponentInputs {
     const uint8_t *flags;
-    Record component;
+    const uint16_t *numbers;
+    uint32_t length;
 
-    ComponentInputs(FlowState &state, Record component) : flags(state.inputFlags), component(component) {}
+    ComponentInputs(FlowState &state, Record component)
+        : flags(state.inputFlags), numbers(component.reference(COMPONENT_INPUTS + 4).words()), length(component.count(COMPONENT_INPUTS)) {}
 
-    uint32_t count() const { return component.count(COMPONENT_INPUTS); }
-    uint16_t at(uint32_t index) const { return component.reference(COMPONENT_INPUTS + 4).uint16(index * 2); }
+    uint32_t count() const { return length; }
+    uint16_t at(uint32_t index) const { return numbers[index]; }
 };
 
 inline bool isSequenceInput(FlowState &state, uint16_t input) {
@@ -61,7 +63,7 @@ bool isReady(FlowState &state, Record component, bool needsSequence) {
 
 /** The type that an input declares, where expressions rely on it. */
 uint32_t findInputType(FlowState &state, uint16_t input) {
-    const Record flow = state.record();
+    const Record flow = state.record;
     for (uint32_t i = 0; i < flow.count(FLOW_INPUT_TYPES); i++) {
         const Record each = flow.reference(FLOW_INPUT_TYPES + 4).at(i * 8);
         if (each.uint16(0) == input) return each.uint32(4);
@@ -69,16 +71,18 @@ uint32_t findInputType(FlowState &state, uint16_t input) {
     return TYPE_ANY;
 }
 
-bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &sent) {
-    const uint32_t type = findInputType(state, input);
-    const Value value = type == TYPE_ANY ? sent : convert(sent, type);
-    if (!isGood(value)) return false;
+bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
     const Record component = state.component(target);
     const bool isSequence = isSequenceInput(state, input);
     if (isSequence && isReady(state, component, false)) return pushStep(state, target, input, value);
     state.inputs()[input] = value;
     changeCount++;
     return isSequence || !isReady(state, component, true) || pushStep(state, target, input, value);
+}
+
+bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const Value &value, uint32_t type) {
+    const Value converted = convert(value, type);
+    return isGood(converted) && receive(state, target, input, converted);
 }
 
 /** Sends a value out of an output, along all of its lines. */
@@ -90,7 +94,9 @@ bool send(FlowState &state, Record component, unsigned output, const Value &valu
     const Value &sent = value.type == VALUE_UNDEFINED ? nothing : value;
     for (uint32_t i = 0; i < lines.count(0); i++) {
         const Record line = lines.item(0, i);
-        if (!receive(state, line.uint16(0), line.uint16(2), sent)) return false;
+        const uint16_t input = line.uint16(2);
+        const uint32_t type = findInputType(state, input);
+        if (!(type == TYPE_ANY ? receive(state, line.uint16(0), input, sent) : receiveConverted(state, line.uint16(0), input, sent, type))) return false;
     }
     return true;
 }

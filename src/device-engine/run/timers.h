@@ -41,8 +41,6 @@ bool addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value 
 }
 
 /** Runs a component again after so many milliseconds, with this value; it counts as busy until then. */
-inline bool runLater(FlowState &state, uint16_t component, double delay, const Value &value) {
-    const double most = 2147483647;
-    const double whole = truncate(delay);
-    return addTimer(state, component, !(delay > 0) ? 0 : whole >= most ? (uint32_t)most : (uint32_t)whole + (whole < delay), value);
+inline bool runLater(FlowState &state, uint16_t component, int32_t delay, const Value &value) {
+    return addTimer(state, component, delay > 0 ? (uint32_t)delay : 0, value);
 }

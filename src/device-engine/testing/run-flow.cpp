@@ -10,9 +10,13 @@
  *   read=F,C,P  tells the text of the component's property P
  *   pass=17     so many milliseconds pass
  *   turn=N      at most so many steps are taken
+ * And to measure, in nanoseconds:
+ *   step        flows go on until nothing is left to do: how long a step takes
+ *   look=F,C,P  how long a screen waits for the text of a property, when a variable has changed and when none has
  */
 #include "lvgl-stand-in.cpp"
 #include "qel-flow.cpp"
+#include <chrono>
 #include <cstdlib>
 
 /** So many reservations of memory fail, each in a run of its own. */
@@ -63,8 +67,38 @@ static void tell(const char *kind, const char *text) {
     reservationsLeft = left;
 }
 
+/** How long one of so many takes. */
+template <typename Work> static double measure(long &count, Work work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::nano>(std::chrono::steady_clock::now() - start).count() / (double)count;
+}
+
+static void measureLooks(const int *place) {
+    void *const flow = getFlowState(nullptr, place[0]);
+    long count = 100000;
+    const auto look = [&](int change) {
+        return measure(count, [&] {
+            for (long i = 0; i < count; i++, changeCount += (uint32_t)change) evalTextProperty(flow, place[1], place[2], "");
+        });
+    };
+    const double changed = look(1);
+    printf("{\"changed\": %g, \"unchanged\": %g}\n", changed, look(0));
+}
+
 static void carryOut(const char *call) {
     int place[3];
+    const bool measures = strcmp(call, "step") == 0 || strncmp(call, "look", 4) == 0;
+    if (measures && isSilent) return;
+    if (strcmp(call, "step") == 0) {
+        long count = 0;
+        const double time = measure(count, [&] {
+            for (; queue.length; count++) runStep();
+        });
+        printf("{\"step\": %g}\n", time);
+        return;
+    }
+    if (sscanf(call, "look=%d,%d,%d", place, place + 1, place + 2) == 3) return measureLooks(place);
     if (sscanf(call, "turn=%d", place) == 1) {
         runDue();
         runSteps((unsigned)place[0], now());

@@ -7,12 +7,6 @@ const double POWERS_OF_10[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9,
 const int GREATEST_EXACT_POWER = 22;
 const double GREATEST_EXACT_WHOLE = 9007199254740992.0;
 
-inline uint64_t bitsOf(double number) {
-    uint64_t bits;
-    memcpy(&bits, &number, sizeof(bits));
-    return bits;
-}
-
 inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
 
 inline double doubleOf(uint64_t bits) {
@@ -138,20 +132,16 @@ struct Decimal {
     int exponent;
 };
 
-/** Whether a decimal means this number, which may have the precision of a float. */
-inline bool isSameNumber(double decimal, double number, bool isFloat) { return isFloat ? (float)decimal == (float)number : decimal == number; }
-
-/** The shortest decimal that means this positive finite number, or this float, and no other. */
-Decimal findShortestDecimal(double number, bool isFloat = false) {
+/** The shortest decimal that means this positive finite number and no other. */
+Decimal findShortestDecimal(double number) {
     // Nearly all numbers that people meet have few digits, which a multiplication finds.
-    const double most = isFloat ? 1e9 : 1e15;
-    if (number >= 1e-7 && number < (isFloat ? 1e6 : most)) {
-        for (int places = 0; places <= GREATEST_EXACT_POWER; places++) {
-            const double scaled = number * POWERS_OF_10[places];
-            if (scaled >= most) break;
-            const uint64_t whole = (uint64_t)(scaled + 0.5);
-            if (isSameNumber((double)whole / POWERS_OF_10[places], number, isFloat)) return {whole, -places};
-        }
+    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER; places++) {
+        const double scaled = number * POWERS_OF_10[places];
+        if (scaled >= 1e15) break;
+        const uint64_t whole = (uint64_t)(scaled + 0.5);
+        // A division takes long, so it only has the last word.
+        const uint64_t distance = bitsOf((double)whole) - bitsOf(scaled) + 2;
+        if (distance <= 4 && (double)whole / POWERS_OF_10[places] == number) return {whole, -places};
     }
     DigitSource source(number);
     Decimal found = {0, source.exponent + 1};
@@ -159,22 +149,85 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
         found.digits = found.digits * 10 + (uint64_t)source.next();
         found.exponent--;
         // So many digits are always told apart, except where the numbers end.
-        if (isFloat ? count < 6 : count < 15 && number > 2.3e-308) continue;
+        if (count < 15 && number > 2.3e-308) continue;
         const int order = source.compareRestWithHalf();
-        // Of two that are equally near, a float takes the greater one, and a double the even one.
-        const bool isNearerAbove = order > 0 || (order == 0 && (isFloat || (found.digits & 1)));
+        // Of two that are equally near it is the even one.
+        const bool isNearerAbove = order > 0 || (order == 0 && (found.digits & 1));
         for (int i = 0; i < 2; i++) {
             const uint64_t candidate = found.digits + (uint64_t)(isNearerAbove != (i == 1));
-            if (isSameNumber(readDecimal(candidate, found.exponent), number, isFloat)) return {candidate, found.exponent};
+            if (readDecimal(candidate, found.exponent) == number) return {candidate, found.exponent};
         }
     }
     return found;
 }
 
-/** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
+/**
+ * A whole number divided by a power of ten, which has up to 11 zeros, as a double. The processors of devices divide whole numbers at once,
+ * and doubles very slowly.
+ */
+double divideByPowerOf10(uint32_t number, int places) {
+    uint32_t divisor = 1;
+    for (int i = 0; i < places; i++) divisor *= 5;
+    uint64_t quotient = number / divisor;
+    uint32_t rest = number % divisor;
+    const int most = __builtin_clz(divisor);
+    // Two more bits than a double has, so that they decide about rounding.
+    int power = -places;
+    while (!(quotient >> 54)) {
+        const int room = quotient ? __builtin_clzll(quotient) - 8 : most;
+        const int bits = room < most ? room : most;
+        rest <<= bits;
+        quotient = quotient << bits | rest / divisor;
+        rest %= divisor;
+        power -= bits;
+    }
+    return doubleOf(bitsOf((double)(quotient | (rest != 0))) + ((uint64_t)(int64_t)power << 52));
+}
+
+/**
+ * The number that a positive float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. Flows calculate with floats all
+ * the time, so the digits are found with whole numbers.
+ */
 double widenFloat(float number) {
-    if (number < 0) return -widenFloat(-number);
-    if (!(number < HUGE_VALF) || number == 0) return number;
-    const Decimal decimal = findShortestDecimal(number, true);
-    return readDecimal(decimal.digits, decimal.exponent);
+    const double wide = number;
+    if (!(number >= 1e-3f && number < 16777216.0f)) {
+        if (!(number > 0) || !isFinite(wide)) return wide;
+        DigitSource source(wide);
+        uint64_t digits = 0;
+        for (int count = 1; count <= 9; count++) {
+            digits = digits * 10 + (uint64_t)source.next();
+            if (count < 6) continue;
+            const double decimal = readDecimal(digits + (source.compareRestWithHalf() >= 0), source.exponent - count + 1);
+            if ((float)decimal == number) return decimal;
+        }
+        return wide;
+    }
+    uint32_t bits;
+    memcpy(&bits, &number, sizeof(bits));
+    const int shift = 150 - (int)(bits >> 23);
+    const uint32_t mantissa = (bits & 0x7fffff) | 0x800000;
+    // The float is `scaled` divided by two to the power of `shift` and ten to that of `places`; its neighbours are `scale` away.
+    // Six digits survive in a float, and nine tell any two apart.
+    int places = number < 100 ? 4 : 0;
+    uint64_t scale = number < 100 ? 10000 : 1;
+    uint64_t scaled = mantissa * scale;
+    for (;; places++, scaled *= 10, scale *= 10) {
+        if (scaled >> shift < 100000) continue;
+        const uint64_t digits = (scaled + ((uint64_t)1 << shift >> 1)) >> shift;
+        const uint64_t nearest = digits << shift;
+        const uint64_t distance = nearest > scaled ? nearest - scaled : (scaled - nearest) << (mantissa == 0x800000);
+        if (distance * 2 < scale || (distance * 2 == scale && !(mantissa & 1))) return divideByPowerOf10((uint32_t)digits, places);
+    }
+}
+
+inline Value makeFloat(float number) {
+    if (number < 0) {
+        const double magnitude = widenFloat(-number);
+        return makeNumber(-magnitude);
+    }
+    if (number < 16777216.0f && number >= 1e-3f) {
+        const int32_t whole = (int32_t)number;
+        return (float)whole == number ? makeInteger(whole) : makeValue(VALUE_DOUBLE, widenFloat(number));
+    }
+    return makeNumber(widenFloat(number));
 }

@@ -63,10 +63,14 @@ Value convert(const Value &value, uint32_t typeNumber, int depth = 0) {
             return convertParts(value, elementTypeOf(typeNumber), structure, depth + 1);
         }
     }
+    if (typeNumber != TYPE_INTEGER && isNumber(value)) {
+        const bool isExact = typeNumber == TYPE_DOUBLE || (isInteger(value) && value.getInt() < 16777216 && value.getInt() > -16777216);
+        return isExact ? value : makeFloat(value.getFloat());
+    }
     const double number = toNumber(value);
     if (number != number && !isNumber(value)) return failToConvert(value, " is not a number");
     if (typeNumber == TYPE_INTEGER) return makeInteger(toInt32(number));
-    return typeNumber == TYPE_FLOAT && !(isInteger(value) && number < 16777216 && number > -16777216) ? makeNumber(widenFloat((float)number)) : makeNumber(number);
+    return typeNumber == TYPE_FLOAT ? makeFloat((float)number) : makeNumber(number);
 }
 
 /** What a field holds when a record leaves it out. */

@@ -43,7 +43,7 @@ void Value::destroy() {
 }
 
 Value IntegerValue(int32_t value) { return makeInteger(value); }
-Value FloatValue(float value) { return makeNumber(widenFloat(value)); }
+Value FloatValue(float value) { return makeFloat(value); }
 Value DoubleValue(double value) { return makeNumber(value); }
 Value BooleanValue(bool value) { return makeBoolean(value); }
 Value StringValue(const char *value) { return value ? copyText(toTextView(value)) : makeNull(); }

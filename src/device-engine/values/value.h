@@ -29,13 +29,18 @@ template <typename T> inline Value makeValue(uint8_t type, T payload) {
     return value;
 }
 
-/** A whole number where it fits: mostly a device has no instructions for doubles. */
-inline Value makeNumber(double number) {
-    if (number > -2147483649.0 && number < 2147483648.0) {
-        const int32_t whole = (int32_t)number;
-        if (whole == number && (whole != 0 || !signbit(number))) return makeInteger(whole);
-    }
-    return makeValue(VALUE_DOUBLE, number);
+inline uint64_t bitsOf(double number) {
+    uint64_t bits;
+    memcpy(&bits, &number, sizeof(bits));
+    return bits;
+}
+
+/** A whole number where it fits. Mostly a device has no instructions for doubles, so the bits tell: those of the fraction must be 0. */
+Value makeNumber(double number) {
+    const uint64_t bits = bitsOf(number);
+    const int exponent = (int)(bits >> 52 & 0x7ff) - 1023;
+    const bool isWhole = exponent < 0 ? bits == 0 : exponent < 31 ? bits << (12 + exponent) == 0 : bits == 0xc1e0000000000000;
+    return isWhole ? makeInteger((int32_t)number) : makeValue(VALUE_DOUBLE, number);
 }
 
 /** A text that stays where it is: a constant of the program or of the image. */

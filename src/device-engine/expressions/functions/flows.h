@@ -66,7 +66,7 @@ Value op_Flow_indexes(Value *, unsigned) {
 
 Value op_Flow_pageTimelinePosition(Value *, unsigned) {
     dependsOnMore = true;
-    return makeNumber(widenFloat(currentState->timelinePosition));
+    return makeFloat(currentState->timelinePosition);
 }
 Value op_Flow_getThemeColor(Value *operands, unsigned) { return makeInteger((int32_t)getThemeColor((uint32_t)toInt32(toNumber(operands[0])))); }
 

@@ -26,6 +26,10 @@ export interface DeviceOutcome {
     most: number;
     /** In how many further runs a reservation of memory failed, without harm. */
     failures: number;
+    /** What was measured, in nanoseconds. */
+    step?: number;
+    changed?: number;
+    unchanged?: number;
 }
 
 /** With what finds most mistakes while it runs. */
