@@ -7,7 +7,6 @@ import { getId } from '../../project/common/model/object-tree.ts';
 import { getLvglWidgets, isLvglWidget } from '../common/names/page-widgets.ts';
 import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
 import { LVGLTabviewWidget } from '../common/widgets/tab-view.ts';
-import { getDisplayRadius } from './display-shape.ts';
 import { LvglCanvas } from './lvgl-canvas.tsx';
 import { inNextFrame, type PageDrawing } from './page-drawing.ts';
 import './page-preview.css';
@@ -15,9 +14,8 @@ import './page-preview.css';
 /** The picture of a page as LVGL draws it, under the elements of its widgets. */
 export const PagePreview = observer(function PagePreview({ page, flowContext }: { page: Page; flowContext: FlowContext }) {
     const draw = useCallback((drawing: PageDrawing) => drawEditedPage(drawing, flowContext), [flowContext]);
-    const borderRadius = getDisplayRadius(page);
     const isPixelated = flowContext.viewState.transform.scale > 2;
-    const style = { ...(borderRadius && { borderRadius }), ...(isPixelated && { imageRendering: 'pixelated' as const }) };
+    const style = { borderRadius: page.displayRadius, ...(isPixelated && { imageRendering: 'pixelated' as const }) };
     return <LvglCanvas page={page} draw={draw} className="lvgl-page-preview" style={style} />;
 });
 

@@ -109,9 +109,19 @@ export class Page extends Flow {
         return ['Brivon_Page', ...(findStyle(project, name)?.classNames ?? [])].join(' ');
     }
 
+    /** How round the corners of the device's display are, in pixels. User widgets have none of their own. */
+    get displayRadius(): number {
+        const { circularDisplay, displayBorderRadius } = getProject(this).settings.general;
+        if (this.isUsedAsUserWidget || isNotLVGLProject(this)) return 0;
+        return circularDisplay ? Math.min(this.width, this.height) : displayBorderRadius;
+    }
+
     /** A page that is shown inside another leaves clicks to the widget that shows it. */
     styleHook(style: ElementStyle, flowContext: FlowContext): void {
-        if (isLVGLProject(this)) return;
+        if (isLVGLProject(this)) {
+            style.borderRadius = this.displayRadius || undefined;
+            return;
+        }
         const isForeign = flowContext.flow !== this && !flowContext.isRuntimeActive;
         if (isForeign) style.pointerEvents = 'none';
         const color = isForeign ? undefined : this.styleObject?.getColor('backgroundColor');

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
-import { getDisplayRadius } from '../../../lvgl-widgets/browser/display-shape.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getDisplayKey } from '../../common/display/display-keys.ts';
 import type { RunningDisplay } from '../../common/display/running-display.ts';
@@ -84,7 +83,7 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
             ref={canvas}
             className="display-canvas qel-flow-editor-capture-pointers"
             {...{ width, height, ...listeners }}
-            style={{ width, height, borderRadius: getDisplayRadius(page), ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
+            style={{ width, height, borderRadius: page.displayRadius || undefined, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
             tabIndex={0}
             aria-label={`Display showing ${page.name}`}
             onKeyDown={pressKey}

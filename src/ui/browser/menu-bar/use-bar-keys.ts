@@ -54,6 +54,7 @@ export function useBarKeys(keys: BarKeys) {
         addEventListener('keydown', last);
         addEventListener('keyup', up, true);
         addEventListener('pointerdown', cancel, true);
+        addEventListener('wheel', cancel, { capture: true, passive: true });
         // Alt may have been pressed to change to another window.
         addEventListener('blur', cancel);
         return () => {
@@ -61,6 +62,7 @@ export function useBarKeys(keys: BarKeys) {
             removeEventListener('keydown', last);
             removeEventListener('keyup', up, true);
             removeEventListener('pointerdown', cancel, true);
+            removeEventListener('wheel', cancel, true);
             removeEventListener('blur', cancel);
         };
     }, []);

@@ -12,7 +12,7 @@ export const CanvasGround = observer(function CanvasGround({ flowContext, bounds
     const pixel = 1 / useSettledScale(viewState.transform);
     return (
         <>
-            {flow instanceof Page && <div className={classNames('page-ground', isDashboardProject(flow) && 'of-dashboard')} style={{ ...flow.rect, outlineWidth: pixel }} />}
+            {flow instanceof Page && <div className={classNames('page-ground', isDashboardProject(flow) && 'of-dashboard')} style={{ ...flow.rect, outlineWidth: pixel, borderRadius: flow.displayRadius }} />}
             <div className="center-cross" style={{ left: bounds.left, top: 0, width: bounds.width, height: pixel }} />
             <div className="center-cross" style={{ left: 0, top: bounds.top, width: pixel, height: bounds.height }} />
         </>
