@@ -1,30 +1,29 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 
 type Json = Record<string, unknown>;
 
-/** Components by their ids, and lines such as "start -> log", "loop.done -> log" or "delay -> loop.next". */
-interface FlowJson extends Json {
-    widgets?: Record<string, Json>;
-    actions?: Record<string, Json>;
+/** Widgets and actions by their ids, and the lines between them. */
+interface FlowParts {
+    widgets?: Record<string, { type: string; [property: string]: unknown }>;
+    actions?: Record<string, { type: string; [property: string]: unknown }>;
     lines?: string[];
 }
 
+type FlowJson = FlowParts & Json & { name: string };
+
 const place = { left: 0, top: 0, width: 60, height: 16, customInputs: [], customOutputs: [] };
 
-function flow({ widgets = {}, actions = {}, lines = [], ...others }: FlowJson): Json {
-    const prefix = String(others.name);
-    const toComponent = (suffix: string) => ([id, { type, ...json }]: [string, Json]) => ({ ...place, objID: `${prefix}-${id}`, type: `${String(type)}${suffix}`, ...json });
-    const toLine = (text: string, number: number) => {
-        const [, source, output = '@seqout', target, input = '@seqin'] = /^(\w+)(?:\.(\w+))? -> (\w+)(?:\.(\w+))?$/.exec(text)!;
-        return { objID: `${prefix}-line-${number}`, source: `${prefix}-${source}`, output, target: `${prefix}-${target}`, input };
-    };
+function makeFlow({ name, widgets = {}, actions = {}, lines = [], ...others }: FlowJson): Json {
+    const placed = Object.entries(widgets).map(([id, widget]) => [id, { ...place, ...widget, type: `${widget.type}Widget` }]);
+    const { components, connectionLines, ...rest } = describeFlow({ ...Object.fromEntries(placed), ...actions }, lines);
+    // Several flows have the same ids.
+    const own = (id: string) => `${name} ${id}`;
     return {
-        ...{ left: 0, top: 0, width: 128, height: 64, userProperties: [], componentGroups: [] },
-        localVariables: [],
-        ...others,
-        components: [...Object.entries(widgets).map(toComponent('Widget')), ...Object.entries(actions).map(toComponent('ActionComponent'))],
-        connectionLines: lines.map(toLine)
+        ...{ ...rest, name, left: 0, top: 0, width: 128, height: 64, ...others },
+        components: components.map(component => ({ ...component, objID: own(component.objID) })),
+        connectionLines: connectionLines.map(({ objID, source, output, target, input }) => ({ objID: own(objID), source: own(source), output, target: own(target), input }))
     };
 }
 
@@ -35,28 +34,27 @@ export function makeLiteProject({ pages, actions = [], ...others }: { pages: Flo
     return {
         ...template,
         variables: { ...template.variables, ...(variables as Json) },
-        userPages: pages.map(flow),
-        actions: actions.map(action => ({ implementationType: 'flow', ...flow(action) })),
+        userPages: pages.map(makeFlow),
+        actions: actions.map(action => ({ implementationType: 'flow', ...makeFlow(action) })),
         ...parts
     };
 }
 
 const START = { type: 'Start' };
-const set = (variable: string, value: string): Json => ({ type: 'SetVariable', entries: [{ variable, value }] });
-const log = (value: string): Json => ({ type: 'Log', value });
-const text = (data: string, top: number, more: Json = {}): Json => ({ type: 'Text', data, top, width: 128, ...more });
+const log = (value: string) => ({ type: 'Log', value });
+const text = (data: string, top: number, more: Json = {}) => ({ type: 'Text', data, top, width: 128, ...more });
 const style = (json: Json = {}): Json => ({ style: { useStyle: 'default', ...json } });
 const onClick = (action?: string): Json => ({ eventHandlers: [{ eventName: 'CLICKED', handlerType: action ? 'action' : 'flow', action }] });
-const next = (page: string): FlowJson => ({
+const next = (page: string) => ({
     widgets: { next: { type: 'Button', data: '"next"', left: 88, top: 48, width: 40, ...onClick() } },
     actions: { show: { type: 'ShowPage', page } },
     lines: ['next.CLICKED -> show']
 });
 
 /** A page with a button that leads to the next one. */
-function linked(name: string, following: string, { widgets, actions, lines = [], ...others }: FlowJson): FlowJson {
+function linked(name: string, following: string, { widgets, actions, lines = [], ...others }: FlowParts & Json): FlowJson {
     const link = next(following);
-    return { name, ...others, widgets: { ...widgets, ...link.widgets }, actions: { ...actions, ...link.actions }, lines: [...lines, ...link.lines!] };
+    return { name, ...others, widgets: { ...widgets, ...link.widgets }, actions: { ...actions, ...link.actions }, lines: [...lines, ...link.lines] };
 }
 
 /** The code around the sample project. */
@@ -97,14 +95,14 @@ export const SAMPLE_PROJECT = makeLiteProject({
             name: 'add',
             userProperties: [{ id: 'p1', name: 'what', type: 'integer' }, { id: 'p2', name: 'why', type: 'string' }],
             localVariables: [{ name: 'twice', type: 'integer', defaultValue: '0' }, { name: 'note', type: 'string', size: 30, defaultValue: '"from " + 7 * 2' }],
-            actions: { start: START, twice: set('twice', 'what * 2'), count: set('count', 'count + twice'), log: log('why + ": " + twice + " " + note'), end: { type: 'End' } },
+            actions: { start: START, twice: setVariable('twice = what * 2'), count: setVariable('count = count + twice'), log: log('why + ": " + twice + " " + note'), end: { type: 'End' } },
             lines: ['start -> twice', 'twice -> count', 'count -> log', 'log -> end']
         },
         {
             name: 'flash',
             userProperties: [{ id: 'p3', name: 'times', type: 'integer' }],
             localVariables: [{ name: 'i', type: 'integer', defaultValue: '0' }],
-            actions: { start: START, loop: { type: 'Loop', version: 1, variable: 'i', from: '1', to: 'times', step: '1' }, toggle: set('on', '!on'), wait: { type: 'Delay', milliseconds: '50' }, log: log('"flashed " + i'), end: { type: 'End' } },
+            actions: { start: START, loop: { type: 'Loop', version: 1, variable: 'i', from: '1', to: 'times', step: '1' }, toggle: setVariable('on = !on'), wait: { type: 'Delay', milliseconds: '50' }, log: log('"flashed " + i'), end: { type: 'End' } },
             lines: ['start -> loop.start', 'loop -> toggle', 'toggle -> wait', 'wait -> loop.next', 'loop.done -> log', 'log -> end']
         }
     ],
@@ -125,7 +123,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
             },
             actions: {
                 start: START,
-                count: set('count', 'count + 2.9'),
+                count: setVariable('count = count + 2.9'),
                 log: log('"exact " + exact + " " + count'),
                 loop: { type: 'Loop', version: 1, variable: 'far', from: 'far', to: '9', step: 'far' },
                 far: log('label + " " + far / (far - 3) + " " + -far % 4'),
@@ -140,7 +138,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
                 start: START,
                 up: { type: 'Loop', version: 1, variable: 'i', from: '1', to: '5', step: '2' },
                 even: { type: 'IsTrue', value: 'i > 2' },
-                add: set('sum', 'sum + i'),
+                add: setVariable('sum = sum + i'),
                 down: { type: 'Loop', version: 1, variable: 'i', from: '3', to: '1', step: '-1' },
                 log: log('i'),
                 done: log('"loops " + sum + " " + i')
@@ -162,7 +160,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
         }),
         linked('Timers', 'Watches', {
             widgets: { shown: text('count', 0, style({ blink: true })) },
-            actions: { start: START, wait: { type: 'Delay', milliseconds: '100' }, count: { ...set('count', 'count + 1'), description: 'Every tenth of a second\nwithout an end \\' } },
+            actions: { start: START, wait: { type: 'Delay', milliseconds: '100' }, count: { ...setVariable('count = count + 1'), description: 'Every tenth of a second\nwithout an end \\' } },
             lines: ['start -> wait', 'wait -> count', 'count -> wait']
         }),
         linked('Watches', 'Themes', {
