@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
+import type { Font } from '../../assets/common/fonts/font.ts';
+import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';
+import { convertHere } from '../../assets/node/fonts/convert-lvgl-font.ts';
 import type { NewValues } from '../../project/common/model/new-values.ts';
+import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { nodeProjectFiles } from '../../project/node/project-files.ts';
 import { readShownStyle } from '../common/pages/page-editor-runtime.ts';
 import { lvglPropertiesMap } from '../common/styles/catalog.ts';
 import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
@@ -68,6 +73,18 @@ test('where nothing is set, the look of the theme is told', () => {
     store.updateObject(button.localStyles, { definition } as NewValues<LVGLWidget['localStyles']>);
     draw();
     expect(['text_font', 'text_align'].map(read)).toEqual(['MONTSERRAT_20', 'CENTER']);
+});
+
+test('an inherited font of the project is told by its name', async () => {
+    provideProjectFiles(nodeProjectFiles);
+    provideLvglConverter(convertHere);
+    const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
+    const fonts = [{ name: 'Large', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 30 }, lvglRanges: '65-67' }];
+    const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Large' } } } };
+    const { project, draw, widgets } = show([widget('Panel', { localStyles, children: [widget('Label')] })], { fonts });
+    await (project.fonts![0] as Font).getLvglBinFileAsync();
+    draw();
+    expect(readShownStyle(widgets[0]!.children[0]!, 'MAIN', 'DEFAULT', lvglPropertiesMap.get('text_font')!)).toBe('Large');
 });
 
 test('the memory of a page is used again when the page is made anew', () => {

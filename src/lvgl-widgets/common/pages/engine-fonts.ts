@@ -37,6 +37,11 @@ export class EngineFonts {
         return address;
     }
 
+    /** The font that the engine has at an address; nothing for its own ones. */
+    findFont(address: number): Font | undefined {
+        return [...this.fonts].find(([, known]) => known.address === address)?.[0];
+    }
+
     private load(font: Font, bytes: Uint8Array): number {
         const { wasm } = this;
         const fallback = font.lvglFallbackFont && (findFontByVarName(getProject(font), font.lvglFallbackFont) as Font | undefined);

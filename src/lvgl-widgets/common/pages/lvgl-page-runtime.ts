@@ -189,6 +189,10 @@ export abstract class LVGLPageRuntime {
         return this.fonts.getAddress(font);
     }
 
+    findFontAt(address: number): Font | undefined {
+        return this.fonts.findFont(address);
+    }
+
     getBitmapPtrByName(name: string): number {
         const bitmap = findBitmap(this.project, name);
         return bitmap ? this.getBitmapPtr(bitmap) : 0;

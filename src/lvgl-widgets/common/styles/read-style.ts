@@ -6,7 +6,8 @@ import { type StylePropertyInfo, text_font_property_info } from './catalog.ts';
 import { getPartCode, getStateCode } from './selectors.ts';
 
 /** What an object looks like where nothing is set: its value as a definition would hold it. Nothing when it can't be told. */
-export function getStylePropDefaultValue({ page, wasm }: LVGLPageRuntime, object: number, part: string, state: string, info: StylePropertyInfo): unknown {
+export function getStylePropDefaultValue(runtime: LVGLPageRuntime, object: number, part: string, state: string, info: StylePropertyInfo): unknown {
+    const { page, wasm } = runtime;
     const { code, valueRead } = info.lvglStyleProp;
     const where = [object, getPartCode(page, part), getStateCode(page, state), getLvglStylePropCode(page, code) ?? 0] as const;
     switch (info.type) {
@@ -16,7 +17,7 @@ export function getStylePropDefaultValue({ page, wasm }: LVGLPageRuntime, object
             return wasm._lvglObjGetStylePropNum!(...where) !== 0;
         case PropertyType.Number:
         case PropertyType.Enum: {
-            if (info === text_font_property_info) return BUILT_IN_FONTS[wasm._lvglObjGetStylePropBuiltInFont!(...where)];
+            if (info === text_font_property_info) return BUILT_IN_FONTS[wasm._lvglObjGetStylePropBuiltInFont!(...where)] ?? runtime.findFontAt(wasm._lvglObjGetStylePropFontAddr!(...where))?.name;
             const number = wasm._lvglObjGetStylePropNum!(...where);
             return valueRead ? valueRead(number) : number;
         }
