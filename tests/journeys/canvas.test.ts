@@ -106,10 +106,17 @@ test('what is taken from the palette arrives, however fast the hand is; Escape p
     }
     await expectSaved(({ components }) => components.filter(({ type }) => type.startsWith('QRCode')).length, 8);
 
-    await chip.click();
-    await page.getByText('Click on the page to place it.').waitFor();
-    await page.keyboard.press('Escape');
-    await page.getByText('Click on the page to place it.').waitFor({ state: 'detached' });
+    const hint = page.getByText('Click on the page to place it.');
+    const leave = async () => {
+        await page.getByRole('tab', { name: 'Home' }).click();
+        await page.getByRole('tab', { name: 'popup' }).click();
+    };
+    for (const putBack of [() => page.keyboard.press('Escape'), leave]) {
+        await chip.click();
+        await hint.waitFor();
+        await putBack();
+        await hint.waitFor({ state: 'detached' });
+    }
 });
 
 test('a comment is put down with a click, and its keys are its own', async () => {
