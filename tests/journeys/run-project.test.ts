@@ -60,6 +60,20 @@ test('a project that was open runs from the Home tab, in full size', async () =>
     await running.getByText('Clicks: 11').waitFor();
 });
 
+test('the middle button closes a tab, and pastes nothing where the user was typing', async () => {
+    const page = await application.window(0);
+    await page.getByRole('tab', { name: 'counter' }).first().click();
+    const edited = page.getByRole('main', { name: 'counter' }).first();
+    await edited.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Edit' }).click();
+    await edited.getByLabel('Name', { exact: true }).first().click({ clickCount: 3 });
+    const description = edited.getByLabel('Description').first();
+    await description.click();
+    await page.getByRole('tab', { name: 'counter' }).last().click({ button: 'middle' });
+    await expect.poll(() => page.getByRole('tab', { name: 'counter' }).count()).toBe(1);
+    await page.keyboard.press('End');
+    expect(await description.inputValue()).toBe('');
+});
+
 test('the display of a device is styled, used with the pointer and the keys, and watched', async () => {
     const file = join(application.userData, 'display.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/widgets-firmware.qel-project'), file);
