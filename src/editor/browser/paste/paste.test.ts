@@ -148,6 +148,18 @@ test.each([
     expect(target.page.connectionLines.map(({ isValidTarget }) => isValidTarget?.displayName)).toEqual(['level']);
 });
 
+test('whoever called an action that is replaced calls the new one, by the same inputs', async () => {
+    const call = { objID: 'call', type: 'CallActionActionComponent', action: 'act', left: 0, top: 0 };
+    const caller = { components: [{ objID: 'p', type: 'Probe', left: 0, top: 0 }, call], lines: ['p.out -> call.theirs'] };
+    const origin = openPage({ components: [] }, { actions: [action('act', 'mine', { type: 'LogActionComponent', left: 0, top: 0, value: '1' })] });
+    const target = openPage(caller, { actions: [action('act', 'theirs')] });
+    const paste = await preparePaste(origin, objectToClipboardData(origin.store, origin.project.actions[0]!), target);
+    for (const conflict of paste.conflicts) conflict.resolution = 'replace';
+    paste.run();
+    expect(target.page.connectionLines.map(({ isValidTarget }) => isValidTarget?.displayName)).toEqual(['level']);
+    expect(target.project.actions[0]!.components).toHaveLength(2);
+});
+
 test('what names itself, or another that is copied with it, is pasted once', async () => {
     const call = (name: string) => ({ type: 'CallActionActionComponent', action: name, left: 0, top: 0 });
     const origin = openPage({ components: [] }, { actions: [action('one', 'a', call('two'), call('one')), action('two', 'b', call('one'))] });

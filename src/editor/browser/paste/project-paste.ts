@@ -2,8 +2,10 @@ import { computed, makeObservable, observable } from 'mobx';
 import { validators } from '../../../base/common/validators.ts';
 import type { Color, Theme } from '../../../assets/common/colors/theme.ts';
 import { getProjectWithThemes } from '../../../assets/common/colors/themed-color.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
+import { getReferencedFlow } from '../../../pages/common/flows/user-property-values.ts';
 import { followFiles } from '../../../project/common/clipboard/follow-files.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
 import { getProjectFeatures } from '../../../project/common/features/project-features.ts';
@@ -305,12 +307,14 @@ export class ProjectPaste {
     }
 
     private rerouteCalls(old: Flow, next: Flow): void {
-        const { project } = this.store;
+        const { store } = this;
         const parameters = new Map(matchParameters(old, next));
-        for (const flow of [...project!.pages, ...project!.actions])
+        const isCall = (component: Component | undefined) => component !== undefined && getReferencedFlow(component) === old;
+        for (const flow of [...store.project!.pages, ...store.project!.actions])
             for (const line of flow.connectionLines) {
-                const [input, output] = [parameters.get(line.input) ?? line.input, parameters.get(line.output) ?? line.output];
-                if (input !== line.input || output !== line.output) this.store.updateObject(line, { input, output });
+                const input = isCall(line.targetComponent) ? parameters.get(line.input) : undefined;
+                const output = isCall(line.sourceComponent) ? parameters.get(line.output) : undefined;
+                if (input ?? output) store.updateObject(line, { input: input ?? line.input, output: output ?? line.output });
             }
     }
 
