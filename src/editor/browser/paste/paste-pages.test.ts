@@ -48,8 +48,8 @@ test('a duplicate of a page or action works as the original does', async () => {
     expect(faults).toEqual([]);
 });
 
-/** Of LVGL's styles, colours don't come along; and displays differ. */
-const isExpected = (message: string) => /^invalid color|display/.test(message);
+/** Pages are as large as the display that they were made for. */
+const isExpected = (message: string) => /display/.test(message);
 
 test('each page and action of a project comes into the others with all that it needs, in one undo step', async () => {
     const typeOf = ({ project }: ProjectStore) => project!.settings.general.projectType;
