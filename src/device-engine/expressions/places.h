@@ -144,12 +144,6 @@ Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
     const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !next;
-    if (index < 0 && !isNew) {
-        char count[12];
-        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to"), toTextView(": the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        error = joinTexts(parts, elements.isArray() && !next ? 5 : 3, VALUE_ERROR);
-        return nullptr;
-    }
     if (slot->type == VALUE_IMAGE_ARRAY || blockOf<ArrayBlock>(*slot)->references > 1 || isNew) {
         Value copy = copyArray(*slot, isNew ? 2 : 0);
         const Value fieldName = isNew ? toText(key) : Value();
@@ -162,6 +156,12 @@ Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error
             elementsOf(copy)[index - 1] = fieldName;
         }
         *slot = static_cast<Value &&>(copy);
+    }
+    if (index < 0 && !isNew) {
+        char count[12];
+        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to"), toTextView(": the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
+        error = joinTexts(parts, elements.isArray() && !next ? 5 : 3, VALUE_ERROR);
+        return nullptr;
     }
     return elementsOf(*slot) + index;
 }
