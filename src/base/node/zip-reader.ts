@@ -3,7 +3,6 @@ import { createWriteStream } from 'node:fs';
 import { chmod, mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { Readable } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { crc32, createInflateRaw } from 'node:zlib';
 import { type Entry, getFileNameLowLevel, openPromise, type ZipFile } from 'yauzl';
@@ -48,7 +47,18 @@ export function readZipEntry(zipPath: string, name?: string): Promise<Uint8Array
         const entry = entries.find(entry => (name === undefined ? !entry.name.endsWith('/') : entry.name === name));
         if (!entry) return undefined;
         checkSizes([entry], { file: MAX_CONTENT, total: MAX_CONTENT });
-        return buffer(readContent(zip, entry));
+        return readWhole(zip, entry);
+    });
+}
+
+/** What an open archive has: the content of each of its files by the name, read when it is asked for. */
+export type ZipFiles = ReadonlyMap<string, () => Promise<Uint8Array>>;
+
+/** Opens an archive whose files are read one after the other. Of several with one name there is the last. */
+export function withZipFiles<Result>(zipPath: string, limits: ZipLimits, use: (files: ZipFiles) => Promise<Result>): Promise<Result> {
+    return withArchive(zipPath, async (zip, entries) => {
+        checkSizes(entries, limits);
+        return use(new Map(entries.map(entry => [entry.name, () => readWhole(zip, entry)])));
     });
 }
 
@@ -136,6 +146,16 @@ async function unpack(zip: ZipFile, entry: ZipEntry, path: string): Promise<void
     // The user must be able to read, replace and remove what was unpacked.
     const mode = modeOf(entry.packed);
     if (mode) await chmod(path, (mode & 0o777) | 0o600);
+}
+
+async function readWhole(zip: ZipFile, entry: ZipEntry): Promise<Uint8Array> {
+    const content = Buffer.allocUnsafeSlow(entry.packed.uncompressedSize);
+    let length = 0;
+    for await (const bytes of readContent(zip, entry)) {
+        content.set(bytes, length);
+        length += bytes.length;
+    }
+    return content;
 }
 
 async function* readContent(zip: ZipFile, { name, packed }: ZipEntry): AsyncGenerator<Uint8Array> {
