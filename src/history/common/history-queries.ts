@@ -72,10 +72,10 @@ export const storeHistoryData = service()(
     })
 );
 
-/** The ids of all rows that meet the conditions, of a session or of an instrument. Numbers cross much faster than texts. */
+/** The ids of all rows that meet the conditions, of a session or of an owner. Numbers cross much faster than texts. */
 export const listHistoryIds = service<number[]>()(
     'history/ids',
-    v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ oid: v.string() })])
+    v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ storeName: v.string(), oid: v.string() })])
 );
 
 /** Goes on for a moment with the index that lets `searchHistory` find rare words at once. */

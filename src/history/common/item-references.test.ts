@@ -12,6 +12,12 @@ test.each([
     expect(JSON.parse(remapReferencedItemIds(chart(message), newIds))).toEqual(copied);
 });
 
+test.each(['', 'not JSON', '{"waveformLinks":7}', '[null,{"id":5}]'])('a damaged chart with the message %j refers to nothing', message => {
+    const row = { type: 'instrument/chart', message };
+    expect(getReferencedItemIds(row)).toEqual([]);
+    expect(JSON.parse(remapReferencedItemIds(row, newIds))).toEqual({ waveformLinks: [] });
+});
+
 test('other items refer to nothing and stay as they are', () => {
     const row = { type: 'instrument/request', message: '[{"id":"1"}]' };
     expect(getReferencedItemIds(row)).toEqual([]);

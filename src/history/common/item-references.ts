@@ -1,4 +1,5 @@
 import type { ActivityLogRow } from './activity-log-store.ts';
+import { readRecord } from './history-conditions.ts';
 
 // A chart is made of other items of its history, which it names by their ids.
 
@@ -21,8 +22,9 @@ export function remapReferencedItemIds(row: ReferringRow, newIds: ReadonlyMap<st
     return JSON.stringify({ ...chart, waveformLinks });
 }
 
-/** Old messages are the bare list of links. */
+/** Old messages are the bare list of links. What isn't a chart's message refers to nothing. */
 function readChart({ message }: ReferringRow): { waveformLinks: Link[] } {
-    const chart = JSON.parse(message);
-    return Array.isArray(chart) ? { waveformLinks: chart } : { waveformLinks: [], ...chart };
+    const chart = message.startsWith('[') ? readRecord(`{"waveformLinks":${message}}`) : readRecord(message);
+    const links = Array.isArray(chart['waveformLinks']) ? chart['waveformLinks'] : [];
+    return { ...chart, waveformLinks: links.filter(link => typeof link?.id === 'string') };
 }

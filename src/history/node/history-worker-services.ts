@@ -17,7 +17,7 @@ import { implement, type WorkerService } from '../../platform/node/workers/worke
 import { toWhereClause } from './conditions-sql.ts';
 import { countDays, countTypes } from './count-history.ts';
 import { readAttachedFile } from './read-attachment.ts';
-import { historyStore, readBlock } from './read-history.ts';
+import { historyStore, readBlock, readRowData } from './read-history.ts';
 import { searchStep } from './search-history.ts';
 import { continueIndex } from './search-index.ts';
 
@@ -32,7 +32,7 @@ export const historyWorkerServices: WorkerService[] = [
     implement(searchHistory, (request, { database, databasePath }) => searchStep(database, databasePath, request)),
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivities, (sids, { database }) => lastActivities(database, sids)),
-    implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
+    implement(readHistoryData, ({ storeName, id }, { database }) => readRowData(database, historyStore(storeName), id)),
     implement(storeHistoryData, ({ storeName, id, date, message, data }, { writer }) => {
         const bytes = 'filePath' in data ? readPart(data) : data;
         const table = historyStore(storeName).storeName;
@@ -43,7 +43,7 @@ export const historyWorkerServices: WorkerService[] = [
         const list = (storeName: string, where: string, params: unknown[]) =>
             database.prepare(`SELECT id FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as number[];
         if ('sid' in wanted) return list(activityLogStore.storeName, 'sid = ?', [wanted.sid]);
-        if ('oid' in wanted) return list(activityLogStore.storeName, 'oid = ?', [wanted.oid]);
+        if ('oid' in wanted) return list(historyStore(wanted.storeName).storeName, 'oid = ?', [wanted.oid]);
         const { whereClause, params } = toWhereClause(wanted.conditions);
         return list(historyStore(wanted.conditions.storeName).storeName, whereClause, params);
     })
@@ -54,12 +54,6 @@ function lastActivities(connection: Database.Database, sids: (string | null)[]):
     const ofAll = connection.prepare(`SELECT max(date) FROM (${newest(0)} UNION ALL ${newest(1)})`).pluck();
     const ofSession = connection.prepare('SELECT max(date) FROM activityLog WHERE sid = ?').pluck();
     return sids.map(sid => (sid === null ? ofAll.get() : ofSession.get(sid)) as number | null);
-}
-
-/** Bytes were kept as text once, a character for each. */
-function readData(connection: Database.Database, storeName: string, id: string): Uint8Array | null {
-    const data = connection.prepare(`SELECT data FROM "${storeName}" WHERE id = ?`).pluck().get(id) as string | Buffer | null | undefined;
-    return typeof data === 'string' ? Buffer.from(data, 'latin1') : (data ?? null);
 }
 
 function readPart({ filePath, position, length }: { filePath: string; position: number; length: number }): Uint8Array {

@@ -15,23 +15,28 @@ export async function purgeRows(database: ApplicationDatabase, ids: number[], no
     if (!ids.length) return;
     const { storeName, onlyTrash, before } = notice;
     const condition = onlyTrash ? 'AND deleted = 1' : before === undefined ? '' : 'AND deleted = 0';
-    const table = database.tableNamed(storeName);
-    const remove = database.connection.prepare(`DELETE FROM "${storeName}" WHERE id = ? ${condition}`);
     try {
-        for (let done = 0; done < ids.length; ) {
-            const start = done;
-            await database.whenWritable(() => {
-                const end = performance.now() + SLICE;
-                database.atomically(() => {
-                    do remove.run(ids[done++]);
-                    while (done < ids.length && performance.now() < end);
-                });
-            });
-            database.undoManager.forgetRows(table, new Set(ids.slice(start, done).map(String)));
-            onProgress?.(done);
-            await new Promise(setImmediate);
-        }
+        await removeRows(database, storeName, ids, condition, onProgress);
     } finally {
         database.notifications.sendMessage(purges, notice);
+    }
+}
+
+/** The same, but whoever asks tells watchers. */
+export async function removeRows(database: ApplicationDatabase, storeName: string, ids: number[], condition = '', onProgress?: (done: number) => void): Promise<void> {
+    const table = database.tableNamed(storeName);
+    const remove = database.connection.prepare(`DELETE FROM "${storeName}" WHERE id = ? ${condition}`);
+    for (let done = 0; done < ids.length; ) {
+        const start = done;
+        await database.whenWritable(() => {
+            const end = performance.now() + SLICE;
+            database.atomically(() => {
+                do remove.run(ids[done++]);
+                while (done < ids.length && performance.now() < end);
+            });
+        });
+        database.undoManager.forgetRows(table, new Set(ids.slice(start, done).map(String)));
+        onProgress?.(done);
+        await new Promise(setImmediate);
     }
 }

@@ -13,6 +13,12 @@ export function historyStore(storeName: string): Store {
     return store;
 }
 
+/** Bytes were kept as text once, a character for each. */
+export function readRowData(connection: Database.Database, { storeName }: Pick<Store, 'storeName'>, id: string): Uint8Array | null {
+    const data = connection.prepare(`SELECT data FROM "${storeName}" WHERE id = ?`).pluck().get(id) as string | Buffer | null | undefined;
+    return typeof data === 'string' ? Buffer.from(data, 'latin1') : (data ?? null);
+}
+
 export interface BlockRequest {
     conditions: HistoryConditions;
     from: HistoryPosition | null;

@@ -3,7 +3,7 @@ import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { decodeDlog } from '../common/dlog/decode-dlog.ts';
 import '../common/dlog/recognise-dlog.ts';
-import { HISTORY_SAMPLES, historyFilesService } from '../common/history-files-service.ts';
+import { HISTORY_SAMPLES, historyFilesService, readSamplesAddress } from '../common/history-files-service.ts';
 import type { ActivityLogWriter } from './activity-log-writer.ts';
 
 /** Bytes that are copied before others get their turn. */
@@ -23,7 +23,7 @@ export function serveHistoryFiles(pages: Pages, activityLog: Pick<ActivityLogWri
         }
     });
     return registerWaveformLoader(HISTORY_SAMPLES, async address => {
-        const [storeName, id] = address.split('/') as [string, string];
+        const { storeName, id } = readSamplesAddress(address);
         const data = await activityLog.readData(storeName, id);
         return data ? share(data) : undefined;
     });

@@ -131,7 +131,8 @@ function followInstruments(database: ApplicationDatabase): () => void {
         { skipInitialQuery: true }
     );
     const removeRowsOf = async (oid: string) => {
-        await purgeRows(database, await listHistoryIds({ oid }), { storeName: activityLogStore.storeName, oids: [oid], sid: null, onlyTrash: false });
+        const { storeName } = activityLogStore;
+        await purgeRows(database, await listHistoryIds({ storeName, oid }), { storeName, oids: [oid], sid: null, onlyTrash: false });
     };
     return unwatch;
 }

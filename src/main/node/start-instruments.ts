@@ -4,7 +4,9 @@ import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
 import { serveRunningScripts } from '../../instrument/node/serve-running-scripts.ts';
 import '../../instrument-lists/common/lists-store.ts';
+import { serveNotebooks } from '../../notebooks/node/serve-notebooks.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 
@@ -12,13 +14,15 @@ interface Surroundings {
     pages: Pages;
     server: ApplicationServer;
     database: ApplicationDatabase;
+    extensions: ExtensionsRegistry;
 }
 
-/** Lets pages read and write the history, and talk to instruments, which is recorded there. */
-export function startInstruments({ pages, server, database }: Surroundings): { close(): Promise<void> } {
+/** Lets pages read and write the history and notebooks, and talk to instruments, which is recorded there. */
+export function startInstruments({ pages, server, database, extensions }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
     servePlotter(pages, database);
     const closeFiles = serveHistoryFiles(pages, history.activityLog);
+    serveNotebooks({ pages, database, activityLog: history.activityLog, findExtensionName: id => extensions.get(id)?.name });
     serveRunningScripts(pages);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {

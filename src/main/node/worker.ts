@@ -2,9 +2,18 @@ import { sampleServices } from '../../charts/node/sample-services.ts';
 import { historyWorkerServices } from '../../history/node/history-worker-services.ts';
 import { transferServices } from '../../home/node/transfer/transfer-services.ts';
 import { instrumentWorkerServices } from '../../instrument/node/instrument-worker-services.ts';
+import { notebookWorkerServices } from '../../notebooks/node/notebook-worker-services.ts';
 import { fontWorkerServices } from '../../assets/node/fonts/font-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
 
 // All work that worker threads can be asked for. A feature adds its services here.
-serveWorker([...databaseServices, ...sampleServices, ...historyWorkerServices, ...instrumentWorkerServices, ...transferServices, ...fontWorkerServices]);
+serveWorker([
+    ...databaseServices,
+    ...sampleServices,
+    ...historyWorkerServices,
+    ...notebookWorkerServices,
+    ...instrumentWorkerServices,
+    ...transferServices,
+    ...fontWorkerServices
+]);

@@ -4,17 +4,15 @@ import { purgeRows } from '../../../history/node/purge-history.ts';
 import type { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import type { InstrumentDatabases } from '../../../platform/node/database/instrument-databases.ts';
 import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
+import { followProgress, type SharedProgress } from '../../../platform/node/workers/shared-progress.ts';
 import { databaseTransferService, type ExportOptions, transferProgressEvent } from '../../common/database-transfer.ts';
 import type { CopiedHistory } from './copy-to-file.ts';
-import { exportToFile, importFile, prepareImport, type SharedProgress } from './transfer-services.ts';
+import { exportToFile, importFile, prepareImport } from './transfer-services.ts';
 
 interface Surroundings {
     database: ApplicationDatabase;
     databases: Pick<InstrumentDatabases, 'createDatabase'>;
 }
-
-/** How often pages learn how far a transfer is, in milliseconds. */
-const INTERVAL = 100;
 
 export function serveDatabaseTransfer(pages: Pages, { database, databases }: Surroundings): void {
     pages.serve(databaseTransferService, {
@@ -43,13 +41,5 @@ export async function importDatabase(database: ApplicationDatabase, name: string
 }
 
 /** Tells a page how far the work on a file is. */
-async function withProgress(page: PageConnection, path: string, work: (progress: SharedProgress) => Promise<void>): Promise<void> {
-    const progress = new SharedArrayBuffer(Float64Array.BYTES_PER_ELEMENT);
-    const shown = new Float64Array(progress);
-    const timer = setInterval(() => page.emit(transferProgressEvent, { path, done: shown[0]! }), INTERVAL);
-    try {
-        await work(progress);
-    } finally {
-        clearInterval(timer);
-    }
-}
+const withProgress = (page: PageConnection, path: string, work: (progress: SharedProgress) => Promise<void>): Promise<void> =>
+    followProgress(done => page.emit(transferProgressEvent, { path, done }), work);

@@ -9,6 +9,7 @@ import { instrumentStore } from '../../../instrument/common/instrument-store.ts'
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
+import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
 import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
@@ -16,10 +17,7 @@ import { describeFile, exportOptionsSchema } from '../../common/database-transfe
 import { type CopiedHistory, copyToFile } from './copy-to-file.ts';
 import { takeInFile, type TakenIn } from './take-in-file.ts';
 
-/** One number that the thread changes while it works: how much is done, from 0 to 1. */
-export type SharedProgress = SharedArrayBuffer;
-
-const transferSchema = { path: v.string(), progress: v.instance(SharedArrayBuffer) };
+const transferSchema = { path: v.string(), progress: sharedProgressSchema };
 
 /** Copies what the options choose into a file that has every table, but nothing in them. Errors call it by its name to be. */
 export const exportToFile = service<CopiedHistory>()(
@@ -93,9 +91,4 @@ function withFile<Result>(path: string, { name = path, readonly = false }, work:
     } catch (error) {
         throw describeDatabaseError(name, error);
     }
-}
-
-function showIn(progress: SharedProgress): (done: number) => void {
-    const shown = new Float64Array(progress);
-    return done => void (shown[0] = done);
 }
