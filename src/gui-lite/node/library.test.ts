@@ -3,6 +3,9 @@ import { readFileSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
+import { canCompile } from './testing/compilers.ts';
+import { openLiteProject, simulate, type Tick } from './testing/lite-programs.ts';
+import { SAMPLE_PROJECT } from './testing/sample-project.ts';
 import compileModule, { moduleFile } from '../../../scripts/lite-module.mjs';
 
 const LIBRARY = resolve('resources/qel-gui-lite');
@@ -26,7 +29,6 @@ function compile(compiler: string, source: string, ...flags: string[]): string {
     return program;
 }
 
-const canCompile = (compiler: string, ...flags: string[]) => spawnSync(compiler, [...flags, '-x', 'c', '-', '-o', '/dev/null'], { input: '#include <stdio.h>\nint main(void) { return puts(""); }' }).status === 0;
 const hasClang = canCompile('clang', '--target=wasm32-wasi');
 
 const TICKS = '200';
@@ -63,11 +65,15 @@ test('texts are those of printf', () => {
     expect(run(compile('cc', 'random-texts', ...CHECKED))).toBe('');
 });
 
-test.skipIf(!hasClang)('the WebAssembly module belongs to the sources', () => {
+test.skipIf(!hasClang)('the WebAssembly module belongs to the sources', async () => {
     const file = join(folder, 'module.wasm');
     compileModule(file);
     const [made, kept] = [file, moduleFile].map(path => readFileSync(path)) as [Buffer, Buffer];
-    const compilerOf = (module: Buffer<ArrayBuffer>) => WebAssembly.Module.customSections(new WebAssembly.Module(module), 'producers').map(section => Buffer.from(section).toString('latin1'));
-    // Other compilers make other modules.
-    if (compilerOf(made as Buffer<ArrayBuffer>).join() === compilerOf(kept as Buffer<ArrayBuffer>).join()) expect(made.equals(kept), 'npm run lite-module makes it anew').toBe(true);
+    const compilerOf = (bytes: Buffer) => WebAssembly.Module.customSections(new WebAssembly.Module(new Uint8Array(bytes)), 'producers').map(section => Buffer.from(section).toString('latin1'));
+    const isSameCompiler = compilerOf(made).join() === compilerOf(kept).join();
+    if (isSameCompiler) expect(made.equals(kept), 'npm run lite-module makes it anew').toBe(true);
+    // Other compilers make other modules, which draw the same.
+    const project = openLiteProject(SAMPLE_PROJECT);
+    const ticks = Array.from({ length: 100 }, (_, index): Tick => [index * 20, 110, 56, index % 4 < 2]);
+    expect(await simulate(project, ticks, new WebAssembly.Module(new Uint8Array(made)))).toEqual(await simulate(project, ticks));
 });

@@ -41,7 +41,10 @@ export class PagePicture {
         const problems = new Problems();
         const looks = new Looks(project, problems);
         this.properties = new Properties();
-        const compiled = compilePage(page, { looks, properties: this.properties, problems, compile: compileForEditor });
+        // What comes from the palette is there before the page has it.
+        const { dragComponent } = flowContext.viewState;
+        const components = dragComponent ? [...page.components, dragComponent] : page.components;
+        const compiled = compilePage(page, { looks, properties: this.properties, problems, compile: compileForEditor }, components);
         if (looks.styles.length === 0) return undefined;
         module.clear();
         writeLooks(module, looks);

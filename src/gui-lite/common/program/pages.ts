@@ -63,9 +63,9 @@ const KINDS: readonly [kind: WidgetKind, widgetClass: new () => Widget][] = [
     ['container', ContainerWidget]
 ];
 
-export function compilePage(page: Page, tools: PageTools): LitePage {
+export function compilePage(page: Page, tools: PageTools, components: readonly Component[] = page.components): LitePage {
     const style = tools.looks.getStyleNumber(page.styleObject);
-    const widgets = new PageCompiler(tools).compileAll(page.components, 0);
+    const widgets = new PageCompiler(tools).compileAll(components, 0);
     const shown = countShown(widgets);
     if (shown > MAX_SHOWN) tools.problems.report(page, `The page can show ${shown} widgets at once, and the device has room for ${MAX_SHOWN}`);
     return { page, style, widgets };

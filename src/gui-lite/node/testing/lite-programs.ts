@@ -57,7 +57,7 @@ export class DeviceProgram {
 const MOST_STEPS = 10_000;
 
 /** Does the same in the simulator. */
-export async function simulate(project: Project, ticks: readonly Tick[]): Promise<string[]> {
+export async function simulate(project: Project, ticks: readonly Tick[], module?: object): Promise<string[]> {
     const { displayWidth: width = 1, displayHeight: height = 1 } = project.settings.general;
     const lines: string[] = [];
     let now = 0;
@@ -65,7 +65,7 @@ export async function simulate(project: Project, ticks: readonly Tick[]): Promis
         for (let count = 0; !work.next().done; count++) if (count > MOST_STEPS) throw new Error('The flow does not end');
     };
     const host = { getTick: () => now, onLog: (text: string) => void lines.push(`${now}: ${text}`), onCall: () => {}, onReturn: () => {} };
-    const simulator = new Simulator(compileProgram(project), await compileLiteModule(), { width, height }, host);
+    const simulator = new Simulator(compileProgram(project), module ?? (await compileLiteModule()), { width, height }, host);
     finish(simulator.init());
     let last = 0;
     for (const [time, x, y, isPressed] of ticks) {
