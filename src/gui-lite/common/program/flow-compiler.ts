@@ -169,6 +169,7 @@ export class FlowCompiler {
     private compileCall(component: CallActionActionComponent): Step | undefined {
         const { calledAction, userPropertyValues } = component;
         const action = calledAction && this.parts.findAction(calledAction);
+        if (calledAction && !action) this.parts.problems.report(component, `"${component.action}" is not part of what is built`);
         if (!action) return undefined;
         const values = action.parameters.map(parameter => {
             const text = userPropertyValues.values[(parameter.object as { id?: string }).id!];

@@ -3,7 +3,7 @@ import { Style } from '../../../pages/common/styles/style.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { LiteColors } from './colors.ts';
-import { type LiteFont, makeFont, NO_FONT } from './fonts.ts';
+import { getLiteFont, type LiteFont, NO_FONT } from './fonts.ts';
 import type { Problems } from './problems.ts';
 
 /** The flags of the library's header. */
@@ -105,7 +105,9 @@ export class Looks {
         if (!font) return NO_FONT;
         let number = this.fontNumbers.get(font);
         if (number === undefined) {
-            number = this.fonts.push(makeFont(font, this.problems)) - 1;
+            const made = getLiteFont(font);
+            for (const { object, text } of made.faults) this.problems.report(object, text);
+            number = this.fonts.push(made) - 1;
             this.fontNumbers.set(font, number);
         }
         return number;

@@ -10,6 +10,7 @@ import { RunningDisplay } from '../../../runtime/common/display/running-display.
 import { FlowState } from '../../../runtime/common/flow-state.ts';
 import { BUILD_ERROR, registerRuntime } from '../../../runtime/common/run-modes.ts';
 import { RuntimeBase, StateMachineAction } from '../../../runtime/common/runtime-base.ts';
+import { MainLoop } from '../../../runtime/common/simulator/main-loop.ts';
 import { reportProblems } from '../build-lite.ts';
 import { compileLiteModule } from '../module/lite-module.ts';
 import { compileProgram, type Program } from '../program/program.ts';
@@ -19,8 +20,6 @@ import { type Call, type Place, Simulator, type Work } from './simulator.ts';
 
 /** The device looks at everything again after so many milliseconds. */
 const TICK = 16;
-/** The page answers the user at least that often, however much there is to do. */
-const SLICE = 10;
 
 /** Runs a lite project in this page, with a debugger that takes one component after the other. */
 export class QelGuiLiteWasmRuntime extends RuntimeBase {
@@ -30,7 +29,12 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
     private work: Work | undefined;
     /** Where the work is held. */
     private place: Place | undefined;
-    private timer: ReturnType<typeof setTimeout> | undefined;
+    private stopsAtNext = false;
+    private nextTick = 0;
+    private readonly loop = new MainLoop({ run: milliseconds => this.runFor(milliseconds), onWork: undefined }, () => {
+        this.showAll();
+        return Infinity;
+    });
     /** The device's time stands still while it is held. */
     private heldSince: number | undefined;
     private heldFor = 0;
@@ -56,9 +60,9 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
         const compiled = await compileLiteModule();
         if (this.isStopped) return;
         const { displayWidth, displayHeight } = project!.settings.general;
-        const { width = displayWidth ?? 1, height = displayHeight ?? 1 } = displayWidth && displayHeight ? {} : program.pages[0]!.page;
+        const size = displayWidth && displayHeight ? { width: displayWidth, height: displayHeight } : program.pages[0]!.page;
         this.program = program;
-        const simulator = new Simulator(program, compiled, { width, height }, {
+        const simulator = new Simulator(program, compiled, size, {
             getTick: () => this.getTick(),
             onLog: (text, call, component) => this.flowStatesOfCalls.get(call)?.log('info', text, component),
             onCall: call => this.addFlowState(call),
@@ -71,7 +75,8 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
         this.work = simulator.init();
         this.transition(StateMachineAction.RUN);
         if (isDebuggerActive) this.showFlows();
-        this.runSlice(isDebuggerActive);
+        this.stopsAtNext = isDebuggerActive;
+        this.loop.wake();
     }
 
     // Time
@@ -81,37 +86,40 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
         return Math.floor(performance.now() - this.start - this.heldFor - held) | 0;
     }
 
-    /** Works until there is nothing to do before the next tick, or something holds it. */
-    private runSlice(stopsAtNext = false): void {
-        clearTimeout(this.timer);
-        const end = performance.now() + SLICE;
+    /** Works for some time at most, and answers for how long there is nothing to do then. */
+    private runFor(milliseconds: number): number {
+        if (!this.isRunning) return Infinity;
+        const now = performance.now();
+        if (!this.work && now < this.nextTick) return this.nextTick - now;
         try {
-            while (performance.now() < end) {
+            while (performance.now() < now + milliseconds) {
                 this.work ??= this.startTick();
                 const { done, value: place } = this.work.next();
                 if (done) {
                     this.work = undefined;
-                    this.display!.showFrame(false);
-                    this.showValues();
-                    this.sleep(TICK, stopsAtNext);
-                    return;
+                    return Math.max(this.nextTick - performance.now(), 1);
                 }
                 if (!place) continue;
-                if (stopsAtNext || this.hasBreakpoint(place.component)) return this.hold(place);
+                if (this.stopsAtNext || this.hasBreakpoint(place.component)) {
+                    this.hold(place);
+                    return Infinity;
+                }
                 this.pass(place);
             }
         } catch (error) {
-            return this.fail(error);
+            this.fail(error);
         }
-        this.showValues();
-        this.sleep(0, stopsAtNext);
+        return 0;
     }
 
-    private sleep(milliseconds: number, stopsAtNext: boolean): void {
-        this.timer = setTimeout(() => this.runSlice(stopsAtNext), milliseconds);
+    private showAll(): void {
+        if (!this.simulator) return;
+        this.display!.showFrame(this.isPaused);
+        this.showValues();
     }
 
     private startTick(): Work {
+        this.nextTick = performance.now() + TICK;
         this.display!.showFrame(false);
         const [next, ...others] = this.pointerEvents;
         this.pointer = next ?? this.pointer;
@@ -132,7 +140,6 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
     private fail(error: unknown): void {
         console.error(error);
         this.stopRuntimeWithError(messageOf(error));
-        this.leave();
     }
 
     // The debugger
@@ -147,7 +154,6 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
     }
 
     private hold(place?: Place): void {
-        clearTimeout(this.timer);
         this.place = place;
         this.heldSince ??= performance.now();
         this.showValues();
@@ -168,7 +174,8 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
         runInAction(() => (this.queue = []));
         this.transition(StateMachineAction.RUN);
         if (place) this.pass(place);
-        this.runSlice(stopsAtNext);
+        this.stopsAtNext = stopsAtNext;
+        this.loop.wake();
     }
 
     private showFlows(): void {
@@ -239,7 +246,7 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
     }
 
     protected doStopRuntime(notifyUser: boolean): void {
-        clearTimeout(this.timer);
+        this.loop.end();
         this.work = undefined;
         if (this.error && notifyUser) reportError(`Flow stopped with error: ${this.error}`);
     }

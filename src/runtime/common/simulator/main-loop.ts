@@ -25,7 +25,7 @@ export class MainLoop {
 
     /** `showFrame` answers for how long the views can stay as they are while the engine rests. */
     constructor(
-        private readonly engine: Engine,
+        private readonly engine: Pick<Engine, 'run' | 'onWork'>,
         private readonly showFrame: () => number
     ) {
         this.channel.port1.addEventListener('message', () => {
