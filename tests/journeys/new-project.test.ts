@@ -13,7 +13,7 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     await page.getByRole('button', { name: 'Look at an example' }).click();
     await page.getByRole('option', { name: 'Power supply' }).click();
     await page.getByLabel('Location').fill(location);
-    await page.getByRole('button', { name: 'Create Project' }).click();
+    await page.getByRole('button', { name: 'Open Example' }).click();
 
     const project = page.getByRole('main', { name: 'Power supply' });
     const mode = (name: string) => project.getByRole('group', { name: 'Mode' }).getByRole('button', { name });

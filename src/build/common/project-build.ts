@@ -74,7 +74,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
                 if (!isDashboard) write(`File "${path}/${name}" built`);
             }
             write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
-            write(`Build ${hasErrors ? 'finished with errors' : 'successfully finished'} at ${new Date().toLocaleString()}`);
+            write(`Build ${hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished'} at ${new Date().toLocaleString()}`);
             // Other things live beside a dashboard.
             if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
             const { deleted, kept } = await folder.finish();

@@ -84,7 +84,7 @@ export const ProjectProperties = observer(function ProjectProperties({ model, ho
             </div>
             <footer>
                 <Button color="primary" size="large" onClick={() => void create()}>
-                    Create Project
+                    {model.section === 'examples' ? 'Open Example' : 'Create Project'}
                 </Button>
                 <CreationError model={model} />
             </footer>
