@@ -62,7 +62,7 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', m
         format: 'esm',
         splitting: true,
         platform: 'node',
-        external: ['better-sqlite3', 'serialport', '@napi-rs/keyring'],
+        external: ['better-sqlite3', 'serialport', 'usb', 'koffi', '@napi-rs/keyring'],
         banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url); const __dirname = import.meta.dirname;" }
     });
 

@@ -22,8 +22,10 @@ export class Application {
     #browser: Browser | undefined;
     #ended: Promise<number | null> = Promise.resolve(null);
     #hasRestarted = false;
+    #environment: Record<string, string>;
 
-    constructor() {
+    constructor(environment: Record<string, string> = {}) {
+        this.#environment = environment;
         running.add(this);
     }
 
@@ -172,7 +174,8 @@ export class Application {
                 OBSERVED_BROWSER: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
                 OBSERVED_BROWSER_PID: this.#browserIdFile,
                 OPENED_LINKS: this.#openedLinksFile,
-                SLEEP_LOG: join(this.userData, 'sleep-log')
+                SLEEP_LOG: join(this.userData, 'sleep-log'),
+                ...this.#environment
             },
             stdio: ['ignore', 'pipe', 'pipe']
         });

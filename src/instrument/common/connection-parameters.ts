@@ -12,7 +12,8 @@ export const connectionParametersSchema = v.object({
         parity: v.optional(v.string()),
         flowControl: v.optional(v.string())
     }),
-    usbtmcParameters: v.object({ idVendor: v.number(), idProduct: v.number() }),
+    /** The serial number tells apart those that are alike. */
+    usbtmcParameters: v.object({ idVendor: v.number(), idProduct: v.number(), serialNumber: v.optional(v.string()) }),
     visaParameters: v.object({ resource: v.string() }),
     webSimulatorParameters: v.object({ id: v.string() }),
     /** How long a query waits for its answer, in milliseconds. */

@@ -30,6 +30,15 @@ export interface SerialPortInfo {
     pnpId?: string;
 }
 
+export interface UsbDeviceInfo {
+    idVendor: number;
+    idProduct: number;
+    name?: string;
+    serialNumber?: string;
+    /** Whether it says of itself that it is an instrument. */
+    isInstrument: boolean;
+}
+
 const instrumentId = v.string();
 /** What `acquire` has given; null takes the lock for this one request. */
 const lock = v.nullable(v.number());
@@ -62,5 +71,6 @@ export const connectionService = defineService('instrument-connections', {
     /** From now on this page alone gets all that the instrument sends, in a stream that it has opened. */
     startReading: method()(instrumentId, v.number()),
     stopReading: method()(instrumentId),
-    serialPorts: method<SerialPortInfo[]>()()
+    serialPorts: method<SerialPortInfo[]>()(),
+    usbDevices: method<UsbDeviceInfo[]>()()
 });

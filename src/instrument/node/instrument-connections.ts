@@ -17,6 +17,7 @@ import { Plotter } from './connection/plotter.ts';
 import type { TransportFactories } from './connection/transport.ts';
 import { loadSerialPort } from './transports/serial-port-library.ts';
 import { TRANSPORTS } from './transports/transports.ts';
+import { getUsbDevices } from './transports/usbtmc/usb-devices.ts';
 
 interface InstrumentEntry {
     record: InstrumentRecord;
@@ -144,7 +145,8 @@ export class InstrumentConnections {
             serialPorts: async () => {
                 const ports = await loadSerialPort().list();
                 return ports.map(({ path, manufacturer, productId, pnpId }) => ({ path, manufacturer, productId, pnpId }));
-            }
+            },
+            usbDevices: () => getUsbDevices()
         });
     }
 

@@ -1,8 +1,9 @@
 import { action, computed, makeObservable, observable } from 'mobx';
 import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
+import type { SerialPortInfo, UsbDeviceInfo } from '../../common/connection-service.ts';
 
 /** The kinds of connection that work, in the order in which they are offered. */
-export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial' };
+export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial', usbtmc: 'USBTMC' };
 
 interface Range {
     min: number;
@@ -38,7 +39,9 @@ export function isValidConnectionParameters(parameters: ConnectionParameters | u
     }
 }
 
-/** The texts in the fields of a connection form, as the user left them. */
+type UsbtmcParameters = ConnectionParameters['usbtmcParameters'];
+
+/** What the fields of a connection form hold, as the user left them. */
 interface Fields {
     type: ConnectionType | undefined;
     address: string;
@@ -49,25 +52,28 @@ interface Fields {
     stopBits: string;
     parity: string;
     flowControl: string;
+    usbDevice: UsbtmcParameters;
     timeout: string;
     delay: string;
 }
 
-interface SerialPortList {
-    isListed(path: string): boolean;
+/** What is plugged in, as far as that is known. */
+interface PluggedIn {
+    serialPorts: { readonly devices: readonly SerialPortInfo[] | undefined };
+    usbDevices: { readonly devices: readonly UsbDeviceInfo[] | undefined };
 }
 
 /** What a connection form holds. The parameters that it stands for follow every edit. */
 export class ConnectionForm {
     fields: Fields;
     readonly types: readonly ConnectionType[];
-    readonly #serialPorts: SerialPortList;
+    readonly #pluggedIn: PluggedIn;
     /** Carries what the form doesn't show, such as the parameters of other kinds of connection. */
     #given: ConnectionParameters;
 
-    constructor(given: ConnectionParameters, availableConnections: readonly ConnectionType[], serialPorts: SerialPortList) {
+    constructor(given: ConnectionParameters, availableConnections: readonly ConnectionType[], pluggedIn: PluggedIn) {
         this.types = availableConnections.filter(type => type in INTERFACE_NAMES);
-        this.#serialPorts = serialPorts;
+        this.#pluggedIn = pluggedIn;
         this.#given = given;
         this.fields = this.#read(given);
         makeObservable(this, { fields: observable, parameters: computed, set: action, load: action });
@@ -87,7 +93,18 @@ export class ConnectionForm {
     /** A port that isn't there now counts as none, and comes back with its device. */
     get serialPort(): string {
         const { serialPort } = this.fields;
-        return this.#serialPorts.isListed(serialPort) ? serialPort : '';
+        const { devices } = this.#pluggedIn.serialPorts;
+        return !devices || devices.some(({ path }) => path === serialPort) ? serialPort : '';
+    }
+
+    /** The same for a USB device. As long as none was chosen, the only instrument that is there is it. */
+    get usbDevice(): UsbtmcParameters | undefined {
+        const { usbDevice } = this.fields;
+        const { devices } = this.#pluggedIn.usbDevices;
+        if (!devices) return usbDevice;
+        const instruments = devices.filter(({ isInstrument }) => isInstrument);
+        const found = usbDevice.idVendor === 0 && instruments.length === 1 ? instruments[0] : devices.find(device => isUsbDevice(device, usbDevice));
+        return found && toUsbtmcParameters(found);
     }
 
     /** A number that can't be read is NaN: then they aren't valid. */
@@ -95,6 +112,7 @@ export class ConnectionForm {
         const { fields } = this;
         const parameters = { ...this.#given, type: fields.type ?? this.#given.type, timeout: toNumber(fields.timeout), delay: toNumber(fields.delay) };
         if (fields.type === 'ethernet') parameters.ethernetParameters = { address: fields.address.trim(), port: toNumber(fields.port) };
+        if (fields.type === 'usbtmc') parameters.usbtmcParameters = this.usbDevice ?? { idVendor: 0, idProduct: 0 };
         if (fields.type === 'serial')
             parameters.serialParameters = {
                 port: this.serialPort,
@@ -107,7 +125,7 @@ export class ConnectionForm {
         return parameters;
     }
 
-    #read({ type, ethernetParameters, serialParameters, timeout, delay }: ConnectionParameters): Fields {
+    #read({ type, ethernetParameters, serialParameters, usbtmcParameters, timeout, delay }: ConnectionParameters): Fields {
         return {
             type: this.types.includes(type) ? type : this.types[0],
             address: ethernetParameters.address,
@@ -118,11 +136,22 @@ export class ConnectionForm {
             stopBits: String(serialParameters.stopBits ?? 1),
             parity: serialParameters.parity ?? 'none',
             flowControl: serialParameters.flowControl ?? 'none',
+            usbDevice: usbtmcParameters,
             timeout: String(timeout ?? DEFAULT_TIMEOUT),
             delay: String(delay ?? DEFAULT_DELAY)
         };
     }
 }
+
+export const toUsbtmcParameters = ({ idVendor, idProduct, serialNumber }: UsbDeviceInfo): UsbtmcParameters => ({
+    idVendor,
+    idProduct,
+    ...(serialNumber !== undefined && { serialNumber })
+});
+
+/** Who was chosen without a serial number may be any of this kind. */
+export const isUsbDevice = (device: UsbDeviceInfo, { idVendor, idProduct, serialNumber }: UsbtmcParameters): boolean =>
+    device.idVendor === idVendor && device.idProduct === idProduct && (serialNumber === undefined || device.serialNumber === serialNumber);
 
 export const toNumber = (text: string): number => (text.trim() === '' ? NaN : Number(text));
 

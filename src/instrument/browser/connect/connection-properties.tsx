@@ -7,8 +7,8 @@ import { SelectProperty } from '../../../ui/browser/property/choice-properties.t
 import { type InputPropertyProps, NumberInputProperty, TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import type { ConnectionParameters, ConnectionType } from '../../common/connection-parameters.ts';
-import { ConnectionForm, DELAYS, INTERFACE_NAMES, isInRange, PORTS, TIMEOUTS, toNumber } from './connection-form.ts';
-import { describeSerialPort, serialPorts } from './serial-ports.ts';
+import { ConnectionForm, DELAYS, INTERFACE_NAMES, isInRange, isUsbDevice, PORTS, TIMEOUTS, toNumber, toUsbtmcParameters } from './connection-form.ts';
+import { describeSerialPort, describeUsbDevice, serialPorts, usbDevices } from './devices.ts';
 
 export interface ConnectionPropertiesProps {
     connectionParameters: ConnectionParameters;
@@ -21,12 +21,15 @@ export interface ConnectionPropertiesProps {
 /** The form in which the user says how an instrument is reached. It never connects by itself. */
 export const ConnectionProperties = observer(function ConnectionProperties(props: ConnectionPropertiesProps) {
     const { connectionParameters, availableConnections, serialBaudRates } = props;
-    const [form] = useState(() => new ConnectionForm(connectionParameters, availableConnections, serialPorts));
+    const [form] = useState(() => new ConnectionForm(connectionParameters, availableConnections, { serialPorts, usbDevices }));
     const latest = useRef(props);
     latest.current = props;
     useLayoutEffect(() => form.load(connectionParameters), [connectionParameters]);
     useLayoutEffect(() => autorun(() => latest.current.onConnectionParametersChanged(form.parameters)), [form]);
-    useEffect(() => void serialPorts.listOnce(), []);
+    useEffect(() => {
+        void serialPorts.listOnce();
+        void usbDevices.listOnce();
+    }, []);
 
     const { type } = form.fields;
     return (
@@ -40,6 +43,7 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
             </SelectProperty>
             {type === 'ethernet' && <EthernetRows form={form} />}
             {type === 'serial' && <SerialRows form={form} baudRates={serialBaudRates} />}
+            {type === 'usbtmc' && <UsbRow form={form} />}
             <NumberRow name="Timeout (ms)" range={TIMEOUTS} value={form.fields.timeout} onChange={timeout => form.set({ timeout })} />
             <NumberRow
                 name="Delay (ms)"
@@ -81,7 +85,7 @@ const NO_PORTS = 'No serial port is known. Plug the device in and refresh the li
 
 const SerialRows = observer(function SerialRows({ form, baudRates }: { form: ConnectionForm; baudRates: readonly number[] }) {
     const { fields, serialPort } = form;
-    const ports = (serialPorts.ports ?? [{ path: serialPort }]).filter(({ path }) => path !== '');
+    const ports = (serialPorts.devices ?? [{ path: serialPort }]).filter(({ path }) => path !== '');
     const problem = serialPorts.error ?? (serialPort ? undefined : ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : NO_PORTS);
     return (
         <>
@@ -117,6 +121,40 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
                 items={[NONE, ['xon/xoff', 'XON/XOFF'], ['rts/cts', 'RTS/CTS']]}
             />
         </>
+    );
+});
+
+const NO_DEVICES = 'No instrument was found. Plug it in, switch it on, and refresh the list.';
+
+const UsbRow = observer(function UsbRow({ form }: { form: ConnectionForm }) {
+    const chosen = form.usbDevice;
+    const devices = usbDevices.devices ?? [];
+    const index = chosen ? devices.findIndex(device => isUsbDevice(device, chosen)) : -1;
+    const hasInstruments = devices.some(({ isInstrument }) => isInstrument);
+    const isMissing = index < 0 && usbDevices.devices !== undefined;
+    const problem = usbDevices.error ?? (isMissing ? (hasInstruments ? VALIDATION_MESSAGE_REQUIRED : NO_DEVICES) : undefined);
+    const offer = (areInstruments: boolean) =>
+        devices.map((device, index) =>
+            device.isInstrument === areInstruments ? (
+                <option key={index} value={index}>
+                    {describeUsbDevice(device, devices)}
+                </option>
+            ) : null
+        );
+    return (
+        <SelectProperty
+            name="Device"
+            value={String(index)}
+            onChange={index => devices[Number(index)] && form.set({ usbDevice: toUsbtmcParameters(devices[Number(index)]!) })}
+            errors={problem ? [problem] : undefined}
+            inputGroupButton={
+                <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available USB devices" onClick={() => void usbDevices.refresh()} />
+            }
+        >
+            {index < 0 && <option value="-1" />}
+            {offer(true)}
+            {devices.some(({ isInstrument }) => !isInstrument) && <optgroup label="Other devices">{offer(false)}</optgroup>}
+        </SelectProperty>
     );
 });
 

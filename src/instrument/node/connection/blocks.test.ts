@@ -155,7 +155,7 @@ describe('blocks', () => {
         bench.receive('#3100abc');
         bench.host.disconnected();
         await bench.connect();
-        bench.connection.startLongOperation(() => ({ kind: 'plotter', isDone: false, receive: () => undefined, abort: () => {} }));
+        bench.connection.startLongOperation(() => ({ kind: 'plotter', isDone: false, isListening: true, receive: () => undefined, abort: () => {} }));
         await expect(bench.connection.send('Y')).rejects.toThrow('another operation in progress');
     });
 

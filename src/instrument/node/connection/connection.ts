@@ -195,7 +195,9 @@ export class Connection {
         if (reason === undefined) {
             // What comes after it is no part of what came before.
             this.#log.forgetAnswer();
-            return this.#operations.start(create, onDone);
+            const operation = this.#operations.start(create, onDone);
+            this.#transport?.listen?.();
+            return operation;
         }
         this.#log.logAnswer(reason);
         throw new Error(reason);
@@ -213,6 +215,7 @@ export class Connection {
     onRead(reader: (bytes: Uint8Array | undefined) => unknown): void {
         this.offRead();
         this.#onRead = reader;
+        this.#transport?.listen?.();
     }
 
     offRead(): void {
@@ -232,8 +235,14 @@ export class Connection {
             disconnected: () => isCurrent() && this.#disconnected(),
             onData: (bytes, endOfMessage) => isCurrent() && this.#receive(bytes, endOfMessage),
             setError: (errorCode, error) => isCurrent() && this.#setStatus({ errorCode, error }),
-            destination: () => (isCurrent() && !this.#onRead ? this.#operations.current?.destination : undefined)
+            destination: () => (isCurrent() && !this.#onRead ? this.#operations.current?.destination : undefined),
+            isListening: () => isCurrent() && this.#isListening
         };
+    }
+
+    get #isListening(): boolean {
+        // Who speaks no common language may say something at any time.
+        return this.#onRead !== undefined || !this.#settings.isScpi || this.#operations.current?.isListening === true || this.#exchange.isListening;
     }
 
     #connected(): void {
@@ -242,6 +251,7 @@ export class Connection {
         this.#connectedSince = Date.now();
         if (this.#settings.isScpi) void this.#identify();
         else this.#setStatus({ state: ConnectionState.CONNECTED });
+        this.#transport?.listen?.();
     }
 
     async #identify(): Promise<void> {
@@ -276,7 +286,7 @@ export class Connection {
         if (this.#onRead) return this.#passOn(this.#onRead(bytes));
         let rest: Uint8Array | undefined = bytes;
         while (rest && rest.length > 0) {
-            if (this.#operations.current) rest = this.#operations.current.receive(rest);
+            if (this.#operations.current) rest = this.#operations.current.receive(rest, endOfMessage);
             else if (!this.#settings.isScpi && endOfMessage === undefined) rest = this.#gather(rest);
             else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#operations.startDownload();
         }

@@ -86,6 +86,11 @@ export class Exchange {
         return this.#current !== undefined;
     }
 
+    /** Whether an answer of the instrument is waited for, which it has been asked for. */
+    get isListening(): boolean {
+        return this.#phase === 'waiting' || this.#phase === 'clearing';
+    }
+
     /** Whether something may still come that would be taken for an answer to what is sent next, such as a command's error. */
     get isBehind(): boolean {
         return this.isAsking || this.#commandsSent || this.#late.mayCome || !this.#line.isBlank;

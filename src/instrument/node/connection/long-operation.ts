@@ -4,8 +4,10 @@ import type { ActivityLog } from './log/activity-log.ts';
 export interface LongOperation {
     readonly kind: 'file-transfer' | 'plotter';
     readonly isDone: boolean;
-    /** Takes received bytes and gives back what came after its own end. */
-    receive(bytes: Uint8Array): Uint8Array | undefined;
+    /** Whether it waits for what the instrument says by itself, and not only for answers to its questions. */
+    readonly isListening: boolean;
+    /** Takes received bytes and gives back what came after its own end. The flag is that of `TransportHost.onData`. */
+    receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined;
     /** Where it would copy the next bytes. Those that are there already are only counted. */
     readonly destination?: Uint8Array | undefined;
     /** Somebody has sent a command past it. What the instrument says of that comes to the operation, too. */

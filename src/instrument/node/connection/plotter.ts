@@ -11,6 +11,7 @@ const RATE_INTERVAL = 1000;
 /** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. Its row waits for them. */
 export class Plotter implements LongOperation {
     readonly kind = 'plotter';
+    readonly isListening = true;
     isDone = false;
     #host: LongOperationHost;
     #input = new PlotterInput(recording => this.#end(recording));

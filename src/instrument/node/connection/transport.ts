@@ -9,6 +9,8 @@ export interface Transport {
     /** Nothing more is read until `resume`: the instrument waits. */
     pause?(): void;
     resume?(): void;
+    /** The host has begun to listen. A transport that has to ask the instrument to speak does so now. */
+    listen?(): void;
     /** Closes; the host hears `disconnected`, at once or later. */
     disconnect(): void;
 }
@@ -27,6 +29,8 @@ export interface TransportHost {
     onData(bytes: Uint8Array, endOfMessage?: boolean): void;
     /** Where the next bytes belong, while a large block comes. A transport that reads them into it saves a copy. */
     destination?(): Uint8Array | undefined;
+    /** Whether somebody waits for what the instrument says, be it an answer or not. */
+    isListening?(): boolean;
     /** Why the link is about to close. */
     setError(code: ConnectionErrorCode, text: string): void;
 }

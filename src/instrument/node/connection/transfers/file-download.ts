@@ -18,6 +18,7 @@ export interface FileDownloadOptions {
 
 /** A block of bytes that an instrument sends: "#", the number of digits of its length, the length, the bytes. */
 export class FileDownload extends FileTransfer {
+    readonly isListening = true;
     data: Uint8Array | undefined;
     /** What has come when it is no block after all. */
     misread: Uint8Array | undefined;
@@ -35,7 +36,7 @@ export class FileDownload extends FileTransfer {
         this.state = options.arbitraryBlock ? 'progress' : 'init';
     }
 
-    receive(bytes: Uint8Array): Uint8Array | undefined {
+    receive(bytes: Uint8Array, endOfMessage = false): Uint8Array | undefined {
         if (this.isDone) return bytes;
         if (this.#heldBack) {
             this.#heldBack = Buffer.concat([this.#heldBack, bytes]);
@@ -49,6 +50,7 @@ export class FileDownload extends FileTransfer {
         if (this.state === 'init') this.#readHeader();
         let surplus: Uint8Array | undefined;
         if (this.#expectedLength !== undefined && this.#received.length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
+        else if (this.#options.arbitraryBlock && endOfMessage) this.#complete(this.#received.length);
         else this.#proceed();
         if (this.isDone) this.#end();
         else this.awaitData(this.#silenceLimit);

@@ -40,7 +40,8 @@ export abstract class FileTransfer implements LongOperation {
         return { id: this.#logId!, oid: this.host.instrumentId, type: this.#type, message: JSON.stringify(this.message()) };
     }
 
-    abstract receive(bytes: Uint8Array): Uint8Array | undefined;
+    abstract readonly isListening: boolean;
+    abstract receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined;
     abstract abort(): void;
     protected abstract message(): FileStateMessage;
     protected abstract onTimeout(): void;

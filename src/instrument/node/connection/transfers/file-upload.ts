@@ -16,6 +16,7 @@ const UNREADABLE = "Can't read data from the file";
  * so that one command at most is on its way.
  */
 export class FileUpload extends FileTransfer {
+    readonly isListening = false;
     /** Settles when the instrument has the file, or never will. */
     readonly finished: Promise<void>;
     #settle: { resolve: () => void; reject: (error: Error) => void };
@@ -43,10 +44,11 @@ export class FileUpload extends FileTransfer {
         void this.#start();
     }
 
-    receive(bytes: Uint8Array): undefined {
+    receive(bytes: Uint8Array, endOfMessage = false): undefined {
         if (this.isDone) return;
         this.stopWaiting();
-        this.#received += toText(bytes);
+        // Where messages have an end, the last line may have none.
+        this.#received += toText(bytes) + (endOfMessage ? '\n' : '');
         if (!this.#isEchoComing()) this.#hearLines();
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }

@@ -1,0 +1,76 @@
+import { readFile } from 'node:fs/promises';
+import type { Device } from 'usb';
+import type { UsbDeviceInfo } from '../../../common/connection-service.ts';
+import { isUsbtmcInterface, VENDOR_ADVANTEST } from './usbtmc-constants.ts';
+import { loadUsb } from './usb-library.ts';
+
+/** All USB devices, those first that are instruments. */
+export async function getUsbDevices(): Promise<UsbDeviceInfo[]> {
+    const devices = await Promise.all(
+        loadUsb()
+            .getDeviceList()
+            .map(async device => {
+                const { idVendor, idProduct } = device.deviceDescriptor;
+                return { idVendor, idProduct, isInstrument: isInstrument(device), ...(await readTexts(device)) };
+            })
+    );
+    return devices.sort((a, b) => Number(b.isInstrument) - Number(a.isInstrument));
+}
+
+/** The first device with these ids; of several that are alike, the serial number tells which. */
+export async function findUsbDevice(idVendor: number, idProduct: number, serialNumber?: string): Promise<Device | undefined> {
+    for (const device of loadUsb().getDeviceList()) {
+        const { deviceDescriptor } = device;
+        if (deviceDescriptor.idVendor !== idVendor || deviceDescriptor.idProduct !== idProduct) continue;
+        if (serialNumber === undefined || (await readTexts(device)).serialNumber === serialNumber) return device;
+    }
+    return undefined;
+}
+
+function isInstrument(device: Device): boolean {
+    if (device.deviceDescriptor.idVendor === VENDOR_ADVANTEST) return true;
+    try {
+        return device.configDescriptor?.interfaces.some(([settings]) => settings && isUsbtmcInterface(settings)) ?? false;
+    } catch {
+        return false;
+    }
+}
+
+interface DeviceTexts {
+    name?: string;
+    serialNumber?: string;
+}
+
+/** What the device says about itself. A device that doesn't tell is listed all the same. */
+async function readTexts(device: Device): Promise<DeviceTexts> {
+    // Linux has read it already, and shows it to those who may not use the device.
+    if (process.platform === 'linux') {
+        const { busNumber, portNumbers } = device;
+        const folder = `/sys/bus/usb/devices/${portNumbers ? `${busNumber}-${portNumbers.join('.')}` : `usb${busNumber}`}`;
+        const read = (file: string) => readFile(`${folder}/${file}`, 'utf8').then(text => text.trim(), () => '');
+        return toTexts(await read('product'), await read('serial'));
+    }
+    return (lastReading = lastReading.then(() => askForTexts(device)));
+}
+
+/** One device is asked at a time: a second question would find it open, and closed by the first. */
+let lastReading: Promise<DeviceTexts> = Promise.resolve({});
+
+async function askForTexts(device: Device): Promise<DeviceTexts> {
+    const wasOpen = device.interfaces !== undefined;
+    try {
+        if (!wasOpen) device.open();
+        const { iProduct, iSerialNumber } = device.deviceDescriptor;
+        return toTexts(await readString(device, iProduct), await readString(device, iSerialNumber));
+    } catch {
+        return {};
+    } finally {
+        // A connection may have it open.
+        if (!wasOpen && device.interfaces) device.close();
+    }
+}
+
+const toTexts = (name: string, serialNumber: string): DeviceTexts => ({ ...(name && { name }), ...(serialNumber && { serialNumber }) });
+
+const readString = (device: Device, index: number) =>
+    new Promise<string>(resolve => (index === 0 ? resolve('') : device.getStringDescriptor(index, (_, text) => resolve((text ?? '').replace(/\0.*/s, '').trim()))));
