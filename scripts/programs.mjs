@@ -12,7 +12,8 @@ const PROGRAMS = {
     'g++': ['g++'],
     make: ['make'],
     python3: ['python3'],
-    git: ['git']
+    git: ['git'],
+    umockdev: ['umockdev-run']
 };
 
 /** Compile the database library where no ready-made one can be downloaded. */

@@ -14,7 +14,7 @@ const fail = message => {
     process.exit(1);
 };
 
-await installPackages(['chromium', 'xvfb', 'g++', 'git']);
+await installPackages(['chromium', 'xvfb', 'g++', 'git', 'umockdev']);
 const { findBrowser, missingBrowserMessage } = await loadSource('src/platform/node/desktop/find-browser.ts');
 const environment = { ...process.env, BRIVON_BROWSER: findBrowser()?.path ?? fail(missingBrowserMessage()) };
 

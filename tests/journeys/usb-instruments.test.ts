@@ -37,7 +37,6 @@ test('an instrument on USB is found by its name, used, unplugged and plugged in 
     await button('Connect').click();
     await page.getByText('ACME,Supply,L,1.0').first().waitFor();
     expect(plugged.hasDriver).toBe(false);
-    await page.screenshot({ path: process.env.TMPDIR + '/usb1.png' });
 
     await bus.unplug(plugged);
     await page.getByRole('alert').getByText('Is the cable plugged in').waitFor();

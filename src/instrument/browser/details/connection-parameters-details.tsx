@@ -25,7 +25,12 @@ function describeConnectionParameters(parameters: ConnectionParameters): Row[] {
                 ['Flow control', serialParameters.flowControl ?? 'none']
             ];
         case 'usbtmc':
-            return [['Interface', 'USBTMC'], ['Vendor ID', toHex(usbtmcParameters.idVendor)], ['Product ID', toHex(usbtmcParameters.idProduct)]];
+            return [
+                ['Interface', 'USBTMC'],
+                ['Vendor ID', toHex(usbtmcParameters.idVendor)],
+                ['Product ID', toHex(usbtmcParameters.idProduct)],
+                ...(usbtmcParameters.serialNumber ? [['Serial number', usbtmcParameters.serialNumber] as Row] : [])
+            ];
         case 'web-simulator':
             return [['Interface', 'WebSimulator']];
         case 'visa':
