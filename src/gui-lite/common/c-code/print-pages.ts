@@ -77,20 +77,21 @@ function writeCall(build: Build, page: string, widget: LiteWidget): void {
     const { kind, name, children, selected } = widget;
     const place = `&${page}_widgets.${name}`;
     if (kind !== 'select' && kind !== 'container') return build.line(`qelgui_${kind}(ctx, ${place});`);
+    if (kind === 'select') build.blockStart('{');
     build.line(`qelgui_${kind}_begin(ctx, ${place});`);
-    if (children.length > 0) {
+    if (kind === 'container') {
         build.blockStart('{');
-        if (kind === 'container') for (const child of children) writeCall(build, page, child);
-        else {
-            build.line(`int selected = ctx->get_int_prop(${selected!.name});`);
-            for (const [position, child] of children.entries()) {
-                if (position > 0) build.unindent();
-                build.blockStart(`${position > 0 ? '} else ' : ''}if (selected == ${position}) {`);
-                writeCall(build, page, child);
-            }
-            build.blockEnd('}');
+        for (const child of children) writeCall(build, page, child);
+        build.blockEnd('}');
+    } else if (children.length > 0) {
+        build.line(`int selected = ctx->get_int_prop(${selected!.name});`);
+        for (const [position, child] of children.entries()) {
+            if (position > 0) build.unindent();
+            build.blockStart(`${position > 0 ? '} else ' : ''}if (selected == ${position}) {`);
+            writeCall(build, page, child);
         }
         build.blockEnd('}');
     }
     build.line(`qelgui_${kind}_end(ctx, ${place});`);
+    if (kind === 'select') build.blockEnd('}');
 }

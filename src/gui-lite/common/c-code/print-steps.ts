@@ -6,6 +6,13 @@ import type { Names } from './names.ts';
 import { printOperand, printText } from './print-code.ts';
 import { VariablePrinter } from './print-variables.ts';
 
+/** What runs only here stands here. */
+function withOwnRoutines(steps: Steps): Step[] {
+    return steps.flatMap(step => (step.kind === 'run' && step.routine.uses === 1 ? withOwnRoutines(step.routine.steps) : step));
+}
+
+export const setsTheme = (steps: Steps): boolean => withOwnRoutines(steps).some(({ kind }) => kind === 'set-theme');
+
 /** Writes the steps of flows as statements. */
 export class StepPrinter {
     readonly variables: VariablePrinter;
@@ -17,11 +24,12 @@ export class StepPrinter {
         this.variables = new VariablePrinter(program.defaults, names);
     }
 
-    write(build: Build, steps: Steps): void {
-        let themes = 0;
-        for (const step of steps) {
+    /** `hasTheme`: the block has something of that kind already. */
+    write(build: Build, steps: Steps, hasTheme = false): void {
+        for (const step of withOwnRoutines(steps)) {
             // Each declares a variable: the second one needs a block of its own.
-            const needsBlock = step.kind === 'set-theme' && themes++ > 0;
+            const needsBlock = step.kind === 'set-theme' && hasTheme;
+            hasTheme ||= step.kind === 'set-theme';
             if (needsBlock) build.blockStart('{');
             this.writeStep(build, step);
             if (needsBlock) build.blockEnd('}');
@@ -42,7 +50,7 @@ export class StepPrinter {
                 this.write(build, step.steps);
                 return build.blockEnd('}');
             case 'run':
-                return step.routine.uses === 1 ? this.write(build, step.routine.steps) : build.line(`${step.routine.name}();`);
+                return build.line(`${step.routine.name}();`);
             case 'continue':
                 return build.line(`${step.loop.name}();`);
             case 'wait':

@@ -5,7 +5,7 @@ import { sizeOfText } from '../program/variables.ts';
 import { Names, namesOfEnums } from './names.ts';
 import { writeLooks } from './print-looks.ts';
 import { PagePrinter } from './print-pages.ts';
-import { StepPrinter, writeSetColors } from './print-steps.ts';
+import { setsTheme, StepPrinter, writeSetColors } from './print-steps.ts';
 import { printParameters, printPlace, printType } from './print-variables.ts';
 
 const ACCESSORS: readonly [kind: PropertyKind, type: string, name: string, otherwise: string][] = [
@@ -199,12 +199,11 @@ export class SectionPrinter {
         build.line('// Start flows');
         build.line('');
         build.blockStart('static void on_start(void) {');
+        let hasTheme = false;
         for (const { flow, steps } of start) {
             build.line(`// Page ${(flow as { name?: string }).name}`);
-            // Each page declares variables of its own.
-            build.blockStart('{');
-            this.steps.write(build, steps);
-            build.blockEnd('}');
+            this.steps.write(build, steps, hasTheme);
+            hasTheme ||= setsTheme(steps);
         }
         build.blockEnd('}');
         build.line('');

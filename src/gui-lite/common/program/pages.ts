@@ -83,7 +83,6 @@ class PageCompiler {
     constructor(private readonly tools: PageTools) {}
 
     compileAll(components: readonly Component[], depth: number): LiteWidget[] {
-        if (depth > MAX_DEPTH && components.length > 0) this.tools.problems.report(components[0]!, `More than ${MAX_DEPTH} containers are inside of each other`);
         return components.flatMap(component => (component instanceof Widget ? (this.compile(component, depth) ?? []) : []));
     }
 
@@ -91,6 +90,8 @@ class PageCompiler {
         const [kind] = KINDS.find(([, widgetClass]) => widget instanceof widgetClass) ?? [];
         if (!kind) return void this.tools.problems.report(widget, `The device has no ${getComponentName(widget.type)}`);
         const { looks } = this.tools;
+        const isHolder = widget instanceof SelectWidget || widget instanceof ContainerWidget;
+        if (isHolder && depth >= MAX_DEPTH) this.tools.problems.report(widget, `More than ${MAX_DEPTH} containers are inside of each other`);
         const number = (this.counts.get(kind) ?? 0) + 1;
         this.counts.set(kind, number);
         const { visible } = widget;
@@ -112,7 +113,7 @@ class PageCompiler {
             properties,
             ...(isSwitchable && { disabledStyle: looks.getStyleNumber(widget.disabledStyle) }),
             ...(kind === 'select' && { selected: this.addProperty(widget, 'data', widget.data || '0', 'integer') }),
-            children: widget instanceof SelectWidget || widget instanceof ContainerWidget ? this.compileAll(widget.widgets, depth + 1) : []
+            children: isHolder ? this.compileAll(widget.widgets, depth + 1) : []
         };
     }
 

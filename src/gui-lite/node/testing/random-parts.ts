@@ -73,7 +73,8 @@ export class RandomParts {
             { type: 'Loop', version: 1, variable, from: this.pick('1', 'n % 3'), to: '3', step: '1' },
             { type: 'Delay', milliseconds: this.pick('10', '40', 'x + 5') },
             { type: 'Delay', milliseconds: '20' },
-            { type: 'Switch', tests }
+            { type: 'Switch', tests },
+            { type: 'SetColorTheme', theme: '"default"' }
         );
     }
 }
