@@ -34,6 +34,12 @@ test('every widget that is offered has a name', () => {
     expect(labels).not.toContain('');
 });
 
+test('whoever looks for another screen finds the action that opens one', () => {
+    const { store } = open([]);
+    const found = [...getGroups(getAllComponentClasses(store, findClass('ActionComponent')!), store, 'screen').values()].flat();
+    expect(found.map(({ name }) => name)).toContain('LVGLActionComponent');
+});
+
 test('flags are numbers of LVGL; names that it doesn\'t have add nothing', () => {
     expect(getCode(['CHECKABLE', 'SCROLL_ONE'], { CHECKABLE: 8, SCROLL_ONE: 128 })).toBe(136);
     expect([getCode([], {}), getCode(['SCROLL_CHAIN'], {})]).toEqual([0, 0]);
