@@ -11,6 +11,7 @@ import '../../history/browser/register-items.ts';
 import '../../history/browser/charts/register.ts';
 import '../../history/browser/figures/register.ts';
 import '../../instrument-lists/browser/history/list-items.tsx';
+import '../../notebooks/browser/register.tsx';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
 import '../../runtime/browser/dashboards/register.tsx';

@@ -15,6 +15,7 @@ import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.t
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { handleDragAndDrop } from '../../ui/browser/file-drop/file-drop.ts';
 import { bindFileCommands } from '../../ui/browser/menu-bar/file-commands.ts';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
 import { layoutModels } from '../../ui/browser/side-dock/layout-models.ts';
@@ -24,7 +25,6 @@ import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
 import { OF_THIS_WINDOW } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
-import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';

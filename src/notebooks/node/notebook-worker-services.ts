@@ -5,6 +5,7 @@ import { historyStore } from '../../history/node/read-history.ts';
 import { service } from '../../platform/common/database/service.ts';
 import { sharedProgressSchema, showIn } from '../../platform/node/workers/shared-progress.ts';
 import { implement, type ServiceContext, type WorkerService } from '../../platform/node/workers/worker-services.ts';
+import { itemsStore } from '../common/notebook-stores.ts';
 import { readNotebookName } from '../common/notebooks-service.ts';
 import { endTransfer, type ListedItem, listItems, type Origin, originSchema } from './items-of-store.ts';
 import { readNameOf, type UnpackedNotebook, unpackNotebook } from './read-notebook-file.ts';
@@ -53,7 +54,7 @@ export const notebookWorkerServices: WorkerService[] = [
     implement(copyItems, ({ origin, notebookId, items }, context) =>
         withOrigin(context, origin, table => {
             const copy = context.writer.prepare(
-                `INSERT INTO main."notebook/items"(id, date, sid, oid, type, message, data, deleted)
+                `INSERT INTO main."${itemsStore.storeName}"(id, date, sid, oid, type, message, data, deleted)
                  SELECT ?, date, ?, ?, type, endTransfer(type, coalesce(?, message)), data, 0 FROM ${table} WHERE id = ?`
             );
             for (const { id, newId, source, message = null } of items) copy.run(newId, source, notebookId, message, id);

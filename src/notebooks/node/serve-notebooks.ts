@@ -57,7 +57,7 @@ export function serveNotebooks({ pages, database, activityLog, findExtensionName
             if (source) used[owner!] = { instrumentName: source.instrumentName, instrumentExtensionId: source.instrumentExtensionId };
         }
         await followProgress(
-            (done, item) => onProgress(done, item, items.length),
+            (done, item) => onProgress(done, Math.max(item, 1), items.length),
             progress => writeFile({ path, storeName, items, sources: used, progress })
         );
     };

@@ -6,7 +6,7 @@ import type { ChartsController } from '../../../charts/browser/stack/charts-cont
 import type { Store } from '../../../platform/common/database/store.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import { readRecord } from '../../common/history-conditions.ts';
-import { ItemSource, ItemWithIcon } from '../items/item-head.tsx';
+import { ItemWithIcon } from '../items/item-head.tsx';
 import { HistoryItem, type HistoryItemView, type HistoryRow } from '../model/history-item.ts';
 import { getHistoryItemById, registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -76,7 +76,7 @@ export class MultiWaveform extends HistoryItem implements ChartData {
             const waveform = this.loaded.find(each => each.id === id);
             if (waveform && message !== undefined) runInAction(() => (waveform.message = message));
         };
-        this.unwatch ??= activityLogStore.watch({ createObject() {}, updateObject, deleteObject() {} }, { oid: this.oid ?? undefined, skipInitialQuery: true }).unwatch;
+        this.unwatch ??= this.store.watch({ createObject() {}, updateObject, deleteObject() {} }, { oid: this.oid ?? undefined, skipInitialQuery: true }).unwatch;
     }
 
     /** Charts in notebooks may name rows of the history. */
@@ -128,7 +128,6 @@ export class MultiWaveform extends HistoryItem implements ChartData {
         if (viewType === 'thumbs') return preview;
         return (
             <ItemWithIcon appStore={appStore} historyItem={this} icon="material:insert_chart" className="file-item">
-                <ItemSource appStore={appStore} historyItem={this} />
                 {preview}
             </ItemWithIcon>
         );

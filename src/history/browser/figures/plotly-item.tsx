@@ -7,7 +7,7 @@ import type { Store } from '../../../platform/common/database/store.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { AnnotatedHistoryItem } from '../items/annotated-item.tsx';
 import { HistoryItemPreview } from '../items/history-item-preview.tsx';
-import { ItemSource, type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
+import { type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
 import { changeMessageFields } from '../model/history-rows.ts';
 import type { HistoryItemView, HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
@@ -51,7 +51,6 @@ const PlotlyItemView = observer(function PlotlyItemView(props: ItemViewProps<Plo
     const { plotlyMessage } = historyItem;
     return (
         <ItemWithIcon {...props} icon="material:show_chart" className="file-item">
-            <ItemSource {...props} />
             <PlotPreview item={historyItem} />
             <FigureTools
                 item={historyItem}

@@ -7,7 +7,7 @@ import { loadTabulator, type Tabulator } from '../../../ui/browser/data-table/ta
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { AnnotatedHistoryItem } from '../items/annotated-item.tsx';
 import { HistoryItemPreview } from '../items/history-item-preview.tsx';
-import { ItemSource, type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
+import { type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
 import { changeMessageFields } from '../model/history-rows.ts';
 import type { HistoryItemView, HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
@@ -57,7 +57,6 @@ const TabulatorHistoryItemComponent = observer(function TabulatorHistoryItemComp
     };
     return (
         <ItemWithIcon {...props} icon="material:table_chart" className="file-item">
-            <ItemSource {...props} />
             <TablePreview item={historyItem} table={table} />
             <FigureTools
                 item={historyItem}

@@ -5,7 +5,7 @@ import { formatBytes, formatTransferSpeed } from '../../../base/common/sizes.ts'
 import { IconAction, TextAction } from '../../../ui/browser/action/actions.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { ItemSource, type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
+import { type ItemViewProps, ItemWithIcon } from '../items/item-head.tsx';
 import { PreventDraggable } from '../items/prevent-draggable.tsx';
 import type { HistoryItemView } from '../model/history-item.ts';
 import { describeFile } from './describe-file.ts';
@@ -36,7 +36,6 @@ export const FileHistoryItemComponent = observer(function FileHistoryItemCompone
     if (viewType === 'thumbs' && historyItem.transferSucceeded) return historyItem.getPreviewElement(appStore) ?? <FileDescription {...props} />;
     return (
         <ItemWithIcon {...props} icon={ICONS[historyItem.direction]} className="file-item">
-            <ItemSource {...props} />
             {historyItem.transferSucceeded ? <File {...props} /> : <Transfer {...props} />}
         </ItemWithIcon>
     );

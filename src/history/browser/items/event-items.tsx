@@ -6,7 +6,7 @@ import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { ItemLine, ItemSource, type ItemViewProps } from './item-head.tsx';
+import { ItemLine, type ItemViewProps } from './item-head.tsx';
 import { PreventDraggable } from './prevent-draggable.tsx';
 import './event-items.css';
 
@@ -24,7 +24,6 @@ const EventLine = ({ icon, kind, children, ...props }: EventLineProps) => (
             <Icon icon={`material:${icon}`} size={16} />
             <span>{children}</span>
         </PreventDraggable>
-        <ItemSource {...props} />
     </ItemLine>
 );
 

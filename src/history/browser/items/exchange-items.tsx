@@ -4,7 +4,7 @@ import { classNames } from '../../../ui/browser/class-names.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
-import { ItemLine, ItemSource, type ItemViewProps } from './item-head.tsx';
+import { ItemLine, type ItemViewProps } from './item-head.tsx';
 import { MessageText, TextHistoryItem } from './message-text.tsx';
 import './exchange-items.css';
 
@@ -25,7 +25,6 @@ export const RequestHistoryItemComponent = observer(function RequestHistoryItemC
             <div className="item-text message-bubble">
                 <MessageText item={props.historyItem} text={props.historyItem.message} />
             </div>
-            <ItemSource {...props} />
         </ItemLine>
     );
 });
@@ -45,7 +44,6 @@ export const AnswerHistoryItemComponent = observer(function AnswerHistoryItemCom
                 {isError && <Icon icon="material:error" size={16} title="Error" />}
                 <MessageText item={props.historyItem} text={text} />
             </div>
-            <ItemSource {...props} />
         </ItemLine>
     );
 });
@@ -63,7 +61,6 @@ export const UnknownHistoryItemComponent = observer(function UnknownHistoryItemC
             <div className="item-text message-bubble">
                 <MessageText item={props.historyItem} text={`Unknown history item: ${props.historyItem.message.trim()}`} />
             </div>
-            <ItemSource {...props} />
         </ItemLine>
     );
 });

@@ -31,10 +31,30 @@ export const ItemHead = (props: ItemViewProps) => (
     </div>
 );
 
+/** The head, and below it where the item was copied from, in stores whose items are copies. */
+export function ItemMargin(props: ItemViewProps) {
+    const { sid } = props.historyItem;
+    const getSourceDescription = sid === null ? undefined : props.appStore.history?.options.store.getSourceDescription;
+    const head = <ItemHead {...props} />;
+    if (!getSourceDescription) return head;
+    return (
+        <div className="item-margin">
+            {head}
+            <ItemSource describe={() => getSourceDescription(sid!)} />
+        </div>
+    );
+}
+
+/** The description may come after the item. */
+const ItemSource = observer(function ItemSource({ describe }: { describe: () => string | null }) {
+    const source = describe();
+    return source ? <div className="item-source">Source: {source}</div> : null;
+});
+
 /** An item whose head stands in the right margin, or above where there is little room. */
 export const ItemLine = ({ className, children, ...props }: ItemViewProps & { className?: string; children: ReactNode }) => (
     <div className={classNames('item-line', className)}>
-        <ItemHead {...props} />
+        <ItemMargin {...props} />
         <div className="item-content">{children}</div>
     </div>
 );
@@ -46,9 +66,3 @@ export const ItemWithIcon = ({ icon, ...line }: ComponentProps<typeof ItemLine> 
         <ItemLine {...line} />
     </div>
 );
-
-/** Where the item was copied from, in stores whose items are copies. */
-export function ItemSource({ appStore, historyItem: { sid } }: ItemViewProps) {
-    const source = sid && appStore.history?.options.store.getSourceDescription?.(sid);
-    return source ? <div className="item-source">Source: {source}</div> : null;
-}

@@ -6,7 +6,7 @@ import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { askToReplace } from '../../../ui/browser/dialog/ask-to-replace.ts';
 import { showEditNoteDialog } from '../notes/note-dialog.tsx';
-import { ItemHead, ItemSource, type ItemViewProps } from './item-head.tsx';
+import { ItemMargin, type ItemViewProps } from './item-head.tsx';
 import { NoteBubble, NoteText } from './note-bubble.tsx';
 
 /** A note of its own in the history. Its message is the note. */
@@ -33,13 +33,7 @@ export class NoteHistoryItem extends HistoryItem {
 
 export const NoteHistoryItemComponent = observer(function NoteHistoryItemComponent(props: ItemViewProps<NoteHistoryItem>) {
     const { historyItem } = props;
-    const head = (
-        <>
-            <ItemHead {...props} />
-            <ItemSource {...props} />
-        </>
-    );
-    return <NoteBubble note={historyItem.message} onEdit={() => historyItem.edit()} head={head} />;
+    return <NoteBubble note={historyItem.message} onEdit={() => historyItem.edit()} head={<ItemMargin {...props} />} />;
 });
 
 registerHistoryItem({ accepts: ['activity-log/note'], create: (...row) => new NoteHistoryItem(...row) });

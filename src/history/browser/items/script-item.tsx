@@ -5,7 +5,7 @@ import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { ItemSource, type ItemViewProps, ItemWithIcon } from './item-head.tsx';
+import { type ItemViewProps, ItemWithIcon } from './item-head.tsx';
 import './script-item.css';
 
 const running = mirror(runningScriptsMirror);
@@ -36,7 +36,6 @@ export const ScriptHistoryItemComponent = observer(function ScriptHistoryItemCom
     const result = done ? error : running[props.historyItem.id] ? undefined : 'Aborted';
     return (
         <ItemWithIcon {...props} icon="material:slideshow">
-            <ItemSource {...props} />
             <table className="script-item selectable">
                 <tbody>
                     <tr>

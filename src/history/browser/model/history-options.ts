@@ -16,6 +16,8 @@ export interface HistoryOptions {
     /** The owner in the table; by default the owner's instrument. */
     oid?: string;
     isDeletedItemsHistory: boolean;
+    /** Said where nothing was recorded, or added, yet. */
+    emptyText: string;
     /** Rows that a read brings, fewer if they are long: a few screens. */
     blockSize: number;
 }
@@ -25,5 +27,6 @@ export const DEFAULT_OPTIONS: HistoryOptions = {
     isSessionsSupported: true,
     loadAtStart: true,
     isDeletedItemsHistory: false,
+    emptyText: 'Nothing was recorded yet.',
     blockSize: 100
 };

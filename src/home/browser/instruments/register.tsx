@@ -7,8 +7,8 @@ import { INSTRUMENT_ICON } from '../../../instrument/browser/page/instrument-car
 import { Instruments } from '../../../instrument/browser/page/instruments-page.tsx';
 import { defaultInstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import { registerFileDrop } from '../../../ui/browser/file-drop/file-drop.ts';
 import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
-import { registerFileDrop } from '../file-drop.ts';
 import { registerHomePage } from '../home-pages.ts';
 import { readCreationDate } from './read-creation-date.ts';
 

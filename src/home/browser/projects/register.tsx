@@ -1,6 +1,6 @@
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
-import { registerFileDrop } from '../file-drop.ts';
+import { registerFileDrop } from '../../../ui/browser/file-drop/file-drop.ts';
 import { registerHomePage } from '../home-pages.ts';
 import { Projects } from './projects-page.tsx';
 

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useMemo } from 'react';
 import { type ChartData, ChartPreview } from '../../../history/browser/charts/chart-preview.tsx';
 import { FileHistoryItem } from '../../../history/browser/files/file-item.tsx';
-import { ItemSource, type ItemViewProps, ItemWithIcon } from '../../../history/browser/items/item-head.tsx';
+import { type ItemViewProps, ItemWithIcon } from '../../../history/browser/items/item-head.tsx';
 import { PreventDraggable } from '../../../history/browser/items/prevent-draggable.tsx';
 import { HistoryItem, type HistoryItemView, type HistoryRow } from '../../../history/browser/model/history-item.ts';
 import { registerHistoryItem } from '../../../history/browser/model/history-items.ts';
@@ -68,7 +68,6 @@ const ListItemView = observer(function ListItemView(props: ItemViewProps<ListHis
     const { navigationStore, instrument } = appStore;
     return (
         <ItemWithIcon {...props} icon="material:timeline">
-            <ItemSource {...props} />
             <PreventDraggable className="selectable">
                 {historyItem.text}
                 {error !== undefined && <div className="list-item-error">{error}</div>}

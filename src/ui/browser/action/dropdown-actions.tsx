@@ -73,11 +73,19 @@ export function DropdownButtonAction({ text, icon, iconSize = 18, className, ...
 export interface DropdownIconActionProps extends ActionProps {
     icon: IconDescription;
     iconSize?: number | undefined;
+    /** Tells by an arrow that there is more than one thing to do. */
+    hasArrow?: boolean | undefined;
     children: ReactNode;
 }
 
-export function DropdownIconAction({ icon, iconSize = 20, className, ...toggle }: DropdownIconActionProps) {
-    return <MenuToggle {...toggle} className={classNames('action', className)} content={<Icon icon={icon} size={iconSize} />} />;
+export function DropdownIconAction({ icon, iconSize = 20, hasArrow, className, ...toggle }: DropdownIconActionProps) {
+    const content = (
+        <>
+            <Icon icon={icon} size={iconSize} />
+            {hasArrow && <Icon icon="material:arrow_drop_down" size={14} />}
+        </>
+    );
+    return <MenuToggle {...toggle} className={classNames('action', className)} content={content} />;
 }
 
 export interface DropdownItemProps {

@@ -3,12 +3,13 @@ import { type DragEvent, memo, type MouseEvent, useRef } from 'react';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../../ui/browser/error-boundary.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../../../../ui/browser/menu/context-menu.tsx';
+import { activityLogStore } from '../../../common/activity-log-store.ts';
 import type { HistoryItem, HistoryItemView } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
 import { useFoundMarks } from '../search/use-found-marks.ts';
 import './history-item-frame.css';
 
-/** What is dragged is an item's id. */
+/** What is dragged is an item's id in the activity log. */
 export const CLIPBOARD_DATA_TYPE = 'application/brivon-history-item';
 
 /** What the owner of a list of items offers for them. It must stay the same object between drawings. */
@@ -56,7 +57,7 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
                 request && 'history-item-offered'
             )}
             title={item.temporary ? 'Not recorded: it goes when newer ones have come. Select it to store it permanently.' : undefined}
-            draggable={!request}
+            draggable={!request && item.store === activityLogStore}
             onMouseDown={event => event.shiftKey && !request && !isLink(event) && event.preventDefault()}
             onClick={event => !request && select(event, item, owner)}
             onContextMenu={event => !request && openMenu(event, item, owner)}

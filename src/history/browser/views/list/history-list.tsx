@@ -90,7 +90,7 @@ const EmptyHistory = observer(function EmptyHistory({ appStore, history }: { app
             ? 'The filters leave nothing to show.'
             : conditions.sid
               ? `Nothing was recorded in the session "${historySessions.selectedSession.name}" yet.`
-              : 'Nothing was recorded yet.';
+              : history.options.emptyText;
     return <EmptyState text={reason} />;
 });
 

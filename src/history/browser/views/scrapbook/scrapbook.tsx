@@ -110,7 +110,7 @@ function ownerOf(appStore: HistoryAppStore, store: ScrapbookStore): HistoryItems
         getAllItemsBetween,
         menuFor: item => [
             // The history may show another instrument, session or kind of items.
-            ...(appStore.history?.filterActivityLogEntry(item)
+            ...(appStore.history?.options.store === item.store && appStore.history.filterActivityLogEntry(item)
                 ? [{ text: 'Show in History', onClick: () => void appStore.history!.showItem(store.selection.items[0] ?? item) }]
                 : []),
             { text: 'Delete', onClick: () => store.deleteSelectedHistoryItems() }

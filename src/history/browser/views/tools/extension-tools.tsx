@@ -20,7 +20,12 @@ export type ActivityLogTool =
     | ((context: ToolContext) => ReactNode)
     | { id: string; icon: IconDescription; title: string; isEnabled(context: ToolContext): boolean; handler(context: ToolContext): unknown };
 
-/** What extensions add to the toolbar of a history. */
+const ownTools: ActivityLogTool[] = [];
+
+/** Features of the application add their tools in this way. */
+export const registerActivityLogTool = (tool: ActivityLogTool): void => void ownTools.push(tool);
+
+/** What features and extensions add to the toolbar of a history. */
 export const ExtensionTools = observer(function ExtensionTools({ history }: { history: History }) {
     const [tools, setTools] = useState<readonly ActivityLogTool[]>([]);
     const installed = [...extensions.values()];
@@ -32,7 +37,7 @@ export const ExtensionTools = observer(function ExtensionTools({ history }: { hi
         });
         return () => void (isShown = false);
     }, [installed.map(({ id, codeAddress }) => `${id} ${codeAddress}`).join()]);
-    return tools.map((tool, index) => (
+    return [...ownTools, ...tools].map((tool, index) => (
         <ErrorBoundary key={index} fallback={() => null}>
             <ExtensionTool tool={tool} history={history} />
         </ErrorBoundary>

@@ -1,7 +1,7 @@
-import { extensions, tryLoadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
-import { getFilePath } from '../../platform/browser/files/file-path.ts';
-import type { ITab } from '../../ui/browser/tabs/tab.ts';
-import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
+import { extensions, tryLoadExtensionCode } from '../../../platform/browser/extensions/extensions.ts';
+import { getFilePath } from '../../../platform/browser/files/file-path.ts';
+import type { ITab } from '../tabs/tab.ts';
+import { tellFailure } from '../toast/tell-failure.ts';
 
 interface DropContext {
     activeTab: ITab | undefined;
