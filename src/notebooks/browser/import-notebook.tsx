@@ -15,6 +15,8 @@ interface ImportOptions {
     showNotebook?: boolean;
 }
 
+const IMPORTED = 'Notebook imported!';
+
 /** Makes a notebook of a file that the user chooses. */
 export async function chooseImport(): Promise<void> {
     const { filePaths } = await showOpenDialog({ filters: NOTEBOOK_FILTERS });
@@ -35,7 +37,10 @@ export async function importNotebook(path: string, options: ImportOptions = {}):
     };
     const id = await showWork(run, {
         start: 'Importing...',
-        end: id => id !== undefined && <WorkDone text="Notebook imported!" next="Show Notebook" onNext={() => showNotebook(id)} />,
+        end: id => {
+            if (id === undefined || options.showNotebook) return id && IMPORTED;
+            return <WorkDone text={IMPORTED} next="Show Notebook" onNext={() => showNotebook(id)} />;
+        },
         fail: reason => `Import failed (${reason})`
     });
     if (id !== undefined && options.showNotebook) showNotebook(id);

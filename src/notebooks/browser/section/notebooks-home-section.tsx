@@ -109,7 +109,7 @@ const DetailsView = observer(function DetailsView({ notebook, appStore, isNarrow
                 {showDeletedHistoryItems ? <DeletedHistoryItemsTools appStore={appStore} /> : <HistoryTools appStore={appStore} />}
             </ToolbarHeader>
             <Body visible={!showDeletedHistoryItems}>
-                <HistoryView appStore={appStore} persistId="notebook/items" showSideBar={isNarrow ? 'on-demand' : true} />
+                <HistoryView key={String(isNarrow)} appStore={appStore} persistId="notebook/items" showSideBar={isNarrow ? 'on-demand' : true} />
             </Body>
             {showDeletedHistoryItems && <DeletedHistoryItemsView appStore={appStore} persistId="notebook/deleted-items" />}
         </VerticalHeaderWithBody>
