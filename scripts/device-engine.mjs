@@ -90,11 +90,11 @@ function makeComponentTypes({ components }) {
 }
 
 /** What the palette of LVGL projects doesn't offer, or what does nothing by itself. */
-const OTHER_COMPONENTS = /^(SHOW_|SCPI_|COMMENT_|SELECT_LANGUAGE|SET_PAGE_DIRECTION|ON_EVENT|LVGL_ACTION_ACTION|OVERRIDE_STYLE|MQTT_|LABEL_IN_|LVGL_ACTION$)/;
+const OTHER_COMPONENTS = /^(SHOW_|SCPI_|COMMENT_|SELECT_LANGUAGE|SET_PAGE_DIRECTION|ON_EVENT|LVGL_ACTION_ACTION|OVERRIDE_STYLE|LABEL_IN_|LVGL_ACTION$)/;
 
 function makeComponents({ components }) {
     const files = listHeaders('components');
-    const defined = findFunctions(files, /^bool run_(\w+)\(/gm);
+    const defined = findFunctions(files, /^(?:inline )?bool run_(\w+)\(/gm);
     const first = components.COMPONENT_TYPE_START_ACTION;
     const rows = [];
     const missing = [];

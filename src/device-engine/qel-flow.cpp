@@ -16,6 +16,7 @@ inline void *operator new(size_t, FlowMemory memory) { return memory.start; }
 namespace {
 #include "lvgl/easing.h"
 #include "lvgl/events.h"
+#include "lvgl/mqtt-events.h"
 }
 
 #include "values/value-members.h"

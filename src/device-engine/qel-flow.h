@@ -140,6 +140,24 @@ double qel_flow_get_action_double(lv_event_t *e, int property);
 bool qel_flow_get_action_boolean(lv_event_t *e, int property);
 const char *qel_flow_get_action_string(lv_event_t *e, int property);
 
+/*
+ * The MQTT client, which a program brings if its flows use one. `qel_mqtt_init` answers whatever stands for the new client; 0 when there is
+ * none. Nobody waits for the rest: the program tells what comes of it, in the task that runs LVGL.
+ */
+
+void *qel_mqtt_init(const char *protocol, const char *host, int port, const char *user_name, const char *password);
+void qel_mqtt_deinit(void *client);
+void qel_mqtt_connect(void *client);
+void qel_mqtt_disconnect(void *client);
+void qel_mqtt_subscribe(void *client, const char *topic);
+void qel_mqtt_unsubscribe(void *client, const char *topic);
+void qel_mqtt_publish(void *client, const char *topic, const char *payload);
+
+enum { QEL_MQTT_CONNECT, QEL_MQTT_RECONNECT, QEL_MQTT_CLOSE, QEL_MQTT_DISCONNECT, QEL_MQTT_OFFLINE, QEL_MQTT_END, QEL_MQTT_ERROR };
+/* The text is that of an error. */
+void qel_flow_mqtt_event(void *client, int event, const char *error);
+void qel_flow_mqtt_message(void *client, const char *topic, size_t topic_length, const char *payload, size_t payload_length);
+
 /* What generated screens call: docs/device-flows.md says what each function does. */
 
 void *getFlowState(void *parent, int index);

@@ -38,16 +38,21 @@ struct Step {
     }
 
     bool keep(const Value &kept) const {
-        if (Value *const place = findKept()) {
-            *place = kept;
-            return true;
-        }
+        Value *const place = findKept();
+        if (place) *place = kept;
+        return place || keepAnother(kept);
+    }
+
+    /** Behind what the flow keeps already. */
+    bool keepAnother(const Value &kept) const {
         KeptState *const added = (KeptState *)allocate(sizeof(KeptState));
         if (!added) return failForMemory();
+        added->next = nullptr;
         added->component = number;
         push(&added->value, Value(kept));
-        added->next = state.kept;
-        state.kept = added;
+        KeptState **place = &state.kept;
+        while (*place) place = &(*place)->next;
+        *place = added;
         return true;
     }
 

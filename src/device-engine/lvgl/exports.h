@@ -36,6 +36,13 @@ double qel_flow_get_action_double(lv_event_t *, int property) { return readActio
 bool qel_flow_get_action_boolean(lv_event_t *, int property) { return readActionProperty(property).getBoolean(); }
 const char *qel_flow_get_action_string(lv_event_t *, int property) { return lendText(shapeText(readActionProperty(property), nullptr)); }
 
+void qel_flow_mqtt_event(void *client, int event, const char *error) {
+    passMqttEvent(client, event, event == QEL_MQTT_ERROR ? copyText(toTextView(error)) : makeNull());
+}
+void qel_flow_mqtt_message(void *client, const char *topic, size_t topic_length, const char *payload, size_t payload_length) {
+    passMqttEvent(client, MQTT_MESSAGE, makeMqttMessage({topic, (uint32_t)topic_length}, {payload, (uint32_t)payload_length}));
+}
+
 /* What generated screens call. */
 
 int32_t g_qelFlowLvlgMeterTickIndex;

@@ -23,6 +23,7 @@ void stop() {
         finishFlow(*state);
         state = flowStates;
     }
+    if constexpr (QEL_FLOW_USES_COMPONENT(COMPONENT_MQTT_INIT)) dropConnections(true);
 }
 
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */

@@ -18,6 +18,7 @@
 #include "qel-flow.cpp"
 #include <chrono>
 #include <cstdlib>
+#include "mqtt-client.h"
 
 /** So many reservations of memory fail, each in a run of its own. */
 static const int MOST_FAILURES = 400;
@@ -127,6 +128,7 @@ static void runAll(const qel_flow_project_t &project, int count, char **calls) {
         }
     }
     qel_flow_end();
+    blockCount += clientCount;
 }
 
 int main(int count, char **arguments) {

@@ -1,3 +1,4 @@
+import { COMPONENT_TYPE_MQTT_EVENT } from '../../../flow/common/component-type-ids.ts';
 import { getValueType, FLOW_VALUE_TYPE_INT32 } from '../../../flow/common/types/flow-value-codes.ts';
 import { getStructTypeNameFromType, isStructType } from '../../../flow/common/types/value-type-names.ts';
 import type { Assets } from '../assets/asset-collector.ts';
@@ -14,15 +15,19 @@ export const hasDeviceRecords = ({ project: { projectTypeTraits } }: Assets): bo
 /** At the end of the root: the structures of the project with the names of their fields, and the texts of JSON values. */
 export function writeDeviceTypes(assets: Assets, writer: RecordWriter): void {
     if (!hasDeviceRecords(assets)) return;
-    const { constants, typesStore } = assets;
-    const structures = Object.values(typesStore.types).flatMap(type => (type.kind === 'object' && isStructType(type.valueType) && !type.valueType.startsWith('struct:$') ? type : []));
-    writer.writeArray(structures, ({ valueType, fields }) => {
-        writer.writeUint32(assets.getTypeIndex(valueType));
-        writer.writeObjectOffset(() => writer.writeString(getStructTypeNameFromType(valueType)));
-        writer.writeNumberArray(fields, ({ name, valueType: fieldType }) => {
-            writer.writeObjectOffset(() => writer.writeString(name));
-            writer.writeUint32(Math.max(assets.getTypeIndex(fieldType), 0));
-            writer.writeInt32(getValueType(fieldType) === FLOW_VALUE_TYPE_INT32 ? Number(typesStore.values.getDefaultValue(fieldType)) | 0 : 0);
+    const { constants, typesStore, usedParts } = assets;
+    // Of the structures that every project has, devices only make messages. Which components there are is known when the flows are written.
+    const isKnown = (type: string) => (type === 'struct:$MQTTMessage' ? usedParts.components.has(COMPONENT_TYPE_MQTT_EVENT) : isStructType(type) && !type.startsWith('struct:$'));
+    writer.writeFutureArray(() => {
+        const structures = Object.values(typesStore.types).flatMap(type => (type.kind === 'object' && isKnown(type.valueType) ? type : []));
+        writer.writeArray(structures, ({ valueType, fields }) => {
+            writer.writeUint32(assets.getTypeIndex(valueType));
+            writer.writeObjectOffset(() => writer.writeString(getStructTypeNameFromType(valueType)));
+            writer.writeNumberArray(fields, ({ name, valueType: fieldType }) => {
+                writer.writeObjectOffset(() => writer.writeString(name));
+                writer.writeUint32(Math.max(assets.getTypeIndex(fieldType), 0));
+                writer.writeInt32(getValueType(fieldType) === FLOW_VALUE_TYPE_INT32 ? Number(typesStore.values.getDefaultValue(fieldType)) | 0 : 0);
+            });
         });
     });
     // Variables that are written later may have further ones.

@@ -49,7 +49,7 @@ export class DeviceEngine {
         const main = resolve('src/device-engine/testing/run-flow.cpp');
         const code = await readFile(join(joinedFolder, 'qel-flow.cpp'), 'utf8');
         const standIn = makeLvglStandIn(version, code);
-        const inputs = [code, standIn, flags.join(' '), ...(await Promise.all([main, join(joinedFolder, 'qel-flow.h')].map(path => readFile(path, 'utf8'))))];
+        const inputs = [code, standIn, flags.join(' '), ...(await Promise.all([main, resolve('src/device-engine/testing/mqtt-client.h'), join(joinedFolder, 'qel-flow.h')].map(path => readFile(path, 'utf8'))))];
         const kept = resolve('node_modules/.programs', `device-engine-${createHash('sha256').update(inputs.join()).digest('hex').slice(0, 16)}`);
         await inTurn(kept, () => build(version, [...flags, main], standIn, kept));
         return new DeviceEngine(join(kept, 'run-flow'), await readFile(join(kept, 'warnings'), 'utf8'));

@@ -1,0 +1,31 @@
+#pragma once
+#include "../run/run.h"
+
+/** Events are numbered as in the image; this one comes with a function of its own. */
+const int MQTT_MESSAGE = QEL_MQTT_ERROR + 1;
+
+/** Gives what happens to a connection to the flows that listen to it. */
+void passMqttEvent(void *client, int event, const Value &data) {
+    Connection *connection = connections;
+    while (connection && connection->client != client) connection = connection->next;
+    if (!connection || event < 0 || event > MQTT_MESSAGE) return;
+    if (event == QEL_MQTT_CONNECT || event == QEL_MQTT_CLOSE || event == QEL_MQTT_END) noteConnected(*connection, event == QEL_MQTT_CONNECT);
+    for (FlowState *state = flowStates; state; state = state->next)
+        for (const KeptState *kept = state->kept; kept; kept = kept->next) {
+            const Record component = state->component(kept->component);
+            if (component.uint16(0) != COMPONENT_MQTT_EVENT || !areSame(kept->value, connection->value)) continue;
+            const int16_t output = component.at(COMPONENT_SPECIFIC).int16((unsigned)event * 2);
+            if (output >= 0 && !(isGood(data) && send(*state, component, (unsigned)output, data))) return handleFailure(*state, kept->component);
+        }
+}
+
+Value makeMqttMessage(Text topic, Text payload) {
+    const Value message = makeArray(4, RECORD_TYPE);
+    if (isError(message)) return message;
+    Value *const fields = elementsOf(message);
+    fields[0] = makeLastingText("topic");
+    fields[1] = copyText(topic);
+    fields[2] = makeLastingText("payload");
+    fields[3] = copyText(payload);
+    return isError(fields[1]) || isError(fields[3]) ? outOfMemory() : message;
+}
