@@ -1,10 +1,11 @@
 import { buildCommands } from '../../build/node/cli.ts';
+import { helpTextCommands } from '../../documentation/node/cli.ts';
 import { flowCommands } from '../../flow/node/cli.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
 import './project-parts.ts';
 
 /** What `npm run project` can do; the areas bring their commands. */
-const commands: ProjectCommand[] = [...projectCommands, ...flowCommands, ...buildCommands];
+const commands: ProjectCommand[] = [...projectCommands, ...flowCommands, ...buildCommands, ...helpTextCommands];
 
 const [name, ...args] = process.argv.slice(2);
 const command = commands.find(command => command.name === name);
