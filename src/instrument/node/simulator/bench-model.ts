@@ -1,4 +1,5 @@
 import { InstrumentFiles } from './instrument-files.ts';
+import { SystemModel } from './system-model.ts';
 
 /** One output of the simulated power supply, with the load that hangs on it. */
 export interface Channel {
@@ -19,6 +20,7 @@ export const MAX_CURRENT = 5;
 export class BenchModel {
     channels: Channel[] = [];
     readonly files = new InstrumentFiles();
+    readonly system = new SystemModel(this.files);
     upload: { path: string; chunks: Buffer[] } | undefined;
 
     constructor() {

@@ -14,7 +14,7 @@ const nameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 /** The instrument's memory card. Paths begin with "/". */
 export class InstrumentFiles {
     #files = new Map<string, StoredFile>();
-    #folders = new Set(['/Scripts', '/Lists', '/Recordings']);
+    #folders = new Set(['/Scripts', '/Lists', '/Recordings', '/Updates']);
 
     constructor() {
         for (const [path, data] of Object.entries(makeRecordings())) this.write(path, data);

@@ -1,4 +1,6 @@
 import { parseArgs } from 'node:util';
+import { SimulatedDownloads } from './downloads/simulated-downloads.ts';
+import type { InstrumentFiles } from './instrument-files.ts';
 import { COMMAND_GROUPS, SimulatedInstrument, UNKIND } from './simulated-instrument.ts';
 import { SimulatedSensor } from './simulated-sensor.ts';
 
@@ -19,6 +21,17 @@ function describeCommands(): string {
         .join('\n');
 }
 
+/** As on an instrument that has been used before. */
+function fillCard(files: InstrumentFiles): void {
+    files.write('/Scripts/Ripple hunter.py', Buffer.from("print('Looks for ripple')\n"));
+    files.write('/Scripts/Ripple hunter.res', Buffer.from('~qel'));
+    files.write('/Lists/soak.list', Buffer.from('3600,12,0.5\n60,0,=\n'));
+    files.write('/Lists/ramp.list', Buffer.from(Array.from({ length: 25 }, (_, step) => `0.5,${step},1`).join('\n')));
+}
+
+/** Restarts of real instruments take longer still. */
+const PACE = 3000;
+
 async function main() {
     const { values } = parseArgs({
         options: { port: { type: 'string' }, host: { type: 'string' }, unkind: { type: 'boolean' }, sensor: { type: 'boolean' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
@@ -33,8 +46,12 @@ async function main() {
         const sensor = await SimulatedSensor.start({ port, host, onMessage });
         return console.log(`The simulated sensor listens on ${host}, port ${sensor.port}. Add it as "Generic Text Instrument". Ctrl+C ends it.`);
     }
-    const instrument = await SimulatedInstrument.start({ ...(values.unkind && UNKIND), port, host, onMessage });
+    const instrument = await SimulatedInstrument.start({ ...(values.unkind && UNKIND), port, host, onMessage, pace: PACE });
+    fillCard(instrument.model.files);
+    // Beside it, so that what was entered in the settings is still true the next time.
+    const downloads = await SimulatedDownloads.start({ port: port && port + 1, host }).catch(() => SimulatedDownloads.start({ host }));
     console.log(describeCommands());
+    console.log(`Added as "QEL Zarbo", it has a start page. Firmware and scripts for it are listed at ${downloads.address}, for "Downloads" in the settings.\n`);
     console.log(`The simulated instrument listens on ${host}, port ${instrument.port}. Ctrl+C ends it.`);
 }
 

@@ -13,8 +13,12 @@ export interface CommandContext {
     /** Sends bytes at once, outside the regular answer. */
     send(bytes: string | Uint8Array): void;
     wait(milliseconds: number): Promise<void>;
+    /** The same, for as long as a real one takes to do such a thing. */
+    takeTime(): Promise<void>;
     /** Ends the connection without a farewell. */
     drop(): void;
+    /** Ends all connections, and accepts new ones when it has started again. */
+    restart(): void;
 }
 
 export type CommandResult = string | Uint8Array | void;

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { plotterParseLine } from '../../common/plotter/plotter-lines.ts';
 import { ZARBO_INSTRUMENT_EXTENSION_ID } from '../../common/extension/instrument-extension.ts';
+import { makeFirmwareFile } from '../../common/firmware-file.ts';
 import { normalizeHeader } from '../../common/scpi/command-header.ts';
 import { makeItShort } from '../../common/scpi/mnemonics.ts';
 import { loadCommandsFromExtensionFolder } from '../extension/load-commands.ts';
@@ -37,6 +38,22 @@ it('answers messages one after the other, as they were written', async () => {
         '," ',
         '12'
     ]);
+    await instrument.close();
+});
+
+it('starts again with the firmware that lies ready, unless it is damaged', async () => {
+    const instrument = await SimulatedInstrument.start();
+    const { files, system } = instrument.model;
+    const restartWith = async (file: Uint8Array) => {
+        files.write('/o.s', Buffer.from(file));
+        const socket = connect(instrument.port, '127.0.0.1', () => socket.write('SYST:RES\n'));
+        await new Promise(resolve => socket.on('close', resolve));
+    };
+    const file = makeFirmwareFile('Zarbo 1.8.0', new Uint8Array(100));
+    await restartWith(file.subarray(0, 200));
+    expect(system.firmware).toBe('1.7.3');
+    await restartWith(file);
+    expect(system.firmware).toBe('1.8.0');
     await instrument.close();
 });
 

@@ -5,6 +5,7 @@ import { findMessageEnd, type MessageUnit, parseMessage, trim } from './message-
 import { COMMON_COMMANDS } from './common-commands.ts';
 import { FAULT_COMMANDS } from './fault-commands.ts';
 import { FILE_COMMANDS } from './file-commands.ts';
+import { HAND_COMMANDS } from './hand-commands.ts';
 import { type CommandContext, CommandError, type SimulatedCommand } from './simulated-command.ts';
 import { StatusModel } from './status-model.ts';
 import { SYSTEM_COMMANDS } from './system-commands.ts';
@@ -14,6 +15,7 @@ export const COMMAND_GROUPS: Record<string, SimulatedCommand[]> = {
     'Power supply': BENCH_COMMANDS,
     Files: FILE_COMMANDS,
     System: SYSTEM_COMMANDS,
+    'By hand': HAND_COMMANDS,
     'Hard times': FAULT_COMMANDS
 };
 
@@ -30,6 +32,8 @@ export interface SimulatedInstrumentOptions {
     greeting?: string;
     /** It says again what it hears. */
     echoes?: boolean;
+    /** How long it takes to start again and to install firmware, in milliseconds. */
+    pace?: number;
     /** Told of every message as it is received. */
     onMessage?: (message: string) => void;
 }
@@ -46,6 +50,7 @@ export class SimulatedInstrument {
     #options: SimulatedInstrumentOptions;
     #server: Server;
     #sockets = new Set<Socket>();
+    #isStarting = false;
 
     private constructor(options: SimulatedInstrumentOptions) {
         this.#options = options;
@@ -74,6 +79,20 @@ export class SimulatedInstrument {
         for (const socket of this.#sockets) socket.destroy();
     }
 
+    /** Until it has started, it hangs up on everybody. */
+    restart(): void {
+        const { pace = 0 } = this.#options;
+        const start = () => {
+            this.model.reset();
+            this.model.system.restart();
+            this.#isStarting = false;
+        };
+        this.#isStarting = true;
+        this.dropConnections();
+        if (pace) setTimeout(start, pace);
+        else start();
+    }
+
     async close(): Promise<void> {
         const closed = new Promise(resolve => this.#server.close(resolve));
         this.dropConnections();
@@ -81,6 +100,7 @@ export class SimulatedInstrument {
     }
 
     #accept(socket: Socket): void {
+        if (this.#isStarting) return void socket.destroy();
         this.#sockets.add(socket);
         socket.on('close', () => this.#sockets.delete(socket));
         socket.on('error', () => socket.destroy());
@@ -132,6 +152,17 @@ export class SimulatedInstrument {
     }
 
     #context(socket: Socket, unit: MessageUnit, match: RegExpExecArray): CommandContext {
+        // An instrument that is being switched off waits for nothing.
+        const wait = (milliseconds: number) =>
+            new Promise<void>(resolve => {
+                const done = () => {
+                    clearTimeout(timer);
+                    socket.off('close', done);
+                    resolve();
+                };
+                const timer = setTimeout(done, milliseconds);
+                socket.on('close', done);
+            });
         return {
             model: this.model,
             status: this.status,
@@ -141,18 +172,10 @@ export class SimulatedInstrument {
             send: bytes => {
                 if (!socket.destroyed) socket.write(bytes);
             },
-            // An instrument that is being switched off waits for nothing.
-            wait: milliseconds =>
-                new Promise(resolve => {
-                    const done = () => {
-                        clearTimeout(timer);
-                        socket.off('close', done);
-                        resolve();
-                    };
-                    const timer = setTimeout(done, milliseconds);
-                    socket.on('close', done);
-                }),
-            drop: () => socket.destroySoon()
+            wait,
+            takeTime: () => wait(this.#options.pace ?? 0),
+            drop: () => socket.destroySoon(),
+            restart: () => this.restart()
         };
     }
 }
