@@ -1,35 +1,4 @@
-import { observer } from 'mobx-react-lite';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { Project } from '../../../project/common/project/project.ts';
-import { useEditorSession } from '../session/editor-session.ts';
-import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
-import { type PanelTab, registerPanel } from '../session/layout/panel-registry.ts';
-import { ListNavigation } from './list-navigation.tsx';
-
-interface ListOf extends PanelTab {
-    /** What the list is good for, or how one begins. */
-    empty: string | ((project: Project) => string);
-    list: (project: Project) => QelObject[] | undefined;
-    selectedObject: SelectedObjectName;
-}
-
-/** A panel with one list of the project. */
-function registerList(component: string, { empty, list, selectedObject, ...tab }: ListOf): void {
-    const Panel = observer(() => {
-        const { store } = useEditorSession();
-        const project = store.project!;
-        return (
-            <ListNavigation
-                id={component}
-                label={tab.name}
-                empty={typeof empty === 'string' ? empty : empty(project)}
-                navigationObject={list(project)}
-                selectedObject={selectedObject}
-            />
-        );
-    });
-    registerPanel(component, Panel, tab);
-}
+import { registerList } from './register-list.tsx';
 
 registerList('pages', {
     id: 'PAGES',

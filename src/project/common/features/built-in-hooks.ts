@@ -1,7 +1,4 @@
-import { objectToJS } from '../file/object-writer.ts';
 import { Message, MessageType } from '../messages/message.ts';
-import type { JsonObject } from '../model/class-info.ts';
-import type { QelObject } from '../model/qel-object.ts';
 import { findStyle } from '../project/assets.ts';
 import { getProject } from '../project/project-helpers.ts';
 import { addFeatureHooks, type FeatureHooks } from './feature-hooks.ts';
@@ -21,16 +18,5 @@ addFeatureHooks('bitmaps', {
         const { isDashboard, isLVGL } = project.projectTypeTraits;
         if (!isDashboard && !isLVGL && !findStyle(project, 'default'))
             messages.push(new Message(MessageType.ERROR, "'Default' style is missing.", bitmaps));
-    }
-});
-
-addFeatureHooks('shortcuts', {
-    collectExtensionDefinitions: (project, definition, result) => {
-        const { buildConfiguration } = definition as QelObject & { buildConfiguration?: string };
-        const { shortcuts } = project as unknown as { shortcuts: QelObject };
-        const all: JsonObject[] = objectToJS(shortcuts).shortcuts;
-        result.shortcuts = all
-            .filter(({ usedIn }) => !usedIn?.length || usedIn.includes(buildConfiguration))
-            .map(({ selected: _selected, usedIn: _usedIn, ...shortcut }) => shortcut);
     }
 });

@@ -14,13 +14,15 @@ interface NewItemDialog {
     isFile?: boolean;
     /** Beside required and unique. */
     validators?: ImmediateValidator[];
+    /** A click beside the dialog doesn't close it. */
+    backdrop?: 'static';
 }
 
 /** Asks for a name and makes an object of it. */
 export async function newItemWithName<T extends QelObject>(
     list: QelObject[],
     objectClass: QelObjectClass<T>,
-    { title, field, isFile, validators: more = [] }: NewItemDialog,
+    { title, field, isFile, validators: more = [], ...dialog }: NewItemDialog,
     json: Record<string, unknown> = {}
 ): Promise<T> {
     const store = getProjectStore(list);
@@ -28,7 +30,8 @@ export async function newItemWithName<T extends QelObject>(
     const checks = [validators.required, ...(isFile ? [validators.filePath] : []), ...more, uniqueValue({}, list, propertyInfo)];
     const { values } = await showGenericDialog(store, {
         dialogDefinition: { title, fields: [{ name: field, type: 'string', validators: checks }] },
-        values: {}
+        values: {},
+        ...dialog
     });
     return newObject(store, objectClass, { ...json, [field]: values[field] } as NewValues<T>);
 }

@@ -34,6 +34,7 @@ const PLACES: Readonly<Record<string, Place>> = {
     ExtensionDefinition: { tab: 'zidi', selected: 'selectedExtensionDefinitionObject' },
     Font: { tab: 'fonts', selected: 'selectedFontObject' },
     Glyph: { tab: 'fonts', selected: 'selectedGlyphObject', hasListedOwner: true },
+    InstrumentCommand: { tab: 'instrument-commands', selected: 'selectedInstrumentCommandsObject' },
     Page: { tab: 'PAGES', selected: 'selectedUserPageObject' },
     ScpiEnum: scpiPart('SCPI_ENUMS', 'selectedScpiEnumObject'),
     ScpiSubsystem: scpiPart('SCPI_SUBSYSTEMS', 'selectedScpiSubsystemObject'),

@@ -7,7 +7,7 @@ import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
-import './scpi-help-preview.tsx';
+import './command-help.tsx';
 
 /** The commands of an instrument, by subsystem, and the words that their parameters can be. */
 const ScpiTab = observer(function ScpiTab() {

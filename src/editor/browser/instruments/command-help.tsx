@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { InstrumentCommand, InstrumentCommands } from '../../../assets/common/instruments/instrument-commands.ts';
 import { Scpi, ScpiSubsystem } from '../../../assets/common/scpi/scpi.ts';
 import { ScpiCommand } from '../../../assets/common/scpi/scpi-command.ts';
 import { ScpiEnum } from '../../../assets/common/scpi/scpi-enum.ts';
@@ -9,25 +10,26 @@ import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { registerEditorKind } from '../session/editors/editor-registry.ts';
+import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
 import { findHelpPage, getWebAddress } from './help-address.ts';
-import './scpi-help-preview.css';
+import './command-help.css';
 
-/** The page that explains a subsystem or a command. */
-const ScpiHelpPreview = observer(function ScpiHelpPreview({ editor }: { editor: Editor }) {
-    const { store, navigationStore } = useEditorSession();
-    const { selectedScpiCommandObject, selectedScpiSubsystemObject } = navigationStore.selectedObjects;
-    const object = editor.subObject ?? selectedScpiCommandObject.get() ?? selectedScpiSubsystemObject.get();
-    const helpLink = (object as { helpLink?: string } | undefined)?.helpLink;
-    const { commandsDocFolder } = store.project!.settings.general;
-    if (!helpLink || !commandsDocFolder) return <p className="scpi-help-note">No help page defined!</p>;
-    const webAddress = getWebAddress(helpLink);
-    if (!webAddress) return <LocalHelp docFolder={commandsDocFolder} helpLink={helpLink} />;
-    return (
-        <p className="scpi-help-note">
-            The help page is on the web: <a href={webAddress}>{webAddress}</a>
-        </p>
-    );
-});
+/** The page that explains what the editor stands for or, when that is the whole part, what is selected in these lists. */
+const helpOf = (...lists: SelectedObjectName[]) =>
+    observer(function CommandHelp({ editor }: { editor: Editor }) {
+        const { store, navigationStore } = useEditorSession();
+        const object = editor.subObject ?? lists.map(list => navigationStore.selectedObjects[list].get()).find(selected => selected);
+        const helpLink = (object as { helpLink?: string } | undefined)?.helpLink;
+        const { commandsDocFolder } = store.project!.settings.general;
+        if (!helpLink || !commandsDocFolder) return <p className="command-help-note">No help page defined!</p>;
+        const webAddress = getWebAddress(helpLink);
+        if (!webAddress) return <LocalHelp docFolder={commandsDocFolder} helpLink={helpLink} />;
+        return (
+            <p className="command-help-note">
+                The help page is on the web: <a href={webAddress}>{webAddress}</a>
+            </p>
+        );
+    });
 
 function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: string }) {
     const { store } = useEditorSession();
@@ -40,7 +42,7 @@ function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: strin
     if (!found) return null;
     if (found.address) return <HelpPage address={found.address} />;
     return (
-        <p className="scpi-help-note">
+        <p className="command-help-note">
             The help page "{helpLink}" is not in the folder "{docFolder}".
         </p>
     );
@@ -56,8 +58,19 @@ registerEditorKind({
             getAncestorOfType(object, ScpiEnum.classInfo);
         return scpi && { object: scpi, ...(part && { subObject: part }) };
     },
-    View: ScpiHelpPreview,
+    View: helpOf('selectedScpiCommandObject', 'selectedScpiSubsystemObject'),
     createState: () => ({ getTitle })
+});
+
+registerEditorKind({
+    find: object => {
+        const commands = getAncestorOfType(object, InstrumentCommands.classInfo);
+        const command = getAncestorOfType(object, InstrumentCommand.classInfo);
+        return commands && { object: commands, ...(command && { subObject: command }) };
+    },
+    View: helpOf('selectedInstrumentCommandsObject'),
+    // Each command has a tab of its own.
+    createState: () => ({})
 });
 
 /** All that leads to the part: "SCPI / Subsystems / MEASure / Commands / MEASure:VOLTage?". */

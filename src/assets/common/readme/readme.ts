@@ -1,0 +1,32 @@
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface ProjectParts {
+        readme?: Readme;
+    }
+}
+
+/** A file in Markdown that tells what the project is. */
+export class Readme extends QelObject {
+    /** Seen from the project. */
+    declare readmeFile?: string;
+
+    static override classInfo: ClassInfo<Readme> = makeClassInfo({
+        defaultValue: {},
+        icon: 'svg:readme',
+        properties: [
+            {
+                name: 'readmeFile',
+                type: PropertyType.RelativeFile,
+                fileFilters: [
+                    { name: 'Markdown', extensions: ['md', 'markdown'] },
+                    { name: 'All Files', extensions: ['*'] }
+                ]
+            }
+        ]
+    });
+}
+registerClass('Readme', Readme);
