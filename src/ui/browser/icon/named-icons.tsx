@@ -60,6 +60,7 @@ export const USER_WIDGETS_ICON = draw(
         <path d="M7 12h6.5M7 15.5h4M7 4.5h11.5a2 2 0 0 1 2 2V16" />
     </>
 );
+export const README_ICON = draw(<path d="M12 6.5c-2-1.6-4.6-2-8.5-2v13c3.9 0 6.5.4 8.5 2 2-1.6 4.6-2 8.5-2v-13c-3.9 0-6.5.4-8.5 2zM12 6.5v13" />);
 export const LOG_ICON = draw(<path d="M4 6h.01M4 12h.01M4 18h.01M8 6h12M8 12h12M8 18h8" />);
 export const WATCH_PANEL_ICON = draw(
     <>
@@ -106,6 +107,7 @@ export const NAMED_ICONS: Readonly<Record<string, ReactElement | undefined>> = {
     page: PAGE_ICON,
     user_widgets: USER_WIDGETS_ICON,
     user_widget: USER_WIDGET_ICON,
+    readme: README_ICON,
     log: LOG_ICON,
     watch_panel: WATCH_PANEL_ICON,
     queue_panel: QUEUE_PANEL_ICON,

@@ -11,6 +11,8 @@ export const FeatureButtons = observer(function FeatureButtons() {
     const { store, editorsStore } = useEditorSession();
     const project = store.project!;
     const parts = getArrayAndObjectProperties(project)
+        // Its editor shows the help of what is chosen in its panel.
+        .filter(({ name }) => name !== 'scpi')
         .map(property => valueOf(project, property))
         .filter(part => part instanceof QelObject)
         .filter(part => part !== project.settings)

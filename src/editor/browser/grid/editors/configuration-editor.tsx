@@ -1,13 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../../project/common/project/project.ts';
 import { Checkbox, Radio } from '../../../../ui/browser/property/check-controls.tsx';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 
-/** The build configurations in which an object is used: all of them, or those on a list. */
-const ConfigurationEditor = observer(function ConfigurationEditor({ objects, value, mixed, readOnly, onChange, id }: PropertyEditorProps) {
-    const chosen = Array.isArray(value) ? (value as string[]) : undefined;
-    const { configurations } = getProject(objects[0]!).settings.build;
+interface ConfigurationChoiceProps extends Pick<PropertyEditorProps, 'id' | 'readOnly' | 'mixed'> {
+    project: Project;
+    /** Absent: all. */
+    chosen: readonly string[] | undefined;
+    onChange: (chosen: string[] | undefined) => void;
+}
+
+/** The build configurations in which something is used: all of them, or those on a list. */
+export const ConfigurationChoice = observer(function ConfigurationChoice({ project, chosen, mixed, readOnly, onChange, id }: ConfigurationChoiceProps) {
     return (
         <div className="property-grid-choices">
             <Radio name={id} checked={!mixed && !chosen} disabled={readOnly} onChange={() => onChange(undefined)}>
@@ -17,7 +23,7 @@ const ConfigurationEditor = observer(function ConfigurationEditor({ objects, val
                 Selected build configurations
             </Radio>
             {chosen &&
-                configurations.map(({ name }) => (
+                project.settings.build.configurations.map(({ name }) => (
                     <Checkbox
                         key={name}
                         checked={chosen.includes(name)}
@@ -30,4 +36,8 @@ const ConfigurationEditor = observer(function ConfigurationEditor({ objects, val
         </div>
     );
 });
+
+const ConfigurationEditor = ({ objects, value, ...props }: PropertyEditorProps) => (
+    <ConfigurationChoice {...props} project={getProject(objects[0]!)} chosen={Array.isArray(value) ? value : undefined} />
+);
 registerPropertyEditor(PropertyType.ConfigurationReference, ConfigurationEditor);

@@ -1,19 +1,21 @@
-import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { projectFiles } from '../../common/store/project-files.ts';
 import { PICTURE_SOURCE } from '../../../ui/browser/html/picture-source.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /*
  * Pictures beside the project or in the web have no address in the page: they are read like other files, and shown from memory.
  */
 
+/** From the source of a picture that is no address of the web to the path of its file. */
+export type FindPicture = (source: string) => string;
+
 /** Answers how to forget them. One that can't be read leaves its description, and says why under the pointer. */
-export function showPictures(element: Element, store: ProjectStore): () => void {
+export function showPictures(element: Element, findPicture: FindPicture): () => void {
     const addresses: string[] = [];
     let isWanted = true;
     const show = async (picture: HTMLImageElement) => {
         const source = picture.getAttribute(PICTURE_SOURCE)!;
         try {
-            const bytes = await readPicture(source, store);
+            const bytes = await readPicture(source, findPicture);
             if (!isWanted) return;
             const type = /\.svg$/i.test(source.replace(/[?#].*/, '')) ? 'image/svg+xml' : '';
             addresses.push((picture.src = URL.createObjectURL(new Blob([bytes as Uint8Array<ArrayBuffer>], { type }))));
@@ -28,7 +30,7 @@ export function showPictures(element: Element, store: ProjectStore): () => void 
     };
 }
 
-function readPicture(source: string, store: ProjectStore): Promise<Uint8Array> {
+function readPicture(source: string, findPicture: FindPicture): Promise<Uint8Array> {
     if (/^https?:\/\//i.test(source)) return projectFiles().fetch(source);
-    return projectFiles().read(store.getAbsoluteFilePath(decodeURIComponent(source)));
+    return projectFiles().read(findPicture(decodeURIComponent(source)));
 }
