@@ -16,3 +16,4 @@ import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
 import '../../runtime/browser/dashboards/register.tsx';
 import '../../editor/browser/register.ts';
+import './docked-scrapbook.tsx';

@@ -7,13 +7,17 @@ import { ApplicationMenuBar } from '../../ui/browser/menu-bar/application-menu-b
 import './app.css';
 
 const content = observable.box<ReactNode>(null, { deep: false });
+const beside = observable.box<ReactNode>(null, { deep: false });
 
 /** The menu, and whatever the window shows beside and below it. */
 const Frame = observer(() => (
-    <div className="app">
-        <ApplicationMenuBar />
-        {content.get()}
-    </div>
+    <>
+        <div className="app">
+            <ApplicationMenuBar />
+            {content.get()}
+        </div>
+        {beside.get()}
+    </>
 ));
 
 // The page loads this module alone: the menu is on the screen and answers before all the rest begins to run.
@@ -24,3 +28,6 @@ requestAnimationFrame(() => setTimeout(loadRest));
 setTimeout(loadRest, 200);
 
 export const showInFrame = (node: ReactNode): void => runInAction(() => content.set(node));
+
+/** Nothing: the window belongs to its tabs alone. */
+export const showBeside = (node: ReactNode): void => runInAction(() => beside.set(node));

@@ -5,6 +5,7 @@ import { instrumentWorkerServices } from '../../instrument/node/instrument-worke
 import { notebookWorkerServices } from '../../notebooks/node/notebook-worker-services.ts';
 import { fontWorkerServices } from '../../assets/node/fonts/font-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
+import { scrapbookWorkerServices } from '../../scrapbook/node/scrapbook-worker-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
 
 // All work that worker threads can be asked for. A feature adds its services here.
@@ -15,5 +16,6 @@ serveWorker([
     ...notebookWorkerServices,
     ...instrumentWorkerServices,
     ...transferServices,
-    ...fontWorkerServices
+    ...fontWorkerServices,
+    ...scrapbookWorkerServices
 ]);

@@ -34,7 +34,7 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 }
 
 /** Direct access to project files, for programs and for the main process. */
-export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces'>> = {
+export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces' | 'titleOf'>> = {
     read: async path => {
         await checkReadable(path);
         return readFile(path);

@@ -31,6 +31,7 @@ export async function build(session: EditorSession): Promise<void> {
     const { store, layoutModels } = session;
     const builder = projectBuilder();
     if (!builder) return;
+    if (store.isInScrapbook) throw new Error("A project in the scrapbook has no folder to build into. Save it as a file first.");
     if (layoutModels.isZIDI) return buildExtensions(session);
     const revision = store.lastRevisionStable;
     const isAnyWritten = await builder.build(store);

@@ -7,18 +7,17 @@ import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { InputField, SelectField } from '../../../ui/browser/property/fields.tsx';
-import type { EditorSession } from '../session/editor-session.ts';
 import { type PastedObject, type ProjectPaste, type Resolution, RESOLUTIONS } from './project-paste.ts';
 import './paste-conflicts.css';
 
-/** Lets the user say what happens with each object whose name is taken. The panel belongs to the project that gets them. */
-export function showPasteConflicts(session: EditorSession, paste: ProjectPaste, run: () => void): void {
+/** Lets the user say what happens with each object whose name is taken. The panel belongs to what shows the project that gets them. */
+export function showPasteConflicts(owner: HTMLElement | undefined, paste: ProjectPaste, run: () => void): void {
     const close = () => panel!.close();
     const pasteAndClose = () => {
         run();
         close();
     };
-    const options = { id: 'resolve-paste-conflicts-dialog', title: 'Paste - Resolve Conflicts', width: 800, height: 600, modeless: true, owner: session.element };
+    const options = { id: 'resolve-paste-conflicts-dialog', title: 'Paste - Resolve Conflicts', width: 800, height: 600, modeless: true, owner };
     const [panel] = showDialog(<PasteConflicts paste={paste} onOk={pasteAndClose} onCancel={close} />, { floatingPanel: options });
 }
 

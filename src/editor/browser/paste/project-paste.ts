@@ -146,9 +146,7 @@ export class ProjectPaste {
     /** A project of nothing but what is pasted. In it, names lead from one to the other as they did where they come from. */
     private stage({ copied, objects, localVariables }: TakenAlong): PastedObject[] {
         const { staging, origin } = this;
-        const page = { name: '$FlowFragment', left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] as JsonObject[] };
-        const { settings, themesVersion } = origin.project!;
-        const json: JsonObject = { settings: objectToJS(settings), themesVersion, userPages: [page] };
+        const json = makeEmptyProject(origin);
         const places = new Map<QelObject, { path: string; copy: JsonObject }>();
         for (const object of objects) {
             if (object instanceof FlowFragment) continue;
@@ -341,6 +339,13 @@ function matchParameters(from: Flow, to: Flow): [from: string, to: string][] {
 function isNamedIn(flow: Flow, object: QelObject): boolean {
     for (const hit of searchForReference(flow, object)) if (hit) return true;
     return false;
+}
+
+/** A project like the origin, with nothing in it but a page for pieces of flows. */
+export function makeEmptyProject({ project }: ProjectStore): JsonObject {
+    const { settings, themes = [], themesVersion } = project!;
+    const page = { name: '$FlowFragment', left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] };
+    return { settings: objectToJS(settings), themes: themes.map(({ name }) => ({ name })), themesVersion, userPages: [page] };
 }
 
 function listAt(json: JsonObject, path: string): JsonObject[] {

@@ -5,6 +5,7 @@ import { bindRunKeys } from '../../../runtime/browser/bind-run-keys.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { build, buildAndInstallExtensions, buildExtensions, canBuild, check } from '../build/build-commands.ts';
 import { findProjectComponent } from '../build/find-project-component.ts';
+import { isScrapbookFocused } from '../frame/toolbar/scrapbook-button.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
@@ -17,8 +18,10 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
         if (tab.session) void tellFailure(async () => void (await run(tab.session!)));
     };
     const whileEditing = (run: (session: EditorSession) => unknown) => inSession(session => !session.store.runtime && run(session));
+    const inProject = (run: () => void) => () => isScrapbookFocused() || run();
     /** Whatever the user works in knows what is selected there. */
-    const inPanel = (run: (panel: SelectionPanel) => unknown) => inSession(({ navigationStore: { selectedPanel } }) => selectedPanel && run(selectedPanel));
+    const inPanel = (run: (panel: SelectionPanel) => unknown) =>
+        inProject(inSession(({ navigationStore: { selectedPanel } }) => selectedPanel && run(selectedPanel)));
     const buildBindings = canBuild()
         ? [
               onWindowCommand('check', whileEditing(check)),
@@ -30,8 +33,8 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
     const editBindings = [
         onWindowCommand('save', inSession(({ store }) => store.isModified && store.save())),
         onWindowCommand('saveAs', inSession(({ store }) => store.saveAs())),
-        onWindowCommand('undo', whileEditing(({ store }) => store.undoManager.undo())),
-        onWindowCommand('redo', whileEditing(({ store }) => store.undoManager.redo())),
+        onWindowCommand('undo', inProject(whileEditing(({ store }) => store.undoManager.undo()))),
+        onWindowCommand('redo', inProject(whileEditing(({ store }) => store.undoManager.redo()))),
         onWindowCommand('cut', inPanel(panel => panel.canCut?.() && panel.cutSelection?.())),
         onWindowCommand('copy', inPanel(panel => panel.canCopy?.() && panel.copySelection?.())),
         onWindowCommand('paste', inPanel(panel => panel.canPaste?.() && panel.pasteSelection?.())),

@@ -1,12 +1,13 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { getFileName } from '../../../base/common/file-names.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { settingsService } from '../../../platform/common/settings/settings-service.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
+import { isInScrapbook } from '../../../project/common/store/file-paths.ts';
+import { getProjectTitle } from '../../../project/common/store/project-file.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';
@@ -87,9 +88,7 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     override get titleStr(): string {
-        if (this.projectStore) return this.projectStore.title;
-        const name = getFileName(this.path);
-        return /\.qel-project$/i.test(name) ? name.slice(0, -'.qel-project'.length) : `${name.replace(/\.qel-dashboard$/i, '')} dashboard`;
+        return getProjectTitle(this.filePath);
     }
 
     get title(): ReactNode {
@@ -104,7 +103,7 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     get tooltipTitle(): string {
-        return this.filePath;
+        return isInScrapbook(this.filePath) ? this.titleStr : this.filePath;
     }
 
     override get icon() {
@@ -291,6 +290,7 @@ export class ProjectEditorTab extends ClosableTab {
                     if (isEdited && before) void files.release(before);
                     if (!filePath) return;
                     if (isEdited) void files.claim(filePath);
+                    if (store.isInScrapbook) return;
                     const { projectType } = store.project!.settings.general;
                     void settings.setMruFilePath({ filePath, projectType, hasFlowSupport: store.projectTypeTraits.hasFlowSupport });
                 },

@@ -131,6 +131,8 @@ function viewMenu({ isMac, isDarkTheme, activeTabType, showComponentsPalette }: 
         tab('Extensions', 'extensions'),
         tab('Settings', 'settings'),
         'separator',
+        { label: 'Scrapbook for Project Editor', action: toWindow('showScrapbookManager') },
+        'separator',
         { label: 'Toggle Full Screen', keys: isMac ? 'Ctrl+Command+F' : 'F11', action: toApplication('toggle-full-screen') },
         { label: 'Toggle Developer Tools', keys: isMac ? 'Alt+Command+I' : 'Ctrl+Shift+I', action: toApplication('toggle-developer-tools') },
         { label: isDarkTheme ? 'Switch to Light Theme' : 'Switch to Dark Theme', keys: isMac ? 'Alt+Command+T' : 'Ctrl+Shift+T', action: toWindow('switch-theme') },

@@ -41,6 +41,8 @@ export interface WindowCommands {
     'show-previous-tab': [];
     toggleComponentsPalette: [];
     resetLayoutModels: [];
+    /** Shows or hides the parts of projects that are kept for others. */
+    showScrapbookManager: [];
     'switch-theme': [];
     reload: [];
     'show-documentation-browser': [];

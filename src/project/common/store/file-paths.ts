@@ -2,9 +2,12 @@
 
 export const SCRAPBOOK_ITEM_FILE_PREFIX = 'scrapbook://';
 
+/** Whether a project is an item of a scrapbook. It has no folder: it names other files by their whole paths. */
+export const isInScrapbook = (path: string): boolean => path.startsWith(SCRAPBOOK_ITEM_FILE_PREFIX);
+
 /** Whether a project is named by an address instead of a file path. */
 export function isValidUrl(text: string): boolean {
-    return text.startsWith(SCRAPBOOK_ITEM_FILE_PREFIX) || /^https?:\/\/./s.test(text);
+    return isInScrapbook(text) || /^https?:\/\/./s.test(text);
 }
 
 export function normalizeFilePath(path: string): string {

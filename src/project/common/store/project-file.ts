@@ -6,13 +6,21 @@ import { formatBytes } from '../../../base/common/sizes.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
 import { getPackageDigest, keepOwnDashboard } from './known-dashboards.ts';
-import { isValidUrl } from './file-paths.ts';
+import { isInScrapbook, isValidUrl } from './file-paths.ts';
 import { LONGEST_PROJECT, projectFiles } from './project-files.ts';
 import type { ProjectStore } from './project-store.ts';
 
 /** Whether a path names a dashboard package: a zip archive with the project's text as its first entry. */
 export function isDashboardPackage(filePath: string): boolean {
     return filePath.toLowerCase().endsWith('.qel-dashboard');
+}
+
+/** How the project of a file is called, also before it is read. */
+export function getProjectTitle(filePath: string): string {
+    if (!filePath) return 'Untitled project';
+    if (isInScrapbook(filePath)) return projectFiles().titleOf?.(filePath) ?? filePath;
+    const name = getFileName(filePath);
+    return isDashboardPackage(name) ? `${name.slice(0, -'.qel-dashboard'.length)} dashboard` : name.replace(/\.qel-project$/i, '');
 }
 
 export async function readProjectFile(store: ProjectStore, filePath: string): Promise<Project> {
@@ -34,7 +42,7 @@ export async function save(store: ProjectStore, filePath: string): Promise<void>
     try {
         await projectFiles().write(filePath, content);
     } catch (error) {
-        throw new Error(`"${getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
+        throw new Error(`"${isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
     }
     if (typeof content !== 'string') await keepOwnDashboard(store.project!, content);
 }

@@ -19,6 +19,8 @@ export interface ProjectFiles {
     findVersion?(path: string, withDigest: boolean): Promise<FileVersion | undefined>;
     /** Whether any window edits the file. Absent where there are no windows. */
     isEdited?(path: string): Promise<boolean>;
+    /** How a project is called that lies in a scrapbook. Absent where there is none. */
+    titleOf?(address: string): string;
     /** Tells when the file has changed, was replaced or has gone, until the answer is called. Absent where nobody can be told. */
     watch?(path: string, onChange: () => void): () => void;
 }

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
+import { getFileName, getFolderName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
 import { choose, chooseFileToSave } from '../dialogs/project-dialogs.ts';
 import { type OutputUIState, OutputSections } from '../messages/output-sections.ts';
 import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
@@ -23,10 +23,10 @@ import {
     updateWithoutUndo
 } from './edits.ts';
 import { FileFacts } from './file-facts.ts';
-import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
+import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
-import { isDashboardPackage, save } from './project-file.ts';
+import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
 import type { UIState } from './ui-state.ts';
 
@@ -150,9 +150,7 @@ export class ProjectStore {
     }
 
     get title(): string {
-        if (!this.filePath) return 'Untitled project';
-        const name = getFileName(this.filePath);
-        return isDashboardPackage(name) ? `${name.slice(0, -'.qel-dashboard'.length)} dashboard` : name.replace(/\.qel-project$/i, '');
+        return getProjectTitle(this.filePath ?? '');
     }
 
     // Opening
@@ -252,17 +250,14 @@ export class ProjectStore {
 
     private async saveNow(saveAs: boolean): Promise<boolean> {
         if (!this.project) return true;
-        const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
+        const defaultPath = this.isInScrapbook ? getValidFileNameFromFileName(this.title) : this.filePath;
+        const options = { defaultPath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
         const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
         if (filePath !== this.filePath && (await projectFiles().isEdited?.(filePath)))
             throw new Error(`"${getFileName(filePath)}" is open in another tab. Close it first, or choose another name.`);
         if (filePath === this.filePath && !saveAs && (await this.fileVersion.isOutdated(filePath))) {
-            const answer = await choose(
-                `"${getFileName(filePath)}" was changed by another program.`,
-                'Saving would replace what that program has written.',
-                ['Replace It', 'Save As...', 'Cancel']
-            );
+            const answer = await this.askAboutOthersChanges(filePath);
             if (answer !== 'Replace It') return answer === 'Save As...' && this.saveNow(true);
         }
         const { lastRevision, changesWithoutUndo } = this;
@@ -275,6 +270,15 @@ export class ProjectStore {
             this.savedChangesWithoutUndo = changesWithoutUndo;
         });
         return true;
+    }
+
+    private askAboutOthersChanges(filePath: string): Promise<'Replace It' | 'Save As...' | 'Cancel'> {
+        if (this.isInScrapbook) {
+            const advice = 'Saving would replace what it has now. Save this project as a file, or reload it and make your changes again.';
+            return choose(`"${this.title}" was changed elsewhere.`, advice, ['Save As...', 'Cancel']);
+        }
+        const message = `"${getFileName(filePath)}" was changed by another program.`;
+        return choose(message, 'Saving would replace what that program has written.', ['Replace It', 'Save As...', 'Cancel']);
     }
 
     // Finding
@@ -301,6 +305,10 @@ export class ProjectStore {
 
     // Files
 
+    get isInScrapbook(): boolean {
+        return isInScrapbook(this.filePath ?? '');
+    }
+
     /** The folder of the project file. */
     getAbsoluteProjectFolderPath(): string {
         return this.filePath ? getFolderName(this.filePath) : '';
@@ -311,7 +319,7 @@ export class ProjectStore {
     }
 
     getFilePathRelativeToProjectPath(path: string): string {
-        return isValidUrl(path) ? path : relativePath(this.getAbsoluteProjectFolderPath(), path);
+        return isValidUrl(path) || this.isInScrapbook ? path : relativePath(this.getAbsoluteProjectFolderPath(), path);
     }
 
     getFolderPathRelativeToProjectPath(path: string): string {

@@ -72,6 +72,6 @@ const OF_PROJECT_TYPES = new Map<string | undefined, SizedIcon>([
 export function getProjectIcon(filePath: string, projectType: string | undefined, size: number, hasFlowSupport?: boolean): ReactElement {
     if (projectType === 'zidi') return ZIDI_PROJECT_ICON(size);
     if (projectType === 'lvgl') return (hasFlowSupport ? LVGL_WITH_FLOW_PROJECT_ICON : LVGL_PROJECT_ICON)(size);
-    if (!filePath.endsWith('.qel-project') || projectType === 'dashboard') return DASHBOARD_PROJECT_ICON(size);
+    if (filePath.endsWith('.qel-dashboard') || projectType === 'dashboard') return DASHBOARD_PROJECT_ICON(size);
     return (OF_PROJECT_TYPES.get(projectType) ?? QEL_GUI_PROJECT_ICON)(size);
 }

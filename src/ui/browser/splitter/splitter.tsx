@@ -85,7 +85,7 @@ export function Splitter(props: SplitterProps) {
                         {child}
                     </div>,
                     hasThumb(panes, index) && (
-                        <Thumb
+                        <SplitterThumb
                             key={`thumb-${index}`}
                             horizontal={horizontal}
                             resizeable={resizeable}
@@ -134,7 +134,7 @@ function usePanes(props: SplitterProps, area: React.RefObject<HTMLDivElement | n
     return { panes: state.panes, layOut };
 }
 
-interface ThumbProps {
+interface SplitterThumbProps {
     horizontal: boolean;
     resizeable: boolean;
     style: CSSProperties;
@@ -144,7 +144,8 @@ interface ThumbProps {
     onMove: (position: number) => void;
 }
 
-function Thumb(props: ThumbProps) {
+/** What is dragged, or moved with the arrow keys. */
+export function SplitterThumb(props: SplitterThumbProps) {
     const { horizontal, resizeable, style, percent } = props;
     const latest = useRef(props);
     latest.current = props;

@@ -7,6 +7,8 @@ import { PROJECT_EDITOR_SCRAPBOOK } from '../../../../ui/browser/icon/named-icon
 export interface ScrapbookManager {
     /** Observed. */
     readonly isVisible: boolean;
+    /** The user works there: what the menu does with selected things isn't meant for the project. */
+    readonly isFocused: boolean;
     /** Shows it, or hides it again. */
     toggle(): void;
 }
@@ -15,6 +17,8 @@ const manager = observable.box<ScrapbookManager | undefined>(undefined, { deep: 
 
 /** Called by the scrapbook's module while it loads: its button appears with it. */
 export const provideScrapbookManager = (provided: ScrapbookManager): void => manager.set(provided);
+
+export const isScrapbookFocused = (): boolean => manager.get()?.isFocused ?? false;
 
 export const ScrapbookButton = observer(function ScrapbookButton() {
     const scrapbook = manager.get();

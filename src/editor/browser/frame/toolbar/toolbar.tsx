@@ -91,7 +91,7 @@ const BuildButtons = observer(function BuildButtons() {
     return (
         <Group>
             {!session.store.projectTypeTraits.isDashboard && <Tool icon="material:check" title="Check" keys="CmdOrCtrl+K" onClick={() => void tellFailure(() => check(session))} />}
-            <Tool icon="material:build" title="Build" keys="CmdOrCtrl+B" onClick={() => void tellFailure(() => build(session))} />
+            {!session.store.isInScrapbook && <Tool icon="material:build" title="Build" keys="CmdOrCtrl+B" onClick={() => void tellFailure(() => build(session))} />}
         </Group>
     );
 });

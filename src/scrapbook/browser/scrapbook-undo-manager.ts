@@ -1,0 +1,92 @@
+import { action, computed, makeObservable, observableRef } from 'mobx';
+
+export interface ScrapbookCommand {
+    execute(): Promise<void>;
+    undo(): Promise<void>;
+}
+
+type Group = readonly ScrapbookCommand[];
+
+/** What was done to a scrapbook file, apart from the undo of projects. Everything is done in the order in which it was asked for. */
+export class ScrapbookUndoManager {
+    undoStack: readonly Group[] = [];
+    redoStack: readonly Group[] = [];
+    /** The group that still grows. */
+    commands: Group = [];
+    private combineCommands = false;
+    private last: Promise<unknown> = Promise.resolve();
+
+    constructor() {
+        makeObservable(this, {
+            undoStack: observableRef,
+            redoStack: observableRef,
+            commands: observableRef,
+            canUndo: computed,
+            canRedo: computed,
+            clear: action,
+            pushToUndoStack: action
+        });
+    }
+
+    get canUndo(): boolean {
+        return this.undoStack.length > 0 || this.commands.length > 0;
+    }
+
+    get canRedo(): boolean {
+        return this.redoStack.length > 0;
+    }
+
+    /** Begins when all that was asked for before has ended, in whatever way. */
+    inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+        const result = this.last.then(work);
+        this.last = result.catch(() => {});
+        return result;
+    }
+
+    clear(): void {
+        this.setStacks([], []);
+    }
+
+    pushToUndoStack(): void {
+        if (this.commands.length) this.setStacks([...this.undoStack, this.commands], this.redoStack);
+    }
+
+    /** While it is on, all commands are one step. */
+    setCombineCommands(combineCommands: boolean): void {
+        void this.inTurn(async () => {
+            this.pushToUndoStack();
+            this.combineCommands = combineCommands;
+        });
+    }
+
+    executeCommand(command: ScrapbookCommand): Promise<void> {
+        return this.inTurn(async () => {
+            await command.execute();
+            if (!this.combineCommands) this.pushToUndoStack();
+            this.setStacks(this.undoStack, [], [...this.commands, command]);
+        });
+    }
+
+    undo(): Promise<void> {
+        return this.inTurn(async () => {
+            this.pushToUndoStack();
+            const group = this.undoStack.at(-1);
+            if (!group) return;
+            for (const command of group.toReversed()) await command.undo();
+            this.setStacks(this.undoStack.slice(0, -1), [...this.redoStack, group]);
+        });
+    }
+
+    redo(): Promise<void> {
+        return this.inTurn(async () => {
+            const group = this.redoStack.at(-1);
+            if (!group) return;
+            for (const command of group) await command.execute();
+            this.setStacks([...this.undoStack, group], this.redoStack.slice(0, -1));
+        });
+    }
+
+    private readonly setStacks = action((undoStack: readonly Group[], redoStack: readonly Group[], commands: Group = []) => {
+        Object.assign(this, { undoStack, redoStack, commands });
+    });
+}
