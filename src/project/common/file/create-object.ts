@@ -113,47 +113,62 @@ interface LoadSteps<T> {
 /** Elements of lists by their places in the file, with what their load hooks threw. */
 export type Unreadable = Map<string, unknown>;
 
+/** Pauses come between the elements of the project's lists, and of the lists in these. */
+const DEPTH_OF_STEPS = 2;
+
 /**
- * Loads a whole project's JSON, which it takes over. Elements that are known as unreadable stay as they are. When there are more of
- * them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
+ * Loads a whole project's JSON, which it takes over, in steps. Elements that are known as unreadable stay as they are. When there are
+ * more of them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
  */
-export function loadRoot<T extends QelObject>(
+export function* loadRoot<T extends QelObject>(
     store: ProjectStore,
     json: JsonObject,
     projectClass: QelObjectClass<T>,
     unreadable: Unreadable,
     { afterSettings, afterLoad }: LoadSteps<T>
-): T | undefined {
-    const current = (rewiring = new Rewiring());
+): Generator<void, T | undefined> {
+    const current = new Rewiring();
     const failures: Unreadable = new Map();
-    const load = () => {
-        const project = new ObjectLoader({
-            store,
-            freshIds: false,
-            rewiring: current,
-            wholeProject: {
-                unreadable,
-                begin: project => {
-                    loadingProject = project;
-                    indexAround(project)?.beginLoading(current.objects);
-                },
-                propertyLoaded: (object, { name }) => {
-                    if (object === loadingProject && name === 'settings') afterSettings(object as T);
-                },
-                hookFailed: (place, error) => failures.set(place, error)
-            }
-        }).load(json, projectClass) as T;
-        if (failures.size) return undefined;
-        indexAround(project)?.endLoading();
-        afterLoad(project);
-        rewireEnd(project);
-        return project;
+    let root: QelObject | undefined;
+    const work = new ObjectLoader({
+        store,
+        freshIds: false,
+        rewiring: current,
+        wholeProject: {
+            unreadable,
+            begin: project => {
+                loadingProject = root = project;
+                indexAround(project)?.beginLoading(current.objects);
+            },
+            propertyLoaded: (object, { name }) => {
+                if (object === root && name === 'settings') afterSettings(object as T);
+            },
+            hookFailed: (place, error) => failures.set(place, error)
+        }
+    }).loadInSteps(json, projectClass, DEPTH_OF_STEPS);
+    /** Between two steps others may copy objects, or load a project too. */
+    const inStep = <Result>(step: () => Result): Result => {
+        const outer = { rewiring, loadingProject };
+        rewiring = current;
+        loadingProject = root;
+        try {
+            return allowChanges(step);
+        } finally {
+            ({ rewiring, loadingProject } = outer);
+        }
     };
     try {
-        return allowChanges(load);
+        let step = inStep(() => work.next());
+        for (; !step.done; step = inStep(() => work.next())) yield;
+        const project = step.value as T;
+        if (failures.size) return undefined;
+        return inStep(() => {
+            indexAround(project)?.endLoading();
+            afterLoad(project);
+            current.apply(project);
+            return project;
+        });
     } finally {
-        loadingProject = undefined;
-        rewiring = undefined;
         for (const [place, error] of failures) if (!holdsAnother(place, failures)) unreadable.set(place, error);
     }
 }

@@ -49,8 +49,47 @@ export class ObjectLoader {
         return this.fill(this.makeObject(json, declaredClass, parent, key), json, parent, key);
     }
 
+    /** The same, with a pause after each object that stands so deep or less. */
+    *loadInSteps(json: unknown, declaredClass: QelObjectClass, depth: number, parent?: QelNode, key?: string): Generator<void, QelObject> {
+        if (depth === 0 || !isJsonObject(json)) return this.load(json, declaredClass, parent, key);
+        const object = this.makeObject(json, declaredClass, parent, key);
+        const values = this.place(object, json, parent, key);
+        if (object instanceof UnknownObject) return object;
+        const classInfo = getClassInfo(object);
+        if (!this.begin(object, classInfo, values)) return object;
+        for (const propertyInfo of getFileForm(classInfo).holders) {
+            yield* this.loadPropertyInSteps(object, values, propertyInfo, depth - 1);
+            this.propertyLoaded(object, propertyInfo);
+        }
+        this.end(object, classInfo);
+        return object;
+    }
+
+    private *loadPropertyInSteps(object: QelObject, json: JsonObject, propertyInfo: PropertyInfo, depth: number): Generator<void> {
+        const { name, type } = propertyInfo;
+        const typeClass = getTypeClass(propertyInfo);
+        const value: unknown = json[name];
+        if (typeClass && type === PropertyType.Array && Array.isArray(value)) {
+            const list = this.makeList(propertyInfo, object);
+            for (const item of value) {
+                if (item === null) continue;
+                rawElements(list).push(yield* this.loadInSteps(item, typeClass, depth, list));
+                yield;
+            }
+            json[name] = list;
+        } else if (typeClass && type === PropertyType.Object && isJsonObject(value)) json[name] = yield* this.loadInSteps(value, typeClass, depth, object, name);
+        else this.loadProperty(object, json, propertyInfo);
+    }
+
     /** Gives a new object its place and what the JSON holds. */
     fill(object: QelObject, json: JsonObject, parent?: QelNode, key?: string): QelObject {
+        const values = this.place(object, json, parent, key);
+        if (!(object instanceof UnknownObject)) this.loadProperties(object, getClassInfo(object), values);
+        return object;
+    }
+
+    /** Answers the record that now holds the object's values. */
+    private place(object: QelObject, json: JsonObject, parent?: QelNode, key?: string): JsonObject {
         object._qel_parent = parent;
         object._qel_key = key;
         if (!parent) object._store = this.options.store;
@@ -58,23 +97,26 @@ export class ObjectLoader {
         object._qel_values = json;
         if (object instanceof UnknownObject) this.settleIdsOfUnknown(object, json);
         else {
-            const classInfo = getClassInfo(object);
-            const own = this.options.freshIds && classInfo.isPlaceholder ? this.options.rewiring.withFreshIds(json) : json;
-            object._qel_values = own;
-            this.settleId(object, own);
-            this.loadProperties(object, classInfo, own);
+            const needsOwnIds = this.options.freshIds && getClassInfo(object).isPlaceholder;
+            if (needsOwnIds) object._qel_values = this.options.rewiring.withFreshIds(json);
+            this.settleId(object, object._qel_values);
         }
-        return object;
+        return object._qel_values;
     }
 
     loadList(json: unknown, propertyInfo: PropertyInfo, elementClass: QelObjectClass, parent?: QelObject): QelObject[] {
         if (!Array.isArray(json)) throw new Error(`${placeOf(parent, propertyInfo.name)}: a list is expected, not ${describe(json)}.`);
-        const list = createObjectList(parent, propertyInfo.name, propertyInfo);
-        if (!parent) (list as Links)._store = this.options.store;
+        const list = this.makeList(propertyInfo, parent);
         // Most lists of a project are empty.
         if (!json.length) return list;
         const elements = rawElements(list);
         for (const item of json) if (item !== null) elements.push(this.load(item, elementClass, list));
+        return list;
+    }
+
+    private makeList(propertyInfo: PropertyInfo, parent?: QelObject): QelObject[] {
+        const list = createObjectList(parent, propertyInfo.name, propertyInfo);
+        if (!parent) (list as Links)._store = this.options.store;
         return list;
     }
 
@@ -114,20 +156,33 @@ export class ObjectLoader {
     }
 
     private loadProperties(object: QelObject, classInfo: ClassInfo, json: JsonObject): void {
-        const { wholeProject, rewiring } = this.options;
-        const { beforeLoadHook, afterLoadHook } = classInfo;
+        if (!this.begin(object, classInfo, json)) return;
+        for (const propertyInfo of getFileForm(classInfo).holders) {
+            this.loadProperty(object, json, propertyInfo);
+            this.propertyLoaded(object, propertyInfo);
+        }
+        this.end(object, classInfo);
+    }
+
+    /** Prepares the JSON. False: it can't be read. */
+    private begin(object: QelObject, classInfo: ClassInfo, json: JsonObject): boolean {
+        const { beforeLoadHook } = classInfo;
         const { computed, computedInCopies, holders } = getFileForm(classInfo);
         removeNulls(json, holders);
-        if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return;
-        if (classInfo.isFlow) rewiring.beginFlow(object);
+        if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return false;
+        if (classInfo.isFlow) this.options.rewiring.beginFlow(object);
         for (const name of computed) if (name in json) delete json[name];
-        if (!wholeProject) for (const name of computedInCopies) delete json[name];
-        for (const propertyInfo of holders) {
-            this.loadProperty(object, json, propertyInfo);
-            // Load hooks may have looked at the value already.
-            reportChange(object, propertyInfo.name);
-            wholeProject?.propertyLoaded(object, propertyInfo);
-        }
+        if (!this.options.wholeProject) for (const name of computedInCopies) delete json[name];
+        return true;
+    }
+
+    private propertyLoaded(object: QelObject, propertyInfo: PropertyInfo): void {
+        // Load hooks may have looked at the value already.
+        reportChange(object, propertyInfo.name);
+        this.options.wholeProject?.propertyLoaded(object, propertyInfo);
+    }
+
+    private end(object: QelObject, { afterLoadHook }: ClassInfo): void {
         if (afterLoadHook) this.runHook(object, () => afterLoadHook(object, this.project));
     }
 

@@ -1,3 +1,4 @@
+import { parseInSteps } from '../../../base/common/parse-in-steps.ts';
 import '../features/built-in-hooks.ts';
 import { getAllFeatureHooks } from '../features/feature-hooks.ts';
 import { loadRoot, type Unreadable } from '../file/create-object.ts';
@@ -6,6 +7,7 @@ import { objectToJson } from '../file/object-writer.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import { projectExtensions } from '../store/project-extensions.ts';
 import type { ProjectStore } from '../store/project-store.ts';
+import { atOnce } from '../work-in-slices.ts';
 import { Project } from './project.ts';
 
 /**
@@ -13,23 +15,38 @@ import { Project } from './project.ts';
  * read keeps no text from opening: it stays as it is, and the checks tell why.
  */
 export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
+    return atOnce(load(store, json, parse));
+}
+
+/** The same in steps, for a page that goes on meanwhile. */
+export function loadProjectInSteps(store: ProjectStore, text: string): Generator<void, Project> {
+    return load(store, text, parseInSteps);
+}
+
+type Parser = (text: string) => Generator<void, unknown>;
+
+const parse: Parser = function* (text) {
+    return JSON.parse(text) as unknown;
+};
+
+function* load(store: ProjectStore, json: string | JsonObject, parse: Parser): Generator<void, Project> {
     const unreadable: Unreadable = new Map();
-    let project = loadOnce(store, json, unreadable);
+    let project = yield* loadOnce(store, json, parse, unreadable);
     while (!project) {
         const [error] = unreadable.values();
         if (typeof json !== 'string') throw error;
-        project = loadOnce(store, json, unreadable);
+        project = yield* loadOnce(store, json, parse, unreadable);
     }
     for (const error of unreadable.values()) console.error(error);
     return project;
 }
 
-function loadOnce(store: ProjectStore, json: string | JsonObject, unreadable: Unreadable): Project | undefined {
-    const value: unknown = typeof json === 'string' ? JSON.parse(json) : json;
+function* loadOnce(store: ProjectStore, json: string | JsonObject, parse: Parser, unreadable: Unreadable): Generator<void, Project | undefined> {
+    const value: unknown = typeof json === 'string' ? yield* parse(json) : json;
     // Any other JSON would load as an empty project, and be spoilt when that is saved.
     if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
-    return loadRoot(store, value, Project, unreadable, {
+    return yield* loadRoot(store, value, Project, unreadable, {
         afterSettings: project => projectExtensions().buildImportedExtensions(project),
         afterLoad: project => {
             for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);
