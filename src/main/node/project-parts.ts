@@ -1,5 +1,6 @@
 // What projects consist of, for programs that open them without a window.
 import '../../actions/common/actions-part.ts';
+import '../../changes/common/changes-part.ts';
 import '../../gui-lite/common/gui-lite-part.ts';
 import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';

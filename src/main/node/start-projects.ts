@@ -2,6 +2,7 @@ import { dirname, join } from 'node:path';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
+import { serveProjectHistory } from '../../changes/node/serve-project-history.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
@@ -25,6 +26,7 @@ export function startProjects({ pages, server, settings, userDataFolder }: Surro
     serveProjectFiles(pages, server.routes, server.content);
     serveUnsavedCopies(pages, userDataFolder);
     serveBuildFolders(pages);
+    serveProjectHistory(pages, server.routes);
     pages.serve(agreementsService, {
         isAgreed: (_page, ...agreement) => isAgreed(...agreement),
         remember: (_page, ...agreement) => rememberAgreement(...agreement)

@@ -1,6 +1,7 @@
 import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { devNull } from 'node:os';
+import type { Readable } from 'node:stream';
 
 export interface GitOptions {
     /** The folder that the command is about. */
@@ -12,10 +13,14 @@ export interface GitOptions {
 }
 
 /**
- * A repository may come from anybody, and its settings can name programs: no hook, watcher or helper of it runs. (Filters
- * that a `.git/config` defines still would.) Nor does git ask for passwords: nobody could answer.
+ * A repository may come from anybody, and its settings can name programs: no hook, watcher or helper of it runs. (Filters that a
+ * `.git/config` defines still would, wherever git reads or writes files of the working tree.) Nor does git ask for passwords: nobody
+ * could answer.
  */
-const SAFE = ['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'gc.auto=0'];
+const SAFE = [
+    ...['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'log.showSignature=false'],
+    'gc.auto=0'
+];
 
 /** A server that sends less than this many bytes a second for so many seconds has gone silent; without them git waits for ever. */
 const PATIENCE = ['http.lowSpeedLimit=1', 'http.lowSpeedTime=60'];
@@ -39,7 +44,29 @@ export function isGitInstalled(): Promise<boolean> {
 }
 
 /** Runs git and gives its output. Put `--` before whatever comes from outside. */
-export function runGit(args: readonly string[], { folder, onProgress, protocols = 'https' }: GitOptions): Promise<string> {
+export function runGit(args: readonly string[], options: GitOptions): Promise<string> {
+    const { output, ended } = startGit(args, options);
+    let text = '';
+    output.setEncoding('utf8').on('data', piece => (text += piece));
+    return ended.then(() => text);
+}
+
+/** The same for what is long: as it comes. What is wrong is told before the first piece. */
+export async function readFromGit(args: readonly string[], options: GitOptions): Promise<Readable> {
+    const { output, ended } = startGit(args, options);
+    const hasBegun = new Promise<boolean>(resolve =>
+        output.once('readable', () => {
+            const isEmpty = output.readableLength === 0;
+            // Only who reads comes to the end.
+            if (isEmpty) output.read();
+            resolve(!isEmpty);
+        })
+    );
+    if (!(await Promise.race([hasBegun, ended.then(() => false)]))) await ended;
+    return output;
+}
+
+function startGit(args: readonly string[], { folder, onProgress, protocols = 'https' }: GitOptions): { output: Readable; ended: Promise<void> } {
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
     const child = spawn('git', [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
         cwd: folder,
@@ -50,19 +77,18 @@ export function runGit(args: readonly string[], { folder, onProgress, protocols 
     running.add(child);
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
     child.on('close', () => running.delete(child));
-    let output = '';
     let messages = '';
-    child.stdout.setEncoding('utf8').on('data', text => (output += text));
     child.stderr.setEncoding('utf8').on('data', (text: string) => {
         messages = (messages + text).slice(-KEPT_OUTPUT);
         if (onProgress) tellProgress(text, onProgress);
     });
-    return new Promise((resolve, reject) => {
+    const ended = new Promise<void>((resolve, reject) => {
         child.on('error', reject).on('close', code => {
-            if (code === 0) resolve(output);
+            if (code === 0) resolve();
             else reject(new Error(describeFailure(messages) || `git has ended with code ${code}`));
         });
     });
+    return { output: child.stdout, ended };
 }
 
 /** "remote: Compressing objects:  45% (9/20)" */

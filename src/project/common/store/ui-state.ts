@@ -6,6 +6,8 @@ export interface UIState {
     /** The one that is built where only one is. */
     readonly selectedBuildConfiguration: string;
     readonly showComponentDescriptions: boolean;
+    /** The state of the project that is compared with an earlier one. */
+    selectedRevisionHash: string | undefined;
     /** Pages are shown as their device shows them, without their program. */
     pageEditorFrontFace: boolean;
     /** The same in the debugger. */
