@@ -51,20 +51,22 @@ async function* makeArchive(inputs: Iterable<ZipInput> | AsyncIterable<ZipInput>
     const directory: Buffer[] = [];
     let offset = 0;
     for await (const { name, data, mode = 0o644 } of inputs) {
-        const { packed, length, checksum } = await pack(typeof data === 'string' || data instanceof Uint8Array ? [data] : data);
-        if (Math.max(length, packed.length) >= FULL_32) throw new Error(`"${name}" is too long for an archive`);
+        const { packed, packedLength, length, checksum } = await pack(typeof data === 'string' || data instanceof Uint8Array ? [data] : data);
+        if (Math.max(length, packedLength) >= FULL_32) throw new Error(`"${name}" is too long for an archive`);
         const path = Buffer.from(name);
-        const common = numbers([2, UTF8_NAMES], [2, DEFLATED], [4, dosTime(new Date())], [4, checksum], [4, packed.length], [4, length], [2, path.length]);
+        const common = numbers([2, UTF8_NAMES], [2, DEFLATED], [4, dosTime(new Date())], [4, checksum], [4, packedLength], [4, length], [2, path.length]);
         const header = Buffer.concat([numbers([4, 0x04034b50], [2, VERSION]), common, numbers([2, 0]), path]);
         directory.push(describeEntry(common, path, mode, offset));
         yield header;
-        yield packed;
-        offset += header.length + packed.length;
+        yield* packed;
+        offset += header.length + packedLength;
     }
     yield Buffer.concat([...directory, endOfArchive(directory, offset)]);
 }
 
-async function pack(parts: Iterable<Uint8Array | string>): Promise<{ packed: Buffer; length: number; checksum: number }> {
+async function pack(parts: Iterable<Uint8Array | string>): Promise<{ packed: Buffer[]; packedLength: number; length: number; checksum: number }> {
+    const packed: Buffer[] = [];
+    let packedLength = 0;
     let length = 0;
     let checksum = 0;
     const content = function* () {
@@ -75,11 +77,13 @@ async function pack(parts: Iterable<Uint8Array | string>): Promise<{ packed: Buf
             if (bytes.length) yield bytes;
         }
     };
-    const chunks: Buffer[] = [];
-    await pipeline(Readable.from(content()), createDeflateRaw({ level: 9, chunkSize: CHUNK }), async packed => {
-        for await (const chunk of packed) chunks.push(chunk);
+    await pipeline(Readable.from(content()), createDeflateRaw({ level: 9, chunkSize: CHUNK }), async chunks => {
+        for await (const chunk of chunks) {
+            packed.push(chunk);
+            packedLength += chunk.length;
+        }
     });
-    return { packed: Buffer.concat(chunks), length, checksum };
+    return { packed, packedLength, length, checksum };
 }
 
 function describeEntry(common: Buffer, path: Buffer, mode: number, offset: number): Buffer {
