@@ -4,7 +4,9 @@ import {
     type ComponentInput,
     type ComponentOutput,
     getInputDisplayName,
-    getOutputDisplayName
+    getOutputDisplayName,
+    isComponentInputOptional,
+    isComponentOutputOptional
 } from '../../pages/common/components/connectors.ts';
 import { type ComponentVisualData, getComponentGroupName, getComponentVisualData, type PaletteEntry } from '../../pages/common/palette/component-palette.ts';
 import { newComponent } from '../../pages/common/palette/new-component.ts';
@@ -56,6 +58,8 @@ export class ComponentInfo {
     readonly inputs: Documented<ComponentInput>[] = [];
     readonly outputs: Documented<ComponentOutput>[] = [];
 
+    /** Some of what is known of the class depends on an object of it. */
+    sample: Component | undefined = undefined;
     parent: ParentComponentInfo | undefined = undefined;
     markdown: HelpFile = NO_HELP_FILE;
     docCounters: DocCounters = { total: 0, drafts: 0, completed: 0 };
@@ -83,8 +87,9 @@ export class ComponentInfo {
     /** Takes over what a component of the class has that isn't known yet. */
     addPartsOf(object: Component): void {
         addMissing(this.properties, getOwnDocumentedProperties(this.componentClass.objectClass.classInfo, object));
-        addMissing(this.inputs, object.inputs.map(input => ({ name: getInputDisplayName(object, input), metaInfo: input })));
-        addMissing(this.outputs, object.outputs.map(output => ({ name: getOutputDisplayName(object, output), metaInfo: output })));
+        addMissing(this.inputs, object.inputs.map(input => describeInput(object, input)));
+        addMissing(this.outputs, object.outputs.map(output => describeOutput(object, output)));
+        this.sample ??= object;
     }
 
     get nameWithoutProjectType(): string {
@@ -182,6 +187,16 @@ export class ComponentInfo {
         const drafts = entries.filter(entry => entry?.draft).length;
         this.docCounters = { total: entries.length, drafts, completed: entries.filter(Boolean).length - drafts };
     }
+}
+
+function describeInput(object: Component, input: ComponentInput): Documented<ComponentInput> {
+    const { name, type, isSequenceInput } = input;
+    return { name: getInputDisplayName(object, input), metaInfo: { name, type, isSequenceInput, isOptionalInput: isComponentInputOptional(object, input) } };
+}
+
+function describeOutput(object: Component, output: ComponentOutput): Documented<ComponentOutput> {
+    const { name, type, isSequenceOutput } = output;
+    return { name: getOutputDisplayName(object, output), metaInfo: { name, type, isSequenceOutput, isOptionalOutput: isComponentOutputOptional(object, output) } };
 }
 
 export function addMissing<Info>(list: Documented<Info>[], items: readonly Documented<Info>[]): void {

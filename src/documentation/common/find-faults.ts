@@ -1,6 +1,7 @@
 import type { ComponentInfo } from './component-info.ts';
 import { type DocumentedComponents, helpFileOf } from './documented-components.ts';
 import type { Documented } from './documented-class.ts';
+import { getGeneratedText } from './markdown-builder.ts';
 import { type HelpFile, NO_HELP_FILE } from './help-file.ts';
 
 /** What is wrong in a help file, by the file's name. */
@@ -27,7 +28,14 @@ const isUnfinished = (entry: { draft: boolean } | undefined) => !entry || entry.
 function findMissing(component: ComponentInfo): string[] {
     const inherited = new Set(component.allProperties.map(({ name }) => `property "${name}"`));
     for (const { name } of component.properties) inherited.delete(`property "${name}"`);
-    return component.items.filter(({ what, entry }) => isUnfinished(entry) && !inherited.has(what)).map(({ what }) => `no text: ${what}`);
+    const isOutdated = ({ name }: Documented<unknown>) => {
+        const text = getGeneratedText(component, name);
+        return text !== undefined && component.getPropertyDescriptionMarkdown(name)?.raw.trim() !== text.trim();
+    };
+    return [
+        ...component.items.filter(({ what, entry }) => isUnfinished(entry) && !inherited.has(what)).map(({ what }) => `no text: ${what}`),
+        ...component.properties.filter(isOutdated).map(({ name }) => `"${name}" is made anew by "npm run project -- help-texts"`)
+    ];
 }
 
 const LISTS = ['properties', 'inputs', 'outputs'] as const;

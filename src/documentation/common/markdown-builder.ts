@@ -1,4 +1,5 @@
-import type { ComponentInfo } from './component-info.ts';
+import { generateLVGLActionsMarkdown } from '../../lvgl-widgets/common/actions/actions-markdown.ts';
+import type { ComponentInfo, ParentComponentInfo } from './component-info.ts';
 import type { Documented } from './documented-class.ts';
 import type { HelpEntries, HelpEntry } from './help-file.ts';
 
@@ -31,32 +32,55 @@ export class MarkdownBuilder {
     }
 }
 
+/** A text that is made of what the application knows. */
+export const getGeneratedText = ({ componentClass }: ComponentInfo, property: string): string | undefined =>
+    componentClass.name === 'LVGLActionComponent' && property === 'Actions' ? generateLVGLActionsMarkdown() : undefined;
+
 const markOf = (entry: HelpEntry | undefined) => (entry?.draft ? ' [DRAFT]' : entry?.empty ? ' [EMPTY]' : '');
 
 /** The help file of a component with all its headings, and the texts that it has. */
-export function writeHelpFile({ markdown: file, properties, inputs, outputs }: ComponentInfo): string {
+export function writeHelpFile(component: ComponentInfo): string {
+    const { markdown: file } = component;
     const builder = new MarkdownBuilder(file.lineEndings);
     const addSection = (title: string, isEmpty: boolean, items: readonly Documented<unknown>[], entries: HelpEntries) => {
         builder.addHeading(1, title + (isEmpty ? ' [EMPTY]' : ''));
         builder.addEmptyLine();
         for (const { name } of items) {
-            const entry = entries.get(name);
+            const generated = title === 'PROPERTIES' ? getGeneratedText(component, name) : undefined;
+            const entry = generated === undefined ? entries.get(name) : undefined;
             builder.addHeading(2, name + markOf(entry));
             builder.addEmptyLine();
-            if (entry) builder.addRaw(entry.raw);
+            const text = generated ?? entry?.raw;
+            if (text !== undefined) builder.addRaw(text);
         }
     };
     builder.addHeading(1, `DESCRIPTION${file.description?.draft ? ' [DRAFT]' : ''}`);
     builder.addEmptyLine();
     if (file.description) builder.addRaw(file.description.raw);
-    addSection('PROPERTIES', file.propertiesEmpty, properties, file.properties);
-    addSection('INPUTS', file.inputsEmpty, inputs, file.inputs);
-    addSection('OUTPUTS', file.outputsEmpty, outputs, file.outputs);
+    addSection('PROPERTIES', file.propertiesEmpty, component.properties, file.properties);
+    addSection('INPUTS', file.inputsEmpty, component.inputs, file.inputs);
+    addSection('OUTPUTS', file.outputsEmpty, component.outputs, file.outputs);
     builder.addHeading(1, `EXAMPLES${markOf(file.examples)}`);
     builder.addEmptyLine();
     if (file.examples && !file.examples.empty) {
         builder.addRaw(file.examples.raw);
         builder.addEmptyLine();
     }
+    return builder.markdown;
+}
+
+/** The same for a base class, which has properties only. */
+export function writeBaseHelpFile({ markdown: { lineEndings, properties: entries }, properties }: ParentComponentInfo): string {
+    const builder = new MarkdownBuilder(lineEndings);
+    builder.addHeading(1, 'PROPERTIES');
+    builder.addEmptyLine();
+    properties.forEach(({ name }, index) => {
+        const entry = entries.get(name);
+        builder.addHeading(2, name + markOf(entry));
+        builder.addEmptyLine();
+        if (!entry || entry.empty) return;
+        builder.addRaw(entry.raw);
+        if (index === properties.length - 1) builder.addEmptyLine();
+    });
     return builder.markdown;
 }

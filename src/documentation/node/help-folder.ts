@@ -4,12 +4,12 @@ import { sourceRootDir } from '../../base/node/application-folder.ts';
 import type { JsonObject } from '../../project/common/model/class-info.ts';
 import type { DocumentationSources } from '../common/documented-components.ts';
 
-const applicationFolder = join(sourceRootDir(), '..');
-export const HELP_FOLDER = join(applicationFolder, 'help/en-US/components');
+export const APPLICATION_FOLDER = join(sourceRootDir(), '..');
+export const HELP_FOLDER = join(APPLICATION_FOLDER, 'help/en-US/components');
 
 /** The texts and templates that come with the application. */
 export const shippedSources: DocumentationSources = {
-    readTemplate: async path => JSON.parse(await readFile(join(applicationFolder, 'resources/projects', path), 'utf8')) as JsonObject,
+    readTemplate: async path => JSON.parse(await readFile(join(APPLICATION_FOLDER, 'resources/projects', path), 'utf8')) as JsonObject,
     readHelpFiles: async () => {
         const files = (await readdir(HELP_FOLDER, { recursive: true })).filter(file => file.endsWith('.md'));
         const texts = files.map(async file => [file.slice(0, -'.md'.length).replaceAll('\\', '/'), await readFile(join(HELP_FOLDER, file), 'utf8')]);

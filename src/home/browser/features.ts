@@ -6,6 +6,7 @@ import './instruments/register.tsx';
 import './transfer/register.tsx';
 import './history/register.tsx';
 import './extensions/register.tsx';
+import './documentation/register.ts';
 import './settings/register.tsx';
 import '../../history/browser/register-items.ts';
 import '../../history/browser/charts/register.ts';

@@ -1,8 +1,9 @@
 import { dirname, join } from 'node:path';
 import { serveActions } from '../../actions/node/serve-actions.ts';
-import { sourceRootDir } from '../../base/node/application-folder.ts';
+import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { serveProjectHistory } from '../../changes/node/serve-project-history.ts';
+import { serveDocumentation } from '../../documentation/node/serve-documentation.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
@@ -37,6 +38,7 @@ export function startProjects({ pages, server, settings, userDataFolder }: Surro
         projectsFolder: join(dirname(sourceRootDir()), 'resources/projects'),
         scriptProgram: new URL('./template-script.js', import.meta.url)
     });
+    serveDocumentation(pages, server.routes, isDev);
     serveDebuggerChannels(pages);
     serveActions(pages);
 }

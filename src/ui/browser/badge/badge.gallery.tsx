@@ -16,7 +16,8 @@ addToGallery({
         ),
         'Counts, and a mark where the user should look': () => (
             <p>
-                Templates <CountBadge count={3} /> Extensions <CountBadge count={128} /> <AttentionMark title="There are new versions" />
+                Templates <CountBadge count={3} /> Extensions <CountBadge count={128} /> Texts <CountBadge count={7} look="danger" title="Missing" /> <CountBadge count={5} look="warning" title="Drafts" />{' '}
+                <CountBadge count={67} look="good" title="Complete" /> <AttentionMark title="There are new versions" />
             </p>
         )
     }

@@ -7,8 +7,22 @@ export const Badge = ({ isGood, isWarning, children }: { isGood?: boolean; isWar
     <span className={classNames('badge', isGood && 'badge-good', isWarning && 'badge-warning')}>{children}</span>
 );
 
+interface CountBadgeProps {
+    count: number;
+    look?: 'good' | 'warning' | 'danger';
+    /** What is counted, unless something beside it says so. */
+    title?: string;
+    /** Without any there is no badge. */
+    hideZero?: boolean;
+}
+
 /** How many there are. */
-export const CountBadge = ({ count }: { count: number }) => <span className="badge badge-count">{count}</span>;
+export const CountBadge = ({ count, look, title, hideZero }: CountBadgeProps) =>
+    hideZero && count === 0 ? null : (
+        <span className={classNames('badge badge-count', look && `badge-${look}`)} title={title}>
+            {count}
+        </span>
+    );
 
 /** A red dot where the user should look. The title says why, unless something beside it does. */
 export const AttentionMark = ({ title }: { title?: string }) => (
