@@ -32,8 +32,6 @@ inline void dropConnections(bool all) {
     }
 }
 
-inline Value &fieldOf(const Value &record, unsigned field) { return elementsOf(record)[field * 2 + 1]; }
-
 void noteConnected(Connection &connection, bool isConnected) {
     fieldOf(contentOf(connection.value), CONNECTION_IS_CONNECTED) = makeBoolean(isConnected);
     changeCount++;
@@ -43,9 +41,8 @@ inline bool run_MQTT_INIT(const Step &step) {
     static int32_t lastId;
     static const char *const MISTAKES[] = {"invalid Protocol property", "invalid Host property", "invalid Port property"};
     dropConnections(false);
-    const Value record = makeArray(CONNECTION_FIELDS * 2, RECORD_TYPE);
+    const Value record = makeRecord(CONNECTION_FIELD_NAMES, CONNECTION_FIELDS);
     if (!isGood(record)) return false;
-    for (unsigned i = 0; i < CONNECTION_FIELDS; i++) elementsOf(record)[i * 2] = makeLastingText(CONNECTION_FIELD_NAMES[i]);
     // The password is no field, but the next property.
     Value password;
     for (unsigned i = 0; i <= CONNECTION_USER_NAME + 1; i++) {

@@ -4,16 +4,13 @@
 /** What a flow gets of an event. */
 Value readEvent(lv_event_t *event) {
     if (!event) return makeNull();
-    Value record = makeArray(6, RECORD_TYPE);
+    static const char *const NAMES[] = {"code", "key", "userData"};
+    Value record = makeRecord(NAMES, 3);
     if (isError(record)) return record;
-    Value *const fields = elementsOf(record);
     const lv_event_code_t code = lv_event_get_code(event);
-    fields[0] = makeLastingText("code");
-    fields[1] = makeInteger((int32_t)code);
-    fields[2] = makeLastingText("key");
-    fields[3] = makeInteger(code == LV_EVENT_KEY ? (int32_t)lv_event_get_key(event) : 0);
-    fields[4] = makeLastingText("userData");
-    fields[5] = makeInteger((int32_t)(intptr_t)lv_event_get_user_data(event));
+    fieldOf(record, 0) = makeInteger((int32_t)code);
+    fieldOf(record, 1) = makeInteger(code == LV_EVENT_KEY ? (int32_t)lv_event_get_key(event) : 0);
+    fieldOf(record, 2) = makeInteger((int32_t)(intptr_t)lv_event_get_user_data(event));
     return record;
 }
 

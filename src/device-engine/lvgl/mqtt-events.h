@@ -20,12 +20,10 @@ void passMqttEvent(void *client, int event, const Value &data) {
 }
 
 Value makeMqttMessage(Text topic, Text payload) {
-    const Value message = makeArray(4, RECORD_TYPE);
+    static const char *const NAMES[] = {"topic", "payload"};
+    const Value message = makeRecord(NAMES, 2);
     if (isError(message)) return message;
-    Value *const fields = elementsOf(message);
-    fields[0] = makeLastingText("topic");
-    fields[1] = copyText(topic);
-    fields[2] = makeLastingText("payload");
-    fields[3] = copyText(payload);
-    return isError(fields[1]) || isError(fields[3]) ? outOfMemory() : message;
+    fieldOf(message, 0) = copyText(topic);
+    fieldOf(message, 1) = copyText(payload);
+    return isError(fieldOf(message, 0)) || isError(fieldOf(message, 1)) ? outOfMemory() : message;
 }

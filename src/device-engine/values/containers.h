@@ -61,7 +61,18 @@ inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) 
     return holdBlock(VALUE_ARRAY, block);
 }
 
+/** A record whose values are still missing; an error when there is no memory for it. */
+inline Value makeRecord(const char *const *names, uint32_t count) {
+    Value record = makeArray(count * 2, RECORD_TYPE);
+    if (!isError(record))
+        for (uint32_t i = 0; i < count; i++) blockOf<ArrayBlock>(record)->values[i * 2] = makeLastingText(names[i]);
+    return record;
+}
+
 inline Value *elementsOf(const Value &array) { return blockOf<ArrayBlock>(array)->values; }
+
+/** The value of a record's field, by its place. */
+inline Value &fieldOf(const Value &record, uint32_t field) { return elementsOf(record)[field * 2 + 1]; }
 
 /** An array that only the given place holds, with room for more elements. */
 inline Value copyArray(const Value &array, uint32_t more = 0) {
