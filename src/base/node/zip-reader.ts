@@ -51,15 +51,18 @@ export function readZipEntry(zipPath: string, name?: string): Promise<Uint8Array
     });
 }
 
-/** What an open archive has: the content of each of its files by the name, read when it is asked for. */
-export type ZipFiles = ReadonlyMap<string, () => Promise<Uint8Array>>;
+interface ZipFileContent {
+    length: number;
+    read(): Promise<Uint8Array>;
+}
 
-/** Opens an archive whose files are read one after the other. Of several with one name there is the last. */
-export function withZipFiles<Result>(zipPath: string, limits: ZipLimits, use: (files: ZipFiles) => Promise<Result>): Promise<Result> {
-    return withArchive(zipPath, async (zip, entries) => {
-        checkSizes(entries, limits);
-        return use(new Map(entries.map(entry => [entry.name, () => readWhole(zip, entry)])));
-    });
+/** The files of an open archive, by their names. */
+export type ZipFiles = ReadonlyMap<string, ZipFileContent>;
+
+/** Opens an archive for whoever reads some files, one after the other, and looks at their lengths before. Of several with one name there is the last. */
+export function withZipFiles<Result>(zipPath: string, use: (files: ZipFiles) => Promise<Result>): Promise<Result> {
+    const open = (zip: ZipFile, entry: ZipEntry): [string, ZipFileContent] => [entry.name, { length: entry.packed.uncompressedSize, read: () => readWhole(zip, entry) }];
+    return withArchive(zipPath, async (zip, entries) => use(new Map(entries.map(entry => open(zip, entry)))));
 }
 
 interface ExtractOptions {

@@ -97,14 +97,15 @@ function beginCopy(database: ApplicationDatabase, count: number): Range {
     return { first, last };
 }
 
-function finishCopy(database: ApplicationDatabase, notebook: TargetNotebook, notebookId: string, { first }: Range): void {
+function finishCopy(database: ApplicationDatabase, notebook: TargetNotebook, notebookId: string, { first, last }: Range): void {
     const table = database.table(notebooksStore);
     if ('name' in notebook) {
         const columns = table.store.format.toColumns({ name: notebook.name });
         columns[0] = notebookId;
         table.insert(columns);
     } else if (!table.findById(notebookId)) throw new Error('The notebook was deleted meanwhile');
-    database.connection.prepare('DELETE FROM notebookCopies WHERE first = ?').run(first);
+    const { changes } = database.connection.prepare('DELETE FROM notebookCopies WHERE first = ?').run(first);
+    if (changes === 0 && first <= last) throw new Error('Another program has removed what was copied');
 }
 
 async function removeCopy(database: ApplicationDatabase, { first, last }: Range): Promise<void> {

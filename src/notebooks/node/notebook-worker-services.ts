@@ -61,7 +61,7 @@ export const notebookWorkerServices: WorkerService[] = [
         })
     ),
     implement(writeFile, ({ progress, ...file }, { database }) => writeNotebookFile(database, file, showIn(progress))),
-    implement(readNotebookName, (path, { databasePath }) => readNameOf(path, dirname(databasePath))),
+    implement(readNotebookName, path => readNameOf(path)),
     implement(unpackFile, ({ path, progress }, { databasePath }) => unpackNotebook(path, dirname(databasePath), showIn(progress)))
 ];
 

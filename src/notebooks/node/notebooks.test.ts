@@ -113,6 +113,15 @@ test('a chart goes into a notebook with its waveforms, and each item with the na
     expect(bench.database.connection.prepare('SELECT count(*) FROM "notebook/sources"').pluck().get()).toBe(2);
 });
 
+test('two copies at the same time are both complete', async () => {
+    const bench = start();
+    fill(bench.database);
+    await Promise.all([bench.add(['12']), bench.add(['13', '12'], { name: 'Other' })]);
+    const content = contentOf(bench.database);
+    expect(content.filter(item => item.startsWith('Series'))).toEqual(SERIES);
+    expect(content.filter(item => item.startsWith('Other')).map(item => item.split(' | ')[3])).toEqual(['file-download', 'file-download', 'request', 'chart']);
+});
+
 test('a file brings a notebook to another database', async () => {
     const bench = start();
     fill(bench.database);
@@ -144,10 +153,18 @@ const item = { id: '1', date: '2024-05-31T10:00:00.000Z', type: 'activity-log/no
 const archive = (content: unknown, files: Record<string, Uint8Array> = {}) => zipSync({ 'notebook.json': strToU8(JSON.stringify(content)), ...files }, { level: 0 });
 const good = archive({ name: 'N', sources: {}, items: [item] }, { '1.data': new Uint8Array(5000) });
 
+/** An archive whose last file would unpack to so many bytes. */
+function claiming(length: number): Uint8Array {
+    const bytes = Buffer.from(zipSync({ 'notebook.json': strToU8('{"name":"N","sources":{},"items":[]}'), '1.data': new Uint8Array(5000) }));
+    bytes.writeUInt32LE(length, bytes.lastIndexOf('PK\x01\x02') + 24);
+    return bytes;
+}
+
 test.each<[string, Uint8Array, string]>([
     ['an empty file', new Uint8Array(), 'no zip archive'],
     ['a cut file', good.subarray(0, -40), 'no zip archive'],
     ['a file with damaged bytes', good.with(good.length - 2000, good.at(-2000)! ^ 255), '"1.data" of the archive is damaged'],
+    ['a small file that would fill the disk', claiming(2e9), '"1.data" in it has 1.9 GB'],
     ['another archive', zipSync({ 'package.json': strToU8('{}') }), 'it has no "notebook.json"'],
     ['a damaged text', zipSync({ 'notebook.json': strToU8('{"name":') }), '"notebook.json" is damaged'],
     ['items of another form', archive({ name: 'N', sources: {}, items: [{ ...item, message: 5 }] }), 'items.0.message'],
