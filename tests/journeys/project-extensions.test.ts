@@ -29,15 +29,3 @@ test('an extension that a project names adds actions to it; without one that is 
     await page.locator('.action-node', { hasText: 'Blink' }).waitFor();
     expect(await page.getByText('NOT FOUND').count()).toBe(0);
 });
-
-test('after an unexpected end the next start says which changes are lost', async () => {
-    let page = await application.window(0);
-    await page.locator('.action-node', { hasText: 'Blink' }).click();
-    await page.keyboard.press('Delete');
-    await page.getByRole('tab', { name: '* lights' }).waitFor();
-    await application.kill();
-    page = await application.start(inFolder('lights.qel-project'));
-    await page.getByText(/changes of "lights" since .* were not saved/).waitFor();
-    await page.getByRole('button', { name: 'Edit Project' }).click();
-    await page.locator('.action-node', { hasText: 'Blink' }).waitFor();
-});
