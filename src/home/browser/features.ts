@@ -15,6 +15,7 @@ import '../../instrument-lists/browser/history/list-items.tsx';
 import '../../shortcuts/browser/register.tsx';
 import '../../notebooks/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
+import '../../zarbo/browser/register.tsx';
 import '../../runtime/browser/dashboards/register.tsx';
 import '../../editor/browser/register.ts';
 import './docked-scrapbook.tsx';

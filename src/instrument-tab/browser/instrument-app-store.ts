@@ -79,6 +79,11 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
         );
     }
 
+    /** Calls the function when the tab closes. */
+    own(release: () => void): void {
+        this.#release.push(release);
+    }
+
     /** The tab is in front: it takes the commands of the menu until the returned function is called. */
     onActivate(): () => void {
         const { undoManager } = this;

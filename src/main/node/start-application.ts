@@ -77,7 +77,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
     serveDatabaseTransfer(pages, database);
-    const instruments = startInstruments({ pages, server, database: database.database, extensions });
+    const instruments = startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror });
 
     let hasRestarted = false;
     const quit = async ({ restart = false } = {}) => {

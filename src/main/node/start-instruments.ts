@@ -5,8 +5,11 @@ import { InstrumentConnections } from '../../instrument/node/instrument-connecti
 import { serveRunningScripts } from '../../instrument/node/serve-running-scripts.ts';
 import '../../instrument-lists/common/lists-store.ts';
 import { serveNotebooks } from '../../notebooks/node/serve-notebooks.ts';
+import { serveDownloads } from '../../zarbo/node/serve-downloads.ts';
+import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
+import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 
@@ -15,15 +18,17 @@ interface Surroundings {
     server: ApplicationServer;
     database: ApplicationDatabase;
     extensions: ExtensionsRegistry;
+    settings: MirrorSource<SettingsState>;
 }
 
 /** Lets pages read and write the history and notebooks, and talk to instruments, which is recorded there. */
-export function startInstruments({ pages, server, database, extensions }: Surroundings): { close(): Promise<void> } {
+export function startInstruments({ pages, server, database, extensions, settings }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
     servePlotter(pages, database);
     const closeFiles = serveHistoryFiles(pages, history.activityLog);
     serveNotebooks({ pages, database, activityLog: history.activityLog, findExtensionName: id => extensions.get(id)?.name });
     serveRunningScripts(pages);
+    serveDownloads(pages, () => settings.state.zarboDownloads);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
         close: async () => {

@@ -37,6 +37,16 @@ export const Settings = observer(function Settings() {
                 <Section title="Localization">
                     <Localization />
                 </Section>
+                <Section title="Instruments">
+                    <Group name="QEL Zarbo">
+                        <AddressProperty
+                            name="Downloads"
+                            help="A list that says where firmware, scripts and pinouts for this instrument are."
+                            value={settingsController.zarboDownloads}
+                            save={settingsController.setZarboDownloads}
+                        />
+                    </Group>
+                </Section>
                 <Section title="External Tools">
                     <Python />
                 </Section>

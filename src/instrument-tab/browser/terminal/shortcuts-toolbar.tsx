@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { mostReadable } from '../../../base/common/readable-colors.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../../../shortcuts/common/toolbar-button-colors.ts';
@@ -18,6 +18,8 @@ interface ShortcutsToolbarProps {
     executeShortcut: (shortcut: IShortcut) => void;
     className?: string;
 }
+
+export const hasToolbarShortcuts = ({ shortcutsStore }: InstrumentAppStore): boolean => toolbarShortcuts(shortcutsStore).length > 0;
 
 /** A button for each shortcut that wants one. Nothing is drawn when there is none. */
 export const ShortcutsToolbar = observer(function ShortcutsToolbar(props: ShortcutsToolbarProps) {
@@ -64,7 +66,7 @@ function ShortcutButton({ shortcut, enabled, onClick }: { shortcut: IShortcut; e
             className="shortcut-button"
             title={keybinding ? `${keybinding}: ${name}` : name}
             disabled={!enabled}
-            style={{ backgroundColor: color, color: mostReadable(color, TEXT_COLORS) }}
+            style={{ '--shortcut': color, '--on-shortcut': mostReadable(color, TEXT_COLORS) } as CSSProperties}
             // The command line keeps the focus.
             onMouseDown={event => event.preventDefault()}
             onClick={onClick}

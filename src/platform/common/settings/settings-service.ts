@@ -23,6 +23,8 @@ export interface SettingsState {
     examplesRepository: string;
     /** A server whose template repositories new projects can begin with; "" for none. */
     templateServer: string;
+    /** The list of what there is for the maker's own bench instrument: firmware, scripts and the like; "" for none. */
+    zarboDownloads: string;
 }
 
 export const settingsMirror = defineMirror<SettingsState>('settings', {
@@ -34,7 +36,8 @@ export const settingsMirror = defineMirror<SettingsState>('settings', {
     showComponentsPaletteInProjectEditor: true,
     catalogUrl: '',
     examplesRepository: '',
-    templateServer: ''
+    templateServer: '',
+    zarboDownloads: ''
 });
 
 export const recentFile = v.object({
@@ -56,5 +59,6 @@ export const settingsService = defineService('settings', {
     setShowComponentsPaletteInProjectEditor: method()(v.boolean()),
     setCatalogUrl: method()(webAddress),
     setExamplesRepository: method()(webAddress),
-    setTemplateServer: method()(webAddress)
+    setTemplateServer: method()(webAddress),
+    setZarboDownloads: method()(webAddress)
 });

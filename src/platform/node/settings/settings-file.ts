@@ -51,7 +51,8 @@ const fields = {
     showComponentsPaletteInProjectEditor: v.fallback(v.boolean(), true),
     catalogUrl: webAddress,
     examplesRepository: webAddress,
-    templateServer: webAddress
+    templateServer: webAddress,
+    zarboDownloads: webAddress
 };
 
 /** What other versions of the application have written beside these is kept. */

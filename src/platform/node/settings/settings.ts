@@ -51,7 +51,8 @@ export class Settings {
             setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show }),
             setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined }),
             setExamplesRepository: (_, url) => this.#change({ examplesRepository: url || undefined }),
-            setTemplateServer: (_, url) => this.#change({ templateServer: url || undefined })
+            setTemplateServer: (_, url) => this.#change({ templateServer: url || undefined }),
+            setZarboDownloads: (_, url) => this.#change({ zarboDownloads: url || undefined })
         });
         return this.#mirror;
     }
@@ -149,7 +150,8 @@ export class Settings {
     }
 
     get #state(): SettingsState {
-        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor, catalogUrl = '', examplesRepository = '', templateServer = '' } = this.#data;
+        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor } = this.#data;
+        const { catalogUrl = '', examplesRepository = '', templateServer = '', zarboDownloads = '' } = this.#data;
         return {
             mru,
             locale: this.getLocale(),
@@ -159,7 +161,8 @@ export class Settings {
             showComponentsPaletteInProjectEditor,
             catalogUrl,
             examplesRepository,
-            templateServer
+            templateServer,
+            zarboDownloads
         };
     }
 }

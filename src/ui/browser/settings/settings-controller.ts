@@ -102,6 +102,12 @@ export const settingsController = {
     },
     setTemplateServer: (address: string): Promise<void> => service.setTemplateServer(address),
 
+    /** The address of a list of firmware, scripts and the like for the bench instrument; "" for none. */
+    get zarboDownloads(): string {
+        return settings.zarboDownloads;
+    },
+    setZarboDownloads: (address: string): Promise<void> => service.setZarboDownloads(address),
+
     /** Dates are still written the old way: the window must start again for the new one. */
     get isLocaleChangePending(): boolean {
         return (['locale', 'dateFormat', 'timeFormat'] as const).some(name => settings[name] !== inForce[name]);

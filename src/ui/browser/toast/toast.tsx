@@ -8,6 +8,8 @@ import { Loader } from '../loader/loader.tsx';
 import { ERROR, groupToasts, INFO, latestGroups, SUCCESS, Toasts, WARNING, type Toast, type ToastGroup, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
 import './toast.css';
 
+export type { ToastUpdate } from './toasts.ts';
+
 const toasts = new Toasts();
 
 export const info = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(INFO, content, options);

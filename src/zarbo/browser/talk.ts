@@ -1,0 +1,66 @@
+import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
+import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
+import type { SendOptions } from '../../instrument/common/send-options.ts';
+import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
+import { showFailure } from '../../ui/browser/toast/tell-failure.ts';
+
+/** Something on the start page that is busy while it talks to the instrument. */
+export interface Talker {
+    readonly instrument: InstrumentObject;
+    setBusy(isBusy: boolean): void;
+}
+
+/** Does something for a part of the page, which is busy meanwhile. Nothing happens while the instrument isn't connected; failures are told. */
+export async function work(talker: Talker, job: () => Promise<void>): Promise<boolean> {
+    if (!talker.instrument.isConnected) return false;
+    talker.setBusy(true);
+    try {
+        await job();
+        return true;
+    } catch (error) {
+        showFailure(error);
+        return false;
+    } finally {
+        talker.setBusy(false);
+    }
+}
+
+/** The last job of each instrument. The lock itself would let the next one wait for three seconds only. */
+const lastJobs = new WeakMap<InstrumentObject, Promise<unknown>>();
+
+/** Has the instrument for itself during a job, one job of this page after the other. */
+export function useConnection<Result>(instrument: InstrumentObject, { isRecorded }: { isRecorded: boolean }, job: (connection: IpcConnection) => Promise<Result>): Promise<Result> {
+    const before = lastJobs.get(instrument) ?? Promise.resolve();
+    const result = before.then(async () => {
+        const connection = new IpcConnection(instrument);
+        await connection.acquire(isRecorded);
+        try {
+            return await job(connection);
+        } finally {
+            connection.release();
+        }
+    });
+    lastJobs.set(instrument, result.catch(() => {}));
+    return result;
+}
+
+export const removeQuotes = (text: string): string => (text.length > 1 && text.startsWith('"') && text.endsWith('"') ? text.slice(1, -1) : text);
+
+/** What the instrument has answered in place of what it was asked for. */
+export class RefusedQuestion extends Error {}
+
+/** The answer as a text, without its quotes. */
+export async function ask(connection: IpcConnection, question: string, options?: SendOptions): Promise<string> {
+    const answer = await connection.query(question, options);
+    if (typeof answer === 'number') return String(answer);
+    if (typeof answer === 'string') return removeQuotes(answer);
+    throw new RefusedQuestion((answer as { error?: string } | undefined)?.error ?? `The instrument doesn't answer "${question}" with a text`);
+}
+
+type File = Pick<UploadInstructions, 'destinationFileName' | 'destinationFolderPath'> & Partial<UploadInstructions>;
+
+/** Completes when the instrument has the file. */
+export function upload(connection: IpcConnection, { defaultFileUploadInstructions }: InstrumentObject, file: File): Promise<void> {
+    if (!defaultFileUploadInstructions) return Promise.reject(new Error('This instrument takes no files'));
+    return new Promise((resolve, reject) => connection.upload({ ...defaultFileUploadInstructions, ...file }, resolve, reason => reject(new Error(reason))));
+}
