@@ -1,9 +1,7 @@
 import { delay } from '../../base/common/delay.ts';
-import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
-import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { keepOwnDashboard } from '../../project/common/store/known-dashboards.ts';
@@ -17,7 +15,9 @@ import { writeMapText } from './assets/map-text.ts';
 import { type BuiltConfiguration, buildConfiguration } from './build-configuration.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
+import { report, writeCounts, writeEnd } from './build-report.ts';
 import { agreeToReplace, openDestination } from './expected-places.ts';
+import { buildExtensions, checkExtensions } from './extension-build.ts';
 import { loadImages } from './image/bitmap-records.ts';
 import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
@@ -37,12 +37,12 @@ const NO_FILES = 'Nothing is written: the project has no files to build. Add the
 
 const BROKEN_DASHBOARD = 'Nothing is written: a dashboard with errors does not run';
 
-/** Time for the page to show that something is at work, in milliseconds. */
-const PAUSE = 50;
+/** In milliseconds. */
 const RETRY = 10;
 
 /** Finds all that would go wrong in a build, and writes nothing. */
 export async function checkBuild(store: ProjectStore): Promise<void> {
+    if (store.projectTypeTraits.isZIDI) return checkExtensions(store);
     await report(store, hasAnythingToBuild(store), async () => {
         await computeFiles(store, 'check', undefined);
         writeCounts(store);
@@ -51,6 +51,7 @@ export async function checkBuild(store: ProjectStore): Promise<void> {
 
 /** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those of a dashboard. Answers whether there were any. */
 export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<boolean> {
+    if (store.projectTypeTraits.isZIDI) return (await buildExtensions(store, folders)).length > 0;
     let isAnyWritten = false;
     await report(store, hasAnythingToBuild(store), async write => {
         const start = performance.now();
@@ -73,8 +74,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
                 isAnyWritten = true;
                 if (!isDashboard) write(`File "${path}/${name}" built`);
             }
-            write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
-            write(`Build ${hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished'} at ${new Date().toLocaleString()}`);
+            writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
             // Other things live beside a dashboard.
             if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
             const { deleted, kept } = await folder.finish();
@@ -99,56 +99,9 @@ function checkPaths({ filePath, outputSectionsStore }: ProjectStore, folder: str
     }
 }
 
-/** Makes the packages of the instrument extensions that the project describes, and answers their paths. */
-export async function buildExtensions(store: ProjectStore): Promise<string[]> {
-    const { extensionDefinitions = [] } = partsOf(store.project!);
-    await report(store, extensionDefinitions.length > 0, async () => {
-        throw new BuildException("Packages of instrument extensions can't be built yet", store.project);
-    });
-    return [];
-}
-
-/** What is at work for each project: the next thing begins when it has ended, so that the Output section tells one story. */
-const atWork = new WeakMap<ProjectStore, Promise<void>>();
-
-/** Does the work while the Output section shows that it goes on, and what becomes of it. */
-function report(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
-    const done = (atWork.get(store) ?? Promise.resolve()).then(() => reportNow(store, isNeeded, work));
-    atWork.set(store, done);
-    return done;
-}
-
-async function reportNow(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
-    const output = store.outputSectionsStore;
-    const write = (text: string) => output.write(Section.OUTPUT, MessageType.INFO, text);
-    output.clear(Section.OUTPUT);
-    if (!isNeeded) return write('Nothing to build!');
-    output.setLoading(Section.OUTPUT, true);
-    try {
-        await delay(PAUSE);
-        await work(write);
-    } catch (error) {
-        const isExpected = error instanceof BuildException;
-        if (!isExpected) console.error(error);
-        const text = isExpected ? error.message : `Module build error: ${messageOf(error)}`;
-        output.write(Section.OUTPUT, MessageType.ERROR, text, isExpected ? error.object : undefined);
-        writeCounts(store);
-    } finally {
-        output.setLoading(Section.OUTPUT, false);
-    }
-}
-
 function hasAnythingToBuild({ project, masterProject }: ProjectStore): boolean {
     const { isDashboard, isLVGL } = project!.projectTypeTraits;
     return project!.settings.build.files.length > 0 || masterProject !== undefined || isDashboard || isLVGL;
-}
-
-/** "2 errors and 1 warning detected" */
-function writeCounts({ outputSectionsStore }: ProjectStore): void {
-    const { numErrors, numWarnings } = outputSectionsStore.getSection(Section.OUTPUT);
-    const count = (number: number, thing: string) => `${number || 'No'} ${thing}${number > 1 ? 's' : ''}`;
-    const text = `${count(numErrors, 'error')} and ${count(numWarnings, 'warning').replace('No', 'no')} detected`;
-    outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
 }
 
 /** Works in slices, in which the user can change the project: what was begun then is of no use, and it starts again. */

@@ -1,5 +1,6 @@
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { readCommandSet } from '../common/extension/instrument-extensions-service.ts';
+import { buildInWorker } from '../common/extension/instrument-package.ts';
 import { convertBmpToPng } from '../common/files/convert-bmp.ts';
 
 /**
@@ -11,5 +12,6 @@ export const instrumentWorkerServices: WorkerService[] = [
         const { loadCommandsFromExtensionFolder } = await import('./extension/load-commands.ts');
         return new TextEncoder().encode(JSON.stringify(await loadCommandsFromExtensionFolder(folder, docsUrl)));
     }),
+    implement(buildInWorker, async file => (await import('./extension/build-instrument-extension.ts')).buildInstrumentExtension(file)),
     implement(convertBmpToPng, async bytes => (await import('./files/bmp-to-png.ts')).bmpToPng(bytes))
 ];

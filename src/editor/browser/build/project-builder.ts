@@ -1,6 +1,7 @@
 import { partsOfText } from '../../../base/common/text-parts.ts';
 import { type BuildFolders, buildFoldersService, type FileContent } from '../../../build/common/build-folder.ts';
-import { buildExtensions, buildProject, checkBuild } from '../../../build/common/project-build.ts';
+import { buildExtensions } from '../../../build/common/extension-build.ts';
+import { buildProject, checkBuild } from '../../../build/common/project-build.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { provideProjectBuilder } from './build-commands.ts';
 
@@ -33,4 +34,4 @@ const buildFolders: BuildFolders = {
     readFlowEngine: name => service.readFlowEngine(name)
 };
 
-provideProjectBuilder({ check: checkBuild, build: store => buildProject(store, buildFolders), buildExtensions });
+provideProjectBuilder({ check: checkBuild, build: store => buildProject(store, buildFolders), buildExtensions: store => buildExtensions(store, buildFolders) });

@@ -42,7 +42,7 @@ function readNode(prefix: string, node: XmlElement, docsUrl: string): CommandDef
 
 /** The command form and the query form, as far as there are both. */
 function readCommand(name: string, element: XmlElement, docsUrl: string): CommandDefinition[] {
-    const description = element.child('Synopsis')?.text ?? '';
+    const description = readText(element.child('Synopsis')?.text);
     const forms: CommandDefinition[] = [];
     const command = firstChild(element.child('CommandSyntaxes'), 'CommandSyntax');
     if (command) {
@@ -84,9 +84,12 @@ function readParameters(syntax: XmlElement): CommandParameter[] {
             name: element.attribute('name') ?? String(index),
             type: readParameterTypes(element),
             isOptional: readFlag(element.attribute('optional')),
-            description: element.attribute('description') ?? ''
+            description: readText(element.attribute('description'))
         }));
 }
+
+/** Lines end in the way that attributes can hold. */
+const readText = (text = ''): string => text.replaceAll('\r', '\n');
 
 function readFlag(text = 'false'): boolean {
     try {
@@ -101,7 +104,7 @@ function readParameterTypes(parameter: XmlElement): CommandTypeEntry[] {
     const has = (name: string) => parameter.descendants(name).length > 0;
     if (has('Any')) return [{ type: 'any' }];
     const types: CommandTypeEntry[] = [];
-    if (has('NonDecimalNumeric')) types.push({ type: 'nr1' });
+    if (has('NonDecimalNumeric')) types.push({ type: isBoolean(parameter) ? 'boolean' : 'nr1' });
     else if (has('DecimalNumeric')) types.push({ type: 'nr2' });
     if (has('String')) types.push({ type: 'quoted-string' });
     if (has('DataBlock')) types.push({ type: 'data-block' });
@@ -112,6 +115,9 @@ function readParameterTypes(parameter: XmlElement): CommandTypeEntry[] {
     if (has('ArbitraryBlock')) types.push({ type: 'data-block' });
     return types;
 }
+
+/** Its element is that of integers. */
+const isBoolean = (element: XmlElement): boolean => element.attribute('semanticType') === 'Boolean';
 
 const readEnumReference = (element: XmlElement) =>
     element.descendants('Character').flatMap(character => character.descendants('EnumRef'))[0]?.attribute('name');
@@ -133,9 +139,9 @@ const RESPONSE_TYPES: [element: string, type: CommandValueType][] = [
 function readResponse(syntax: XmlElement): CommandResponse {
     const responses = syntax.descendants('Responses').flatMap(element => element.descendants('Response'));
     const types = responses.flatMap(response => response.descendants('ResponseType'));
-    const description = responses[0]?.attribute('description');
+    const description = responses[0] && readText(responses[0].attribute('description'));
     const found = RESPONSE_TYPES.find(([name]) => types.some(type => type.descendants(name).length > 0));
-    if (found) return { type: [{ type: found[1] }], description };
+    if (found) return { type: [{ type: found[1] === 'nr1' && isBoolean(responses[0]!) ? 'boolean' : found[1] }], description };
     const enumeration = types.map(readEnumReference).find(name => name !== undefined);
     return { type: [enumeration === undefined ? {} : { type: 'discrete', enumeration }], description };
 }

@@ -38,6 +38,8 @@ export function addCommandToTree(definition: CommandDefinition, root: MnemonicNo
     }
     const { name, helpLink: url, parameters, response, sendsBackDataBlock } = definition;
     node.command ??= { name: name.replace(/\?$/, ''), description: definition.description };
+    // Only one of its forms may be described.
+    node.command.description ||= definition.description;
     if (name.endsWith('?')) node.command.querySyntax = { name, url, parameters, response };
     else node.command.commandSyntax = { name, url, parameters, sendsBackDataBlock };
 }
