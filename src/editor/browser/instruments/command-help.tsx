@@ -4,6 +4,7 @@ import { InstrumentCommand, InstrumentCommands } from '../../../assets/common/in
 import { Scpi, ScpiSubsystem } from '../../../assets/common/scpi/scpi.ts';
 import { ScpiCommand } from '../../../assets/common/scpi/scpi-command.ts';
 import { ScpiEnum } from '../../../assets/common/scpi/scpi-enum.ts';
+import { getWebAddress } from '../../../instrument/common/extension/help-links.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
@@ -11,8 +12,7 @@ import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { registerEditorKind } from '../session/editors/editor-registry.ts';
 import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
-import { findHelpPage, getWebAddress } from './help-address.ts';
-import './command-help.css';
+import { findHelpPage } from './help-address.ts';
 
 /** The page that explains what the editor stands for or, when that is the whole part, what is selected in these lists. */
 const helpOf = (...lists: SelectedObjectName[]) =>
@@ -21,14 +21,9 @@ const helpOf = (...lists: SelectedObjectName[]) =>
         const object = editor.subObject ?? lists.map(list => navigationStore.selectedObjects[list].get()).find(selected => selected);
         const helpLink = (object as { helpLink?: string } | undefined)?.helpLink;
         const { commandsDocFolder } = store.project!.settings.general;
-        if (!helpLink || !commandsDocFolder) return <p className="command-help-note">No help page defined!</p>;
+        if (!helpLink || !commandsDocFolder) return <p className="help-page-note">No help page defined!</p>;
         const webAddress = getWebAddress(helpLink);
-        if (!webAddress) return <LocalHelp docFolder={commandsDocFolder} helpLink={helpLink} />;
-        return (
-            <p className="command-help-note">
-                The help page is on the web: <a href={webAddress}>{webAddress}</a>
-            </p>
-        );
+        return webAddress ? <HelpPage address={webAddress} /> : <LocalHelp docFolder={commandsDocFolder} helpLink={helpLink} />;
     });
 
 function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: string }) {
@@ -42,7 +37,7 @@ function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: strin
     if (!found) return null;
     if (found.address) return <HelpPage address={found.address} />;
     return (
-        <p className="command-help-note">
+        <p className="help-page-note">
             The help page "{helpLink}" is not in the folder "{docFolder}".
         </p>
     );

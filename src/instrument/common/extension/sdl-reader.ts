@@ -1,5 +1,6 @@
 import type { XmlElement } from '../../../base/common/xml.ts';
 import type { CommandDefinition, CommandEnum, CommandParameter, CommandResponse, CommandTypeEntry, CommandValueType } from '../scpi/command-definition.ts';
+import { getHelpAddress } from './help-links.ts';
 
 /** The enumerations of an SDL document. */
 export function buildEnums(root: XmlElement): CommandEnum[] {
@@ -66,7 +67,7 @@ function linkHelp(forms: CommandDefinition[], element: XmlElement, docsUrl: stri
     const links = (element.child('HelpLinks')?.childrenNamed('HelpLink') ?? []).filter(link => link.attribute('name'));
     for (const form of forms) {
         const link = links.findLast(link => compareName(form.name, link.attribute('name')!)) ?? links[0];
-        if (link) form.helpLink = `${docsUrl}/${link.attribute('url') ?? ''}`;
+        if (link) form.helpLink = getHelpAddress(docsUrl, link.attribute('url') ?? '');
     }
 }
 

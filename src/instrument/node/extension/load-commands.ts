@@ -2,6 +2,7 @@ import { readdir } from 'node:fs/promises';
 import { parseXmlString } from '../../../base/common/xml.ts';
 import { readPackageFile } from '../../../platform/node/extensions/package-file.ts';
 import { realPathInside } from '../../../platform/node/server/folder-files.ts';
+import { getHelpAddress } from '../../common/extension/help-links.ts';
 import type { InstrumentExtensionSection } from '../../common/extension/instrument-extension.ts';
 import { buildCommands, buildEnums } from '../../common/extension/sdl-reader.ts';
 import type { CommandSet } from '../../common/scpi/command-definition.ts';
@@ -40,7 +41,7 @@ async function loadPackageCommands(folder: string, docsUrl: string): Promise<Com
     const commands = brivon.instrumentCommands.map(({ command, helpLink }) => ({
         name: command,
         description: '',
-        helpLink: helpLink && `${docsUrl}/${helpLink}`,
+        helpLink: helpLink && getHelpAddress(docsUrl, helpLink),
         parameters: [],
         response: { type: [{ type: 'any' as const }] },
         sendsBackDataBlock: false

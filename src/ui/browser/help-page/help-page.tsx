@@ -1,8 +1,19 @@
 import { useEffect, useRef } from 'react';
+import { CONTENT_HOST } from '../../../platform/common/origins.ts';
 import './help-page.css';
 
-/** Others have written it: it comes from an origin of its own and can reach nothing of the application. */
+/** A page that others have written. Those of the web are for the user's own browser. */
 export function HelpPage({ address }: { address: string }) {
+    if (address.startsWith(`http://${CONTENT_HOST}`)) return <HelpFrame address={address} />;
+    return (
+        <p className="help-page-note">
+            The help page is on the web: <a href={address}>{address}</a>
+        </p>
+    );
+}
+
+/** It comes from an origin of its own and can reach nothing of the application. */
+function HelpFrame({ address }: { address: string }) {
     const frame = useRef<HTMLIFrameElement>(null);
     useEffect(() => {
         const element = frame.current!;
