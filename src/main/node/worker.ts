@@ -7,6 +7,7 @@ import { fontWorkerServices } from '../../assets/node/fonts/font-worker-services
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { scrapbookWorkerServices } from '../../scrapbook/node/scrapbook-worker-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
+import { wizardWorkerServices } from '../../wizard/node/wizard-worker-services.ts';
 
 // All work that worker threads can be asked for. A feature adds its services here.
 serveWorker([
@@ -17,5 +18,6 @@ serveWorker([
     ...instrumentWorkerServices,
     ...transferServices,
     ...fontWorkerServices,
-    ...scrapbookWorkerServices
+    ...scrapbookWorkerServices,
+    ...wizardWorkerServices
 ]);

@@ -2,7 +2,6 @@ import { extensionsCatalog } from '../../../extensions/browser/extensions-catalo
 import { provideExtensionsLayout } from '../../../extensions/browser/extensions-list.tsx';
 import { ExtensionsManager } from '../../../extensions/browser/extensions-manager.tsx';
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
-import { importInstrumentDefinition } from '../../../extensions/browser/import-instrument-definition.ts';
 import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
 import { shownInWindow } from '../../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
@@ -14,7 +13,9 @@ provideExtensionsLayout(() => homeLayoutModels.extensionManager);
 if (shownInWindow) void extensionsCatalog.readCatalog();
 else extensionsCatalog.load();
 addEventListener('pagehide', destroyExtensions);
-onWindowCommand('importInstrumentDefinitionFile', importInstrumentDefinition);
+onWindowCommand('importInstrumentDefinitionFile', async filePath =>
+    (await import('../../../wizard/browser/import-instrument-definition.ts')).importInstrumentDefinition(filePath)
+);
 
 registerHomePage({
     id: 'extensions',

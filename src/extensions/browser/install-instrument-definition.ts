@@ -5,7 +5,7 @@ import type { ToastType } from '../../ui/browser/toast/toasts.ts';
 import { confirmReplace } from './confirm-replace.ts';
 
 /** Installs the description of an instrument from a file. One toast tells how it goes, and how it ended. */
-export async function importInstrumentDefinition(filePath: string): Promise<void> {
+export async function importInstrumentDefinitionAsExtension(filePath: string): Promise<void> {
     const id = toast.info('Importing...', { autoClose: false });
     const end = (type: ToastType, render: string, autoClose = 5000) => toast.update(id, { type, render, autoClose });
     let isRefused = false;
