@@ -68,7 +68,7 @@ test('one of an instrument that speaks no SCPI keeps its shortcuts, dashboards a
     const dashboard = JSON.stringify({ settings: { general: { title: 'Panel', icon: 'material:bolt' } } });
     const files = { 'package.json': JSON.stringify({ id: 'bath', name: 'bath', displayName: 'Thermal Bath', version: '3.1', brivon }), 'docs/go?.html': '<p>', 'd0.qel-project': dashboard, 'sim/index.html': '<p>', 'sim/bath.js': '' };
     await writeZip(zip, Object.entries(files).map(([name, data]) => ({ name, data })));
-    const { extension, commands, store } = await importAndBuild(zip);
+    const { extension, commands } = await importAndBuild(zip);
     expect(extension).toMatchObject({ displayName: 'Thermal Bath', version: '3.1', commandsProtocol: 'PROPRIETARY', properties: brivon });
     expect(commands.map(({ name, helpLink }) => [name, helpLink])).toEqual([['GO', 'docs:/go%3F.html#now'], ['WEB', 'https://example.com/web']]);
     expect(existsSync(join(folder, 'My Meter/sim/bath.js'))).toBe(true);
