@@ -1,6 +1,6 @@
 import { readdir, readFile, stat } from 'node:fs/promises';
 import { join, relative, sep } from 'node:path';
-import { Readable } from 'node:stream';
+import { PassThrough, Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { crc32, createDeflateRaw } from 'node:zlib';
 import { writeFileSafely } from './safe-write.ts';
@@ -12,6 +12,8 @@ export interface ZipInput {
     data: Uint8Array | string | Iterable<Uint8Array | string>;
     /** Permissions; 0644 when left out. */
     mode?: number;
+    /** The content stays as it is: others read it without unpacking the archive. */
+    isStored?: boolean;
 }
 
 /**
@@ -33,6 +35,7 @@ export async function* filesOfFolder(folder: string, accept: (name: string) => b
 }
 
 const UTF8_NAMES = 0x800;
+const STORED = 0;
 const DEFLATED = 8;
 const MADE_BY_UNIX = 3;
 const PLAIN_FILE = 0o100000;
@@ -50,11 +53,11 @@ const CHUNK = 256 << 10;
 async function* makeArchive(inputs: Iterable<ZipInput> | AsyncIterable<ZipInput>): AsyncGenerator<Uint8Array> {
     const directory: Buffer[] = [];
     let offset = 0;
-    for await (const { name, data, mode = 0o644 } of inputs) {
-        const { packed, packedLength, length, checksum } = await pack(typeof data === 'string' || data instanceof Uint8Array ? [data] : data);
+    for await (const { name, data, mode = 0o644, isStored = false } of inputs) {
+        const { packed, packedLength, length, checksum } = await pack(typeof data === 'string' || data instanceof Uint8Array ? [data] : data, isStored);
         if (Math.max(length, packedLength) >= FULL_32) throw new Error(`"${name}" is too long for an archive`);
         const path = Buffer.from(name);
-        const common = numbers([2, UTF8_NAMES], [2, DEFLATED], [4, dosTime(new Date())], [4, checksum], [4, packedLength], [4, length], [2, path.length]);
+        const common = numbers([2, UTF8_NAMES], [2, isStored ? STORED : DEFLATED], [4, dosTime(new Date())], [4, checksum], [4, packedLength], [4, length], [2, path.length]);
         const header = Buffer.concat([numbers([4, 0x04034b50], [2, VERSION]), common, numbers([2, 0]), path]);
         directory.push(describeEntry(common, path, mode, offset));
         yield header;
@@ -64,7 +67,7 @@ async function* makeArchive(inputs: Iterable<ZipInput> | AsyncIterable<ZipInput>
     yield Buffer.concat([...directory, endOfArchive(directory, offset)]);
 }
 
-async function pack(parts: Iterable<Uint8Array | string>): Promise<{ packed: Buffer[]; packedLength: number; length: number; checksum: number }> {
+async function pack(parts: Iterable<Uint8Array | string>, isStored: boolean): Promise<{ packed: Buffer[]; packedLength: number; length: number; checksum: number }> {
     const packed: Buffer[] = [];
     let packedLength = 0;
     let length = 0;
@@ -77,7 +80,7 @@ async function pack(parts: Iterable<Uint8Array | string>): Promise<{ packed: Buf
             if (bytes.length) yield bytes;
         }
     };
-    await pipeline(Readable.from(content()), createDeflateRaw({ level: 9, chunkSize: CHUNK }), async chunks => {
+    await pipeline(Readable.from(content()), isStored ? new PassThrough() : createDeflateRaw({ level: 9, chunkSize: CHUNK }), async chunks => {
         for await (const chunk of chunks) {
             packed.push(chunk);
             packedLength += chunk.length;

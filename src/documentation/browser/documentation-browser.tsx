@@ -13,6 +13,7 @@ import type { DocCounters } from '../common/component-info.ts';
 import { ComponentContent } from './component-help.tsx';
 import { generateHTMLFilesForAllComponents } from './generate-html.tsx';
 import { generateMarkdownFilesForAllComponents } from './generate-markdown.ts';
+import { generateODTFilesForAllComponents } from './generate-odt.ts';
 import { getDocumentationLayout } from './layout.ts';
 import { getModel, isDev, type Model } from './model.ts';
 import { buildTree } from './tree.tsx';
@@ -84,6 +85,9 @@ const Toolbar = observer(function Toolbar({ model }: { model: Model }) {
                         </Button>
                         <Button size="small" onClick={() => void generateHTMLFilesForAllComponents(model)}>
                             Generate HTML Files
+                        </Button>
+                        <Button size="small" onClick={() => void generateODTFilesForAllComponents(model)}>
+                            Generate ODT Files
                         </Button>
                     </div>
                 </>

@@ -2,7 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
 import type { ComponentInfo } from '../common/component-info.ts';
 import { ComponentContent } from './component-help.tsx';
-import { makeFiles } from './for-each-component.ts';
+import { makeFiles } from './make-files.ts';
 import { documentation, type Model } from './model.ts';
 
 /** Writes a page for each component that works by itself, beside a copy of the pictures. */
@@ -11,10 +11,11 @@ export async function generateHTMLFilesForAllComponents({ allComponentsNoSearchF
         const { styles, script } = await documentation.readPageParts();
         await documentation.writeHtmlPage(component.name, makePage(component.name, styles, script, await drawComponent(component)));
     };
-    await makeFiles(allComponentsNoSearchFilter, write, async tell => {
+    const finish = async (tell: (text: string) => void) => {
         tell('Copying images folder...');
         await documentation.copyPictures();
-    });
+    };
+    await makeFiles(allComponentsNoSearchFilter, write, { finish });
 }
 
 const makePage = (title: string, styles: string, script: string, body: string) =>

@@ -2,15 +2,19 @@ import { type FSWatcher, watch } from 'node:fs';
 import { readdir, readFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { copyDir, fileExists, makeFolder } from '../../base/node/files.ts';
+import { filesOfFolder, writeZip, type ZipInput } from '../../base/node/zip-writer.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import { fileAnswer } from '../../platform/node/server/folder-files.ts';
 import type { HttpRoutes } from '../../platform/node/server/routes.ts';
 import { documentationService, HELP_PICTURES, helpFilesChanged } from '../common/documentation-service.ts';
+import type { OdtDocument } from '../common/odt/odt-document.ts';
 import { APPLICATION_FOLDER, HELP_FOLDER, shippedSources } from './help-folder.ts';
 
 const PICTURES = join(HELP_FOLDER, 'images');
-const HTML_FOLDER = join(APPLICATION_FOLDER, 'docs/components/html/en-US');
+const DOCS_FOLDER = join(APPLICATION_FOLDER, 'docs');
+const HTML_FOLDER = join(DOCS_FOLDER, 'components/html/en-US');
+const ODT_TEMPLATE = join(DOCS_FOLDER, 'odt-template');
 /** Whoever saves several files at once is given this time to go on, in milliseconds. */
 const QUIET = 100;
 
@@ -60,8 +64,26 @@ export function serveDocumentation(pages: Pages, routes: HttpRoutes, isDev: bool
             if (await fileExists(PICTURES)) await copyDir(PICTURES, join(HTML_FOLDER, 'images'));
         },
         listPictures: async () => ((await fileExists(PICTURES)) ? readdir(PICTURES) : []),
-        writeOdtDocument: async () => mayWrite()
+        writeOdtDocument: async (_page, name, document) => {
+            mayWrite();
+            await writeOdtDocument(join(DOCS_FOLDER, 'components/odt/en-US', `${name}.odt`), document);
+        }
     });
+}
+
+async function writeOdtDocument(path: string, { content, manifest, pictures }: OdtDocument): Promise<void> {
+    await makeFolder(dirname(path));
+    await writeZip(
+        path,
+        (async function* (): AsyncGenerator<ZipInput> {
+            // By it, others know what the file is without unpacking it.
+            yield { name: 'mimetype', data: 'application/vnd.oasis.opendocument.text', isStored: true };
+            yield* filesOfFolder(ODT_TEMPLATE);
+            yield { name: 'content.xml', data: content };
+            yield { name: 'META-INF/manifest.xml', data: manifest };
+            for (const name of pictures) yield { name: `Pictures/${name}`, data: await readFile(join(PICTURES, name)) };
+        })()
+    );
 }
 
 async function write(path: string, text: string): Promise<void> {
