@@ -76,9 +76,10 @@ test('a measurement is picked out of the history and opened on another computer,
     await start();
     await menuItem('View').click();
     await menuItem('Noteboooks').click();
-    await button('Add notebook').click();
-    await menuItem('Import notebook from file').click();
-    await answer(`${path}.qel-notebook`);
+    const session = await page.context().newCDPSession(page);
+    const data = { items: [], files: [`${path}.qel-notebook`], dragOperationsMask: 1 };
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 400, y: 400, data });
+    await button('Show Notebook').click();
     await notebook('Ripple of the left bench').and(page.locator('[aria-selected=true]')).waitFor();
     await expect.poll(() => items().count()).toBe(2);
     await items().last().getByText('Ripple').waitFor();

@@ -104,7 +104,8 @@ function describeEntry(common: Buffer, path: Buffer, mode: number, offset: numbe
 function endOfArchive(directory: Buffer[], offset: number): Buffer {
     const count = directory.length;
     const length = directory.reduce((sum, { length }) => sum + length, 0);
-    const end = numbers([4, 0x06054b50], [4, 0], [2, Math.min(count, FULL_16)], [2, Math.min(count, FULL_16)], [4, Math.min(length, FULL_32)], [4, Math.min(offset, FULL_32)], [2, 0]);
+    const shownCount = Math.min(count, FULL_16);
+    const end = numbers([4, 0x06054b50], [4, 0], [2, shownCount], [2, shownCount], [4, Math.min(length, FULL_32)], [4, Math.min(offset, FULL_32)], [2, 0]);
     if (count < FULL_16 && length < FULL_32 && offset < FULL_32) return end;
     const end64 = numbers([4, 0x06064b50], [8, 44], [2, VERSION_64], [2, VERSION_64], [8, 0], [8, count], [8, count], [8, length], [8, offset]);
     return Buffer.concat([end64, numbers([4, 0x07064b50], [4, 0], [8, offset + length], [4, 1]), end]);

@@ -31,7 +31,7 @@ export async function importNotebook(path: string, options: ImportOptions = {}):
     const run = async (work: number) => {
         const name = options.notebookName ?? (await readNotebookName(path));
         await notebooksReady;
-        if (!isNameTaken(name)) return mainProcess.client(notebooksService).importFile(work, path, name);
+        if (!isNameTaken(name)) return mainProcess.client(notebooksService).importNotebook(work, path, name);
         void tellFailure(() => importUnderOtherName(path, name, options));
         return undefined;
     };

@@ -36,8 +36,12 @@ interface Range {
  */
 export async function copyToNotebook(database: ApplicationDatabase, copying: Copying): Promise<string> {
     const { notebook, items } = copying;
-    const begin = () => database.atomically(() => ({ notebookId: 'id' in notebook ? notebook.id : String(reserveIds(database, notebooksStore, 1)), ids: beginCopy(database, items.length) }));
-    const { notebookId, ids } = await database.whenWritable(begin);
+    const { notebookId, ids } = await database.whenWritable(() =>
+        database.atomically(() => ({
+            notebookId: 'id' in notebook ? notebook.id : String(reserveIds(database, notebooksStore, 1)),
+            ids: beginCopy(database, items.length)
+        }))
+    );
     try {
         await copyAll(database, copying, notebookId, ids);
         await database.whenWritable(() => database.atomically(() => finishCopy(database, notebook, notebookId, ids)));
@@ -110,7 +114,8 @@ function finishCopy(database: ApplicationDatabase, notebook: TargetNotebook, not
 
 async function removeCopy(database: ApplicationDatabase, { first, last }: Range): Promise<void> {
     const { connection } = database;
-    const rows = connection.prepare('SELECT id, CAST(oid AS TEXT) AS oid FROM "notebook/items" WHERE id BETWEEN ? AND ?').all(first, last) as { id: number; oid: string }[];
+    const find = connection.prepare('SELECT id, CAST(oid AS TEXT) AS oid FROM "notebook/items" WHERE id BETWEEN ? AND ?');
+    const rows = find.all(first, last) as { id: number; oid: string }[];
     await removeRows(database, itemsStore.storeName, rows.map(({ id }) => id));
     database.table(itemsStore).announceDeleted(rows.map(({ id, oid }) => ({ id: String(id), oid })));
     await database.whenWritable(() => connection.prepare('DELETE FROM notebookCopies WHERE first = ?').run(first));

@@ -25,11 +25,17 @@ export class ItemSources {
         return known ?? this.#database.table(notebookItemSourcesStore).create({ instrumentName, instrumentExtensionId });
     }
 
-    getSource(id: string): Source | undefined {
-        return this.#database.table(notebookItemSourcesStore).findById(id);
+    /** The same for an instrument, or nothing when there is none with this id any more. */
+    insertSourceFromInstrumentId(id: string): string | null {
+        const source = this.getSourceOfInstrument(id);
+        return source ? this.insertSource(source) : null;
     }
 
-    /** Nothing when there is no such instrument any more. */
+    getSource(id: string): Source | undefined {
+        const source = this.#database.table(notebookItemSourcesStore).findById(id);
+        return source && { instrumentName: source.instrumentName, instrumentExtensionId: source.instrumentExtensionId };
+    }
+
     getSourceOfInstrument(id: string): Source | undefined {
         const instrument = this.#database.table(instrumentStore).findById(id);
         if (!instrument) return undefined;

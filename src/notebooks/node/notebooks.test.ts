@@ -54,7 +54,7 @@ function start(name = 'bench.db', fail: (service: string) => void = () => {}) {
         add: (ids: string[], target: { id: string } | { name: string } = { name: 'Series' }, storeName = activityLogStore.storeName) =>
             notebooks.addItems(1, { storeName, ids }, target),
         write: (file: string, ids: string[], storeName = activityLogStore.storeName) => notebooks.exportItems(1, { storeName, ids }, inFolder(file)),
-        read: async (file: string) => notebooks.importFile(1, inFolder(file), await readNotebookName(inFolder(file)))
+        read: async (file: string) => notebooks.importNotebook(1, inFolder(file), await readNotebookName(inFolder(file)))
     };
 }
 

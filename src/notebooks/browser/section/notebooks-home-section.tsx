@@ -39,7 +39,11 @@ export const NotebooksHomeSection = observer(function NotebooksHomeSection() {
             className="notebooks"
         >
             <MasterView />
-            {selectedNotebook && appStore ? <DetailsView key={appStore.notebookId} notebook={selectedNotebook} appStore={appStore} isNarrow={isNarrow} /> : <div className="notebooks-none" />}
+            {selectedNotebook && appStore ? (
+                <DetailsView key={appStore.notebookId} notebook={selectedNotebook} appStore={appStore} isNarrow={isNarrow} />
+            ) : (
+                <div className="notebooks-none" />
+            )}
         </Splitter>
     );
 });
