@@ -18,4 +18,5 @@ import '../../instrument-tab/browser/register.ts';
 import '../../zarbo/browser/register.tsx';
 import '../../runtime/browser/dashboards/register.tsx';
 import '../../editor/browser/register.ts';
+import '../../changes/browser/register.ts';
 import './docked-scrapbook.tsx';

@@ -32,7 +32,13 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
-    usePointer(element, tabState, store);
+    const press = (event: PointerEvent) => {
+        const id = (event.target as Element).closest<HTMLElement>('[data-qel-flow-object-id]:not(.Brivon_Page)')?.dataset.qelFlowObjectId;
+        const object = id ? store.getObjectFromObjectId(id) : undefined;
+        tabState.selectObjects(object ? [object] : []);
+        return true;
+    };
+    usePointer(element, { getTransform, press, doubleClick: () => tabState.openSelection() });
     useEffect(() => tabState.keepView(), [tabState]);
     useEffect(() => showWholeFlow(tabState), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);

@@ -50,8 +50,10 @@ test('the view keeps what is under the pointer, and steps through its scales', (
     });
     expect(steps).toEqual([[0.005, 0.01], [0.67, 0.75], [0.9, 1.1], [0.9, 1.1], [15, 16], [16, 20]]);
     const other = new Transform();
-    new Transform({}, other).set({ scale: 3 });
-    expect(other.scale).toBe(3);
+    transform.linkWith(other);
+    other.set({ scale: 3 });
+    transform.set({ translate: { x: 1, y: 2 } });
+    expect([transform.scale, other.translate]).toEqual([3, { x: 1, y: 2 }]);
 });
 
 test('lines are found near where they are drawn, also those that run back', () => {

@@ -23,14 +23,19 @@ export class Transform {
     private values: Values;
     clientRect: ObjectRect = { left: 0, top: 0, width: 1, height: 1 };
 
-    constructor(
-        { translate = { x: 0, y: 0 }, scale = 1 }: Partial<Values> = {},
-        /** Shows another flow, or another state of this one, at the same place. */
-        private readonly bound?: Transform
-    ) {
+    /** Shows another flow, or another state of this one, at the same place. */
+    private linked: Transform | undefined;
+
+    constructor({ translate = { x: 0, y: 0 }, scale = 1 }: Partial<Values> = {}) {
         this.values = { translate, scale };
         makeObservable<this, 'values'>(this, { clientRect: observableRef, values: observableRef, scale: computed, set: action });
-        bound?._set(this.values);
+    }
+
+    /** From now on each of the two goes where the other goes. */
+    linkWith(other: Transform): void {
+        this.linked = other;
+        other.linked = this;
+        this.set({});
     }
 
     get translate(): Point {
@@ -42,20 +47,9 @@ export class Transform {
     }
 
     /** Both at once, so that no view is drawn in between. */
-    set(values: Partial<Values>): void {
-        this._set(values);
-        this.bound?._set(values);
-    }
-
-    /** Without telling the transform that is bound to this one. */
-    _set({ translate = this.translate, scale = this.scale }: Partial<Values>): void {
+    set({ translate = this.translate, scale = this.scale }: Partial<Values>): void {
         this.values = { translate, scale };
-    }
-
-    clone(): Transform {
-        const copy = new Transform(this.values, this.bound);
-        copy.clientRect = this.clientRect;
-        return copy;
+        if (this.linked) this.linked.values = this.values;
     }
 
     translateBy({ x, y }: Point): void {

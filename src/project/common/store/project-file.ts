@@ -36,6 +36,11 @@ export async function readProjectFile(store: ProjectStore, filePath: string): Pr
     return project;
 }
 
+/** The text of a project without what a store makes of it. */
+export async function readProjectText(filePath: string): Promise<string> {
+    return toText(isDashboardPackage(filePath) ? [firstEntry(await readData(filePath))] : piecesOf(filePath));
+}
+
 /** Writes a store's project in the form that the path names. The old file stays until the new one is complete. */
 export async function save(store: ProjectStore, filePath: string): Promise<void> {
     const content = isDashboardPackage(filePath) ? packProject(store, filePath) : getJSON(store);
@@ -64,7 +69,7 @@ function firstEntry(data: Uint8Array): Uint8Array {
 }
 
 /** Decodes what has come while the rest is on its way. */
-async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<string> {
+export async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<string> {
     const decoder = new TextDecoder('utf-8', { fatal: true });
     const decode = (piece?: Uint8Array) => {
         try {

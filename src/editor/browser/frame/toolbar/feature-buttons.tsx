@@ -11,8 +11,8 @@ export const FeatureButtons = observer(function FeatureButtons() {
     const { store, editorsStore } = useEditorSession();
     const project = store.project!;
     const parts = getArrayAndObjectProperties(project)
-        // Its editor shows the help of what is chosen in its panel.
-        .filter(({ name }) => name !== 'scpi')
+        // Their editors show what is chosen in their panels.
+        .filter(({ name }) => name !== 'scpi' && name !== 'changes')
         .map(property => valueOf(project, property))
         .filter(part => part instanceof QelObject)
         .filter(part => part !== project.settings)

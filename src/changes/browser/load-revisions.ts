@@ -1,0 +1,66 @@
+import { mainProcess } from '../../platform/browser/messages/main-process.ts';
+import type { Project } from '../../project/common/project/project.ts';
+import { loadProjectInSteps } from '../../project/common/project/project-text.ts';
+import { readProjectText, toText } from '../../project/common/store/project-file.ts';
+import { ProjectStore } from '../../project/common/store/project-store.ts';
+import { inSlices } from '../../project/common/work-in-slices.ts';
+import type { ComparePair } from '../common/changes.ts';
+import { REVISION_ADDRESS } from '../common/project-history-service.ts';
+import { getFilePathFromHash, getHashLabel, isCommit, MEMORY_HASH, type Revision, UNSTAGED_HASH } from '../common/revisions.ts';
+
+/** The two sides of a comparison. */
+export interface BeforeAndAfter {
+    /** Absent: there is nothing to compare with. */
+    projectBefore: Project | undefined;
+    projectAfter: Project;
+}
+
+/** Told in percent. What it throws ends the work. */
+export type OnProgress = (percent: number) => void;
+
+export async function getBeforeAndAfterProject(
+    store: ProjectStore,
+    { revisionBefore, revisionAfter }: ComparePair,
+    onProgress: OnProgress
+): Promise<BeforeAndAfter> {
+    const projectBefore = revisionBefore && (await getRevisionProject(store, revisionBefore, percent => onProgress(percent * 0.45)));
+    const projectAfter = await getRevisionProject(store, revisionAfter!, percent => onProgress(45 + percent * 0.45));
+    return { projectBefore, projectAfter };
+}
+
+/** The open project itself, or another state of it that was loaded to be looked at. */
+async function getRevisionProject(store: ProjectStore, revision: Revision, onProgress: OnProgress): Promise<Project> {
+    onProgress(0);
+    if (revision.hash === MEMORY_HASH) return store.project!;
+    const filePath = getFilePathFromHash(revision.hash) ?? store.filePath;
+    const text = await readText(store.filePath, revision);
+    onProgress(50);
+    const loaded = ProjectStore.create({ type: 'read-only' });
+    const project = await inSlices(withProgress(loadProjectInSteps(loaded, text), () => onProgress(75)));
+    // What it names beside itself are files of today: its pages are drawn with them.
+    await loaded.openProjectsManager.openWith(project, filePath ?? '');
+    loaded.setProject(project, filePath);
+    if (store.uiStateStore) loaded.uiStateStore = store.uiStateStore;
+    onProgress(100);
+    return project;
+}
+
+async function readText(projectFilePath: string | undefined, revision: Revision): Promise<string> {
+    const otherFile = getFilePathFromHash(revision.hash);
+    if (otherFile !== undefined) return readProjectText(otherFile);
+    if (!projectFilePath) throw new Error('The project has no file yet.');
+    if (revision.hash === UNSTAGED_HASH) return readProjectText(projectFilePath);
+    const query = new URLSearchParams({ file: projectFilePath, ...(isCommit(revision) && { hash: revision.hash, path: revision.path }) });
+    const response = await mainProcess.fetch(`${REVISION_ADDRESS}?${query}`);
+    if (!response.ok) throw new Error(`Git can't read ${getHashLabel(revision.hash)}: ${await response.text()}`);
+    return toText(response.body!);
+}
+
+/** Whoever has lost interest is heard between two steps. */
+function* withProgress<Result>(work: Generator<void, Result>, tell: () => void): Generator<void, Result> {
+    for (let step = work.next(); ; step = work.next()) {
+        if (step.done) return step.value;
+        tell();
+        yield;
+    }
+}
