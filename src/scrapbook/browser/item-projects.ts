@@ -2,6 +2,7 @@ import { editedProject, openOrigin, type PasteTarget, pasteWithDependencies } fr
 import { makeEmptyProject } from '../../editor/browser/paste/project-paste.ts';
 import { canTakeAlong, putBackInOrigin } from '../../editor/browser/paste/taken-along.ts';
 import { FlowFragment } from '../../pages/common/flows/flow-fragment.ts';
+import { FLOW_FRAGMENT_PAGE_NAME } from '../../pages/common/pages/flow-fragment-page.ts';
 import { Page } from '../../pages/common/pages/page.ts';
 import { clipboardDataToObject } from '../../project/common/clipboard/clipboard-data.ts';
 import { followFiles } from '../../project/common/clipboard/follow-files.ts';
@@ -9,7 +10,7 @@ import { getCopiedKind, getCopiedText } from '../../project/common/clipboard/pro
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
-import { FLOW_FRAGMENT_PAGE_NAME, getAllObjects, nameOf } from '../common/item-contents.ts';
+import { getAllObjects, nameOf } from '../common/item-contents.ts';
 
 /* How parts of projects come into items and out of them. Loaded with the first of them: it needs all that projects are made of. */
 

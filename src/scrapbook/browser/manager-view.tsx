@@ -40,7 +40,7 @@ export const ScrapbookManagerDialog = observer(function ScrapbookManagerDialog()
         return () => observer.disconnect();
     }, []);
     return (
-        <div ref={element} className="project-scrapbook" tabIndex={-1} data-first-focus {...focusNotice}>
+        <div ref={element} className="project-scrapbook" tabIndex={0} data-first-focus {...focusNotice}>
             <div className="scrapbook-bar">
                 <FileTools />
                 <PlaceTools />

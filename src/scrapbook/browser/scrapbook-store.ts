@@ -1,7 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { changeItem, type ItemValues, type KnownItem, LONGEST_ITEM, OUTDATED, type ProjectBytes, readItemProject, readScrapbook, type StoredItem } from '../common/scrapbook-services.ts';
-import { ScrapbookUndoManager } from './scrapbook-undo-manager.ts';
+import { type ScrapbookCommand, ScrapbookUndoManager } from './scrapbook-undo-manager.ts';
 
 /** A part of projects, ready to be used again. Its own project stays in the file until it is needed. */
 export class ScrapbookItem implements StoredItem {
@@ -118,20 +118,9 @@ export class ScrapbookStore {
 
     /** Whoever types sees the new text at once. */
     private setText(item: ScrapbookItem, key: 'name' | 'description', text: string): Promise<void> {
-        const former = item[key];
-        const replace = async (from: string, to: string) => {
-            const set = (value: string) => runInAction(() => (item[key] = value));
-            try {
-                await this.change(item.id, { [key]: from }, { [key]: to });
-                // More may have been typed meanwhile.
-                if (item[key] === from) set(to);
-            } catch (error) {
-                if (item[key] === to) set(from);
-                throw error;
-            }
-        };
+        const command = new TextCommand(item, key, text, (from, to) => this.change(item.id, { [key]: from }, { [key]: to }));
         runInAction(() => (item[key] = text));
-        return this.undoManager.executeCommand({ execute: () => replace(former, text), undo: () => replace(text, former) });
+        return this.undoManager.executeCommand(command);
     }
 
     setItemQelProject({ id }: ScrapbookItem, text: string | ProjectBytes): Promise<void> {
@@ -167,6 +156,41 @@ export class ScrapbookStore {
             return await changeItem({ path, id, from: known, to });
         } catch (error) {
             if ((error as { code?: string }).code === OUTDATED) await this.read(path, false);
+            throw error;
+        }
+    }
+}
+
+class TextCommand implements ScrapbookCommand {
+    private readonly former: string;
+
+    constructor(
+        private readonly item: ScrapbookItem,
+        private readonly key: 'name' | 'description',
+        private text: string,
+        private readonly write: (from: string, to: string) => Promise<unknown>
+    ) {
+        this.former = item[key];
+    }
+
+    execute = () => this.replace(this.former, this.text);
+    undo = () => this.replace(this.text, this.former);
+
+    /** All that was typed into a field is one change. */
+    absorb(next: ScrapbookCommand): boolean {
+        const isSame = next instanceof TextCommand && next.item === this.item && next.key === this.key;
+        if (isSame) this.text = next.text;
+        return isSame;
+    }
+
+    private async replace(from: string, to: string): Promise<void> {
+        const { item, key } = this;
+        try {
+            await this.write(from, to);
+            // More may have been typed meanwhile.
+            if (item[key] === from) runInAction(() => (item[key] = to));
+        } catch (error) {
+            if (item[key] === to) runInAction(() => (item[key] = from));
             throw error;
         }
     }

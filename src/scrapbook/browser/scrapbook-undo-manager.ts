@@ -3,6 +3,8 @@ import { action, computed, makeObservable, observableRef } from 'mobx';
 export interface ScrapbookCommand {
     execute(): Promise<void>;
     undo(): Promise<void>;
+    /** Takes over what the next command of its group has done, if both can be one. */
+    absorb?(next: ScrapbookCommand): boolean;
 }
 
 type Group = readonly ScrapbookCommand[];
@@ -63,7 +65,8 @@ export class ScrapbookUndoManager {
         return this.inTurn(async () => {
             await command.execute();
             if (!this.combineCommands) this.pushToUndoStack();
-            this.setStacks(this.undoStack, [], [...this.commands, command]);
+            const isAbsorbed = this.commands.at(-1)?.absorb?.(command);
+            this.setStacks(this.undoStack, [], isAbsorbed ? this.commands : [...this.commands, command]);
         });
     }
 

@@ -1,7 +1,5 @@
 import { isRecord } from '../../base/common/is-record.ts';
-
-/** The page of an item's project in which pieces of flows lie. */
-export const FLOW_FRAGMENT_PAGE_NAME = '$FlowFragment';
+import { FLOW_FRAGMENT_PAGE_NAME } from '../../pages/common/pages/flow-fragment-page.ts';
 
 /** What an item can hold, in the order in which it is shown, and where that stands in its project. */
 const GROUPS: readonly (readonly [groupName: string, path: string, icon: string])[] = [

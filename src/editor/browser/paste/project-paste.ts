@@ -5,6 +5,7 @@ import { getProjectWithThemes } from '../../../assets/common/colors/themed-color
 import type { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
+import { FLOW_FRAGMENT_PAGE_NAME } from '../../../pages/common/pages/flow-fragment-page.ts';
 import { getReferencedFlow } from '../../../pages/common/flows/user-property-values.ts';
 import { followFiles } from '../../../project/common/clipboard/follow-files.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
@@ -344,7 +345,7 @@ function isNamedIn(flow: Flow, object: QelObject): boolean {
 /** A project like the origin, with nothing in it but a page for pieces of flows. */
 export function makeEmptyProject({ project }: ProjectStore): JsonObject {
     const { settings, themes = [], themesVersion } = project!;
-    const page = { name: '$FlowFragment', left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] };
+    const page = { name: FLOW_FRAGMENT_PAGE_NAME, left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] };
     return { settings: objectToJS(settings), themes: themes.map(({ name }) => ({ name })), themesVersion, userPages: [page] };
 }
 

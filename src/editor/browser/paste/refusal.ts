@@ -16,7 +16,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 
 /** Its classes exist only, or mean the same only, in projects of one type. */
 const isBoundToType = (classInfo: ClassInfo): boolean =>
-    classInfo.isFlow === true || ['FlowFragment', 'Component', 'Style', 'LVGLStyle', 'Font'].some(name => isOf(classInfo, name));
+    classInfo.isFlow === true || ['FlowFragment', 'Component', 'Style', 'LVGLStyle', 'LVGLGroup', 'Font'].some(name => isOf(classInfo, name));
 
 const isOf = (classInfo: ClassInfo, name: string) => {
     const base = findClass(name);

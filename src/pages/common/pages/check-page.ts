@@ -4,6 +4,7 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { FLOW_FRAGMENT_PAGE_NAME } from './flow-fragment-page.ts';
 import type { Page } from './page.ts';
 
 const LARGEST = 4096;
@@ -14,7 +15,7 @@ export function checkPage(page: Page, messages: Message[]): void {
     if (page.dataContextOverrides && !page.dataContextOverridesObject) messages.push(propertyInvalidValueMessage(page, 'dataContextOverrides'));
     if (page.style && !findStyle(project, page.style)) messages.push(propertyNotFoundMessage(page, 'style'));
     const { hasDisplaySizeProperty, isFirmware } = project.projectTypeTraits;
-    if (!hasDisplaySizeProperty || isFirmware || page.isUsedAsUserWidget) return;
+    if (!hasDisplaySizeProperty || isFirmware || page.isUsedAsUserWidget || page.name === FLOW_FRAGMENT_PAGE_NAME) return;
     const { displayWidth, displayHeight } = project.settings.general;
     checkSize(page, 'width', displayWidth, messages);
     checkSize(page, 'height', displayHeight, messages);
