@@ -58,7 +58,7 @@ try {
             target: 'es2023',
             logLevel: 'warning',
             plugins: [ownPlaces],
-            external: ['better-sqlite3', 'serialport', 'esbuild', 'playwright-core'],
+            external: ['better-sqlite3', 'serialport', 'usb', 'koffi', 'esbuild', 'playwright-core'],
             define: { 'process.env.NODE_ENV': '"production"' },
             banner: { js: `import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(${JSON.stringify(import.meta.url)});` }
         });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
-import { UsbBus } from '../../src/instrument/node/testing/usb/usb-bus.ts';
+import { UsbBus } from '../../src/instrument/node/testing/usb-bus.ts';
 import { Application, until } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 

@@ -6,7 +6,7 @@ import { Plotter } from '../../connection/plotter.ts';
 import { SimulatedInstrument } from '../../simulator/simulated-instrument.ts';
 import { parametersOf } from '../../testing/connection-parameters.ts';
 import { MemoryActivityLog } from '../../testing/memory-activity-log.ts';
-import { UsbtmcDevice } from '../../testing/usb/usbtmc-device.ts';
+import { UsbtmcDevice } from '../../testing/usbtmc-device.ts';
 import { MessageTransport } from '../message-transport.ts';
 import { Instrument } from './instrument.ts';
 import type { UsbConnection, UsbDirection } from './usb-connection.ts';
