@@ -72,5 +72,7 @@ export const connectionService = defineService('instrument-connections', {
     startReading: method()(instrumentId, v.number()),
     stopReading: method()(instrumentId),
     serialPorts: method<SerialPortInfo[]>()(),
-    usbDevices: method<UsbDeviceInfo[]>()()
+    usbDevices: method<UsbDeviceInfo[]>()(),
+    /** What can be reached by VISA, on the network too if that is asked for; null where no VISA library is installed. */
+    visaResources: method<string[] | null>()(v.boolean())
 });

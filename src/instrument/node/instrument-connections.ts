@@ -18,6 +18,7 @@ import type { TransportFactories } from './connection/transport.ts';
 import { loadSerialPort } from './transports/serial-port-library.ts';
 import { TRANSPORTS } from './transports/transports.ts';
 import { getUsbDevices } from './transports/usbtmc/usb-devices.ts';
+import { listVisaResources } from './transports/visa/visa-process.ts';
 
 interface InstrumentEntry {
     record: InstrumentRecord;
@@ -146,7 +147,8 @@ export class InstrumentConnections {
                 const ports = await loadSerialPort().list();
                 return ports.map(({ path, manufacturer, productId, pnpId }) => ({ path, manufacturer, productId, pnpId }));
             },
-            usbDevices: () => getUsbDevices()
+            usbDevices: () => getUsbDevices(),
+            visaResources: (_, searchesNetwork) => listVisaResources(searchesNetwork)
         });
     }
 

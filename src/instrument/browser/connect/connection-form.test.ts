@@ -8,13 +8,13 @@ const given: ConnectionParameters = { ...getDefaultConnectionParameters({}), tim
 given.serialParameters = { port: '/dev/ttyUSB0', baudRate: 19200 };
 
 function open(parameters = given, plugged = ['/dev/ttyUSB0'], usbDevices: UsbDeviceInfo[] = []) {
-    const form = new ConnectionForm(parameters, ['ethernet', 'serial', 'usbtmc'], { serialPorts: { devices: plugged.map(path => ({ path })) }, usbDevices: { devices: usbDevices } });
+    const form = new ConnectionForm(parameters, ['ethernet', 'serial', 'usbtmc'], { serialPorts: { devices: plugged.map(path => ({ path })) }, usbDevices: { devices: usbDevices }, visaResources: { names: [] } });
     return { form, plugged };
 }
 
 it('gives what it shows, and of the other interfaces what it was given', () => {
     const { form } = open();
-    expect(form.types).toEqual(['ethernet', 'serial', 'usbtmc']);
+    expect(form.types).toEqual(['ethernet', 'serial', 'usbtmc', 'visa']);
     form.set({ address: ' 10.0.0.7 ', port: '5555', delay: '20' });
     expect(form.parameters).toEqual({ ...given, ethernetParameters: { address: '10.0.0.7', port: 5555 }, timeout: 60000, delay: 20 });
     form.set({ type: 'serial', baudRate: '9600' });

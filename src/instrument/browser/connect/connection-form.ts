@@ -3,7 +3,7 @@ import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_
 import type { SerialPortInfo, UsbDeviceInfo } from '../../common/connection-service.ts';
 
 /** The kinds of connection that work, in the order in which they are offered. */
-export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial', usbtmc: 'USBTMC' };
+export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial', usbtmc: 'USBTMC', visa: 'VISA' };
 
 interface Range {
     min: number;
@@ -53,6 +53,7 @@ interface Fields {
     parity: string;
     flowControl: string;
     usbDevice: UsbtmcParameters;
+    resource: string;
     timeout: string;
     delay: string;
 }
@@ -61,6 +62,7 @@ interface Fields {
 interface PluggedIn {
     serialPorts: { readonly devices: readonly SerialPortInfo[] | undefined };
     usbDevices: { readonly devices: readonly UsbDeviceInfo[] | undefined };
+    visaResources: { readonly names: readonly string[] | null | undefined };
 }
 
 /** What a connection form holds. The parameters that it stands for follow every edit. */
@@ -72,7 +74,8 @@ export class ConnectionForm {
     #given: ConnectionParameters;
 
     constructor(given: ConnectionParameters, availableConnections: readonly ConnectionType[], pluggedIn: PluggedIn) {
-        this.types = availableConnections.filter(type => type in INTERFACE_NAMES);
+        // By VISA every instrument may be reached.
+        this.types = [...new Set([...availableConnections, 'visa' as const])].filter(type => type in INTERFACE_NAMES);
         this.#pluggedIn = pluggedIn;
         this.#given = given;
         this.fields = this.#read(given);
@@ -113,6 +116,8 @@ export class ConnectionForm {
         const parameters = { ...this.#given, type: fields.type ?? this.#given.type, timeout: toNumber(fields.timeout), delay: toNumber(fields.delay) };
         if (fields.type === 'ethernet') parameters.ethernetParameters = { address: fields.address.trim(), port: toNumber(fields.port) };
         if (fields.type === 'usbtmc') parameters.usbtmcParameters = this.usbDevice ?? { idVendor: 0, idProduct: 0 };
+        // Without a library no resource can be reached.
+        if (fields.type === 'visa') parameters.visaParameters = { resource: this.#pluggedIn.visaResources.names === null ? '' : fields.resource.trim() };
         if (fields.type === 'serial')
             parameters.serialParameters = {
                 port: this.serialPort,
@@ -125,7 +130,7 @@ export class ConnectionForm {
         return parameters;
     }
 
-    #read({ type, ethernetParameters, serialParameters, usbtmcParameters, timeout, delay }: ConnectionParameters): Fields {
+    #read({ type, ethernetParameters, serialParameters, usbtmcParameters, visaParameters, timeout, delay }: ConnectionParameters): Fields {
         return {
             type: this.types.includes(type) ? type : this.types[0],
             address: ethernetParameters.address,
@@ -137,6 +142,7 @@ export class ConnectionForm {
             parity: serialParameters.parity ?? 'none',
             flowControl: serialParameters.flowControl ?? 'none',
             usbDevice: usbtmcParameters,
+            resource: visaParameters.resource,
             timeout: String(timeout ?? DEFAULT_TIMEOUT),
             delay: String(delay ?? DEFAULT_DELAY)
         };

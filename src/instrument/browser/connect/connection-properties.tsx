@@ -3,12 +3,14 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { VALIDATION_MESSAGE_INVALID_VALUE, VALIDATION_MESSAGE_REQUIRED } from '../../../base/common/validators.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Alert } from '../../../ui/browser/alert/alert.tsx';
 import { SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
 import { type InputPropertyProps, NumberInputProperty, TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
-import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import { LabelledRow, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import type { ConnectionParameters, ConnectionType } from '../../common/connection-parameters.ts';
 import { ConnectionForm, DELAYS, INTERFACE_NAMES, isInRange, isUsbDevice, PORTS, TIMEOUTS, toNumber, toUsbtmcParameters } from './connection-form.ts';
 import { describeSerialPort, describeUsbDevice, serialPorts, usbDevices } from './devices.ts';
+import { visaResources } from './visa-resources.ts';
 
 export interface ConnectionPropertiesProps {
     connectionParameters: ConnectionParameters;
@@ -21,7 +23,7 @@ export interface ConnectionPropertiesProps {
 /** The form in which the user says how an instrument is reached. It never connects by itself. */
 export const ConnectionProperties = observer(function ConnectionProperties(props: ConnectionPropertiesProps) {
     const { connectionParameters, availableConnections, serialBaudRates } = props;
-    const [form] = useState(() => new ConnectionForm(connectionParameters, availableConnections, { serialPorts, usbDevices }));
+    const [form] = useState(() => new ConnectionForm(connectionParameters, availableConnections, { serialPorts, usbDevices, visaResources }));
     const latest = useRef(props);
     latest.current = props;
     useLayoutEffect(() => form.load(connectionParameters), [connectionParameters]);
@@ -44,6 +46,7 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
             {type === 'ethernet' && <EthernetRows form={form} />}
             {type === 'serial' && <SerialRows form={form} baudRates={serialBaudRates} />}
             {type === 'usbtmc' && <UsbRow form={form} />}
+            {type === 'visa' && <VisaRow form={form} />}
             <NumberRow name="Timeout (ms)" range={TIMEOUTS} value={form.fields.timeout} onChange={timeout => form.set({ timeout })} />
             <NumberRow
                 name="Delay (ms)"
@@ -155,6 +158,46 @@ const UsbRow = observer(function UsbRow({ form }: { form: ConnectionForm }) {
             {offer(true)}
             {devices.some(({ isInstrument }) => !isInstrument) && <optgroup label="Other devices">{offer(false)}</optgroup>}
         </SelectProperty>
+    );
+});
+
+/** Tells how the library is installed on each system. */
+const VISA_INSTALLATION = 'https://www.rohde-schwarz.com/applications/r-s-visa-application-note_56280-148812.html';
+
+const VisaRow = observer(function VisaRow({ form }: { form: ConnectionForm }) {
+    const { names, isSearching } = visaResources;
+    const { resource } = form.fields;
+    useEffect(() => void visaResources.listOnce(), []);
+    if (names === null)
+        return (
+            <LabelledRow>
+                <Alert>
+                    R&S® VISA was not found on your system. For more information on how to install R&S® VISA please visit{' '}
+                    <a href={VISA_INSTALLATION} target="_blank" rel="noopener noreferrer">
+                        this page
+                    </a>
+                    .
+                </Alert>
+            </LabelledRow>
+        );
+    return (
+        <TextInputProperty
+            name="Resource"
+            value={resource}
+            onChange={resource => form.set({ resource })}
+            suggestions={names}
+            errors={resource.trim() ? undefined : [VALIDATION_MESSAGE_REQUIRED]}
+            formText={isSearching ? 'Searching …' : undefined}
+            inputGroupButton={
+                <IconAction
+                    icon="material:refresh"
+                    iconSize={18}
+                    title="Refresh list of available VISA resources"
+                    enabled={!isSearching}
+                    onClick={() => void visaResources.search(true)}
+                />
+            }
+        />
     );
 });
 

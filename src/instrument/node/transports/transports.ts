@@ -2,10 +2,12 @@ import type { TransportFactories } from '../connection/transport.ts';
 import { EthernetInterface } from './ethernet-interface.ts';
 import { SerialInterface } from './serial-interface.ts';
 import { UsbTmcInterface } from './usbtmc/usb-tmc-interface.ts';
+import { VisaInterface } from './visa/visa-interface.ts';
 
 /** Every kind of connection that works. The connection dialog offers these. */
 export const TRANSPORTS: TransportFactories = {
     ethernet: host => new EthernetInterface(host),
     serial: host => new SerialInterface(host),
-    usbtmc: host => new UsbTmcInterface(host)
+    usbtmc: host => new UsbTmcInterface(host),
+    visa: host => new VisaInterface(host)
 };

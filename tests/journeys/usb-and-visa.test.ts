@@ -1,35 +1,38 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { UsbBus } from '../../src/instrument/node/testing/usb-bus.ts';
+import { installVisa } from '../../src/instrument/node/testing/visa-stand-in.ts';
 import { Application, until } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 
-let bus: UsbBus;
+let bus: UsbBus | undefined;
 let application: Application;
 let page: Page;
 const benches: SimulatedInstrument[] = [];
 
-beforeEach(async () => {
-    bus = await UsbBus.open();
-    application = new Application(bus.environment);
-});
 afterEach(async () => {
     await application.dispose();
     for (const bench of benches.splice(0)) await bench.close();
-    await bus.close();
+    await bus?.close();
+    bus = undefined;
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-async function plugIn(socket: number, serialNumber: string) {
+async function startBench(serialNumber: string): Promise<number> {
     const bench = await SimulatedInstrument.start({ identification: `ACME,Supply,${serialNumber},1.0` });
     benches.push(bench);
-    return bus.plugIn(socket, { port: bench.port, name: 'ACME Supply', serialNumber });
+    return bench.port;
 }
 
+const plugIn = async (socket: number, serialNumber: string) =>
+    bus!.plugIn(socket, { port: await startBench(serialNumber), name: 'ACME Supply', serialNumber });
+
 test('an instrument on USB is found by its name, used, unplugged and plugged in again', async () => {
+    bus = await UsbBus.open();
     const plugged = await plugIn(1, 'L');
+    application = new Application(bus.environment);
     page = await application.start();
     await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     await page.getByLabel('Interface').selectOption('USBTMC');
@@ -44,4 +47,23 @@ test('an instrument on USB is found by its name, used, unplugged and plugged in 
     await button('Connect').click();
     await button('Disconnect').click();
     await until(() => again.hasDriver);
+});
+
+test('an instrument is reached through the VISA library of the computer, and who has none is told', async () => {
+    application = new Application();
+    page = await application.start();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
+    await page.getByLabel('Interface').selectOption('VISA');
+    await page.getByText('R&S® VISA was not found on your system.').waitFor();
+    await application.dispose();
+
+    application = new Application(installVisa([await startBench('1'), await startBench('2')]));
+    page = await application.start();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
+    await page.getByLabel('Interface').selectOption('VISA');
+    await button('Refresh list of available VISA resources').click();
+    await button('Suggestions').click();
+    await page.getByRole('menuitem', { name: /^TCPIP0::/ }).nth(1).click();
+    await button('Connect').click();
+    await page.getByText('ACME,Supply,2,1.0').first().waitFor();
 });
