@@ -22,3 +22,6 @@ export function roundNumber(value: number, digits: number): number {
     // `toFixed` works on the exact decimal value, and leaves numbers of 1e21 and more alone.
     return Number(value.toFixed(clamp(decimals, 0, 32)));
 }
+
+/** The nearest multiple of the step. Without one, the value as it is. */
+export const roundToStep = (value: number, step: number): number => (step > 0 ? roundNumber(Math.round(value / step) * step, 12) : value);

@@ -12,7 +12,8 @@ export interface DocumentedGroup {
 function getUnused({ type, isDashboardComponent, isQelGuiComponent, isLVGLComponent }: ComponentInfo): string[] {
     if (type !== 'widget') return [];
     return [
-        ...(isLVGLComponent ? ['resizing', 'visible'] : []),
+        ...(isLVGLComponent ? ['resizing', 'visible', 'styleUI'] : []),
+        ...(isDashboardComponent ? [] : ['tabTitle']),
         ...(isLVGLComponent || isQelGuiComponent ? ['outputWidgetHandle'] : []),
         ...(isLVGLComponent || (isDashboardComponent && !isQelGuiComponent) ? ['allowOutside'] : [])
     ];

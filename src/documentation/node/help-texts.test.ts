@@ -4,7 +4,7 @@ import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import '../../widgets/common/widgets-part.ts';
 import { DocumentedComponents, helpFileOf } from '../common/documented-components.ts';
 import { findHelpFaults } from '../common/find-faults.ts';
-import { writeHelpFile } from '../common/markdown-builder.ts';
+import { writeBaseHelpFile, writeHelpFile } from '../common/markdown-builder.ts';
 import { shippedSources } from './help-folder.ts';
 
 const components = new DocumentedComponents(shippedSources);
@@ -18,7 +18,10 @@ test('every component explains itself', async () => {
 
 test('writing a help file anew changes nothing in it', async () => {
     const files = await shippedSources.readHelpFiles();
-    const written = components.allComponentsNoSearchFilter.map(component => [helpFileOf(component), writeHelpFile(component)] as const);
+    const written = [
+        ...components.allComponentsNoSearchFilter.map(component => [helpFileOf(component), writeHelpFile(component)] as const),
+        ...[...components.parentInfoMap].map(([key, parent]) => [key, writeBaseHelpFile(parent)] as const)
+    ];
     for (const [file, text] of written) if (file in files) expect(text, file).toBe(files[file]);
 });
 

@@ -1,3 +1,4 @@
+import { roundToStep } from '../../../base/common/numbers.ts';
 import { type ImmediateValidator, type Values, validators } from '../../../base/common/validators.ts';
 import {
     COMPONENT_TYPE_SHOW_KEYBOARD_ACTION,
@@ -20,7 +21,8 @@ import { deviceLook } from './gui-look.ts';
 
 /* What devices show above their pages. Here a dialog of the page stands for it. */
 
-const expression = <Name extends string>(name: Name, type: string) => makeExpressionProperty({ name, propertyGridGroup: 'specific' }, type);
+const expression = <Name extends string>(name: Name, type: string, displayName?: string) =>
+    makeExpressionProperty({ name, propertyGridGroup: 'specific', ...(displayName && { displayName }) }, type);
 
 /** The numbers stand in project files and built projects. */
 export const MESSAGE_BOX_TYPE_INFO = 1;
@@ -120,7 +122,7 @@ export class ShowKeyboardActionComponent extends EntryActionComponent {
         flowComponentId: COMPONENT_TYPE_SHOW_KEYBOARD_ACTION,
         properties: [
             expression('label', 'string'),
-            expression('initalText', 'string'),
+            expression('initalText', 'string', 'Initial text'),
             expression('minChars', 'integer'),
             expression('maxChars', 'integer'),
             { name: 'password', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific' }
@@ -150,7 +152,7 @@ export class ShowKeypadActionComponent extends EntryActionComponent {
         flowComponentId: COMPONENT_TYPE_SHOW_KEYPAD_ACTION,
         properties: [
             expression('label', 'string'),
-            expression('initalValue', 'float'),
+            expression('initalValue', 'float', 'Initial value'),
             expression('min', 'integer'),
             expression('max', 'integer'),
             expression('precision', 'float'),
@@ -164,7 +166,7 @@ registerClass('ShowKeypadActionComponent', ShowKeypadActionComponent);
 function ask(context: ComponentExecution, field: Omit<GenericDialogField, 'name'>, value: unknown, read: (value: unknown) => unknown): void {
     const title = String(context.evalProperty('label') ?? '');
     runLater(context, async later => {
-        const options = { dialogDefinition: { title, fields: [{ name: 'value', displayName: title, ...field }] }, values: { value } as Values, modal: true };
+        const options = { dialogDefinition: { title, fields: [{ name: 'value', ...field, displayName: title + (field.displayName ?? '') }] }, values: { value } as Values, modal: true };
         const result = await showGenericDialog(later.projectStore, options).catch((error: unknown) => {
             // Whoever cancels gives no reason.
             if (error) throw error;
@@ -190,6 +192,8 @@ registerExecution(ShowKeyboardActionComponent, context => {
 });
 
 registerExecution(ShowKeypadActionComponent, context => {
-    const [min, max] = [context.evalProperty('min'), context.evalProperty('max')];
-    ask(context, { type: 'number', validators: [validators.required, within(min, max, Number, '')] }, context.evalProperty('initalValue'), Number);
+    const [min, max, unit] = ['min', 'max', 'unit'].map(name => context.evalProperty(name));
+    const step = Number(context.evalProperty('precision'));
+    const field = { type: 'number', displayName: unit ? ` (${unit})` : '', validators: [validators.required, within(min, max, Number, '')] };
+    ask(context, field, context.evalProperty('initalValue'), value => roundToStep(Number(value), step));
 });

@@ -160,7 +160,7 @@ export abstract class Component extends QelObject {
     static override classInfo: ClassInfo<Component> = makeClassInfo({
         transient: ['geometry'],
         properties: [
-            { name: 'type', type: PropertyType.String, hideInPropertyGrid: true },
+            { name: 'type', type: PropertyType.String, hideInPropertyGrid: true, hideInDocumentation: 'all' },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'top', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'width', type: PropertyType.Number, propertyGridGroup: 'geometry' },

@@ -208,6 +208,7 @@ export abstract class Widget extends Component {
             makeStylePropertyInfo('style', 'Default style', { hideInDocumentation: 'all' }),
             {
                 name: 'styleUI',
+                displayName: 'Style',
                 type: PropertyType.Any,
                 computed: true,
                 skipSearch: true,

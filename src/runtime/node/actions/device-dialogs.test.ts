@@ -3,7 +3,7 @@ import { provideProjectDialogs } from '../../../project/common/dialogs/project-d
 import { openOutsidePage, runOutside } from '../testing/run-outside.ts';
 
 test('what devices ask their user is asked in a dialog, within the limits', async () => {
-    const answers: (object | undefined)[] = [{ value: 'abc' }, { value: 12 }, undefined];
+    const answers: (object | undefined)[] = [{ value: 'abc' }, { value: 12.34 }, undefined];
     const showGenericDialog = vi.fn(async (_store: unknown, _options: any) => {
         const values = answers.shift();
         return values ? { values } : Promise.reject();
@@ -30,11 +30,12 @@ test('what devices ask their user is asked in a dialog, within the limits', asyn
         ['start -> hello', 'hello -> question', 'question -> style', 'style -> text', 'text.result -> name.value', 'text.result -> first', 'first.result -> number.value', 'first.result -> second', 'second.result -> never.value', 'second.canceled -> canceled'],
         { projectType: 'firmware', flowSupport: true }
     );
-    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['abc', '12', 'canceled']));
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['abc', '12.3', 'canceled']));
     expect(showMessageBox.mock.calls).toEqual([
         [{ type: 'info', message: 'Hello', buttons: ['OK'], cancelId: 0 }],
         [{ type: 'question', message: 'Sure?', buttons: ['Yes', 'No'], cancelId: 1 }]
     ]);
+    expect(showGenericDialog.mock.calls[1]![1].dialogDefinition.fields[0].displayName).toBe('Volts (V)');
     const [checkLength] = showGenericDialog.mock.calls[0]![1].dialogDefinition.fields[0].validators;
     expect([checkLength({ value: 'abcde' }, 'value'), checkLength({ value: 'ab' }, 'value')]).toEqual(['2 to 4 characters', null]);
 });

@@ -1,4 +1,4 @@
-import { clamp, roundNumber } from '../../../../base/common/numbers.ts';
+import { clamp, roundToStep } from '../../../../base/common/numbers.ts';
 import { WIDGET_TYPE_INPUT } from '../../../../flow/common/component-type-ids.ts';
 import { paintInput, paintTypedText } from '../../../../widgets/common/device/painters/input.ts';
 import { DisplayKey } from '../display-input.ts';
@@ -41,9 +41,7 @@ registerWidget(WIDGET_TYPE_INPUT, ({ specific }) => {
     const readNumber = (input: ShownWidget, text: string) => {
         const number = Number(text.replace(',', '.'));
         if (!text.trim() || !Number.isFinite(number)) return undefined;
-        const step = input.getNumber(precision, 0);
-        const rounded = step > 0 ? roundNumber(Math.round(number / step) * step, 12) : number;
-        return clamp(rounded, input.getNumber(min, -Infinity), input.getNumber(max, Infinity));
+        return clamp(roundToStep(number, input.getNumber(precision, 0)), input.getNumber(min, -Infinity), input.getNumber(max, Infinity));
     };
 
     return {
