@@ -14,6 +14,14 @@ const EVENTS = ['connect', 'reconnect', 'close', 'disconnect', 'offline'] as con
 const PROTOCOLS = new Map(
     Object.entries({ mqtt: 'mqtt', tcp: 'mqtt', mqtts: 'mqtts', ssl: 'mqtts', tls: 'mqtts', ws: 'ws', wx: 'ws', wss: 'wss', wxs: 'wss' } as const)
 );
+const TOPIC_NAME = /^[^+#]+$/;
+/** "+" stands for one level, and "#" at the end for all that follow. */
+const TOPIC_FILTER = /^(?!$)(?:(?:\+|[^+#/]*)\/)*(?:\+|#|[^+#/]*)$/;
+
+/** Brokers answer a wrong topic by closing the connection, again and again when it's subscribed to. */
+function checkTopic(topic: string, pattern: RegExp): void {
+    if (!pattern.test(topic)) throw new Error(`Invalid topic "${topic}"`);
+}
 
 export function serveMqtt(pages: Pages): void {
     const links = new WeakMap<ByteStream, Promise<BrokerLink>>();
@@ -25,10 +33,18 @@ export function serveMqtt(pages: Pages): void {
             await link;
         },
         // The client keeps what comes before it is connected.
-        subscribe: async (page, id, topic) => (await links.get(page.stream(id)))?.ask(client => client.subscribeAsync(topic, { qos: 0, rap: true, rh: 1 })),
-        unsubscribe: async (page, id, topic) => (await links.get(page.stream(id)))?.ask(client => client.unsubscribeAsync(topic)),
-        publish: async (page, id, topic, payload) =>
-            (await links.get(page.stream(id)))?.ask(client => client.publishAsync(topic, payload, { qos: 0, retain: true, dup: false })),
+        subscribe: async (page, id, topic) => {
+            checkTopic(topic, TOPIC_FILTER);
+            (await links.get(page.stream(id)))?.ask(client => client.subscribeAsync(topic, { qos: 0, rap: true, rh: 1 }));
+        },
+        unsubscribe: async (page, id, topic) => {
+            checkTopic(topic, TOPIC_FILTER);
+            (await links.get(page.stream(id)))?.ask(client => client.unsubscribeAsync(topic));
+        },
+        publish: async (page, id, topic, payload) => {
+            checkTopic(topic, TOPIC_NAME);
+            (await links.get(page.stream(id)))?.ask(client => client.publishAsync(topic, payload, { qos: 0, retain: true, dup: false }));
+        },
         disconnect: async (page, id) => void (await links.get(page.stream(id)))?.end()
     });
 }
@@ -66,6 +82,8 @@ class BrokerLink {
         });
         // The library takes the next message after this one, and the broker waits meanwhile.
         client.handleMessage = (packet, done) => void this.pass(packet as IPublishPacket).then(() => done());
+        // Whoever was refused isn't let in by trying again, so the library waits for ever.
+        client.on('close', () => void (client.reconnecting || this.end()));
         client.on('end', () => {
             void this.report('end');
             void stream.finish();

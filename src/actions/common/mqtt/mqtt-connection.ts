@@ -150,6 +150,8 @@ export class MQTTConnection {
     private async hear(report: MqttReport, stream: ByteStream): Promise<void> {
         const [event, data] = report;
         if (!this.stream || this.stream === stream) this.note(event, data);
+        // A listener may connect again at once.
+        if (event === 'end' && this.stream === stream) this.stream = undefined;
         await Promise.all([...this.listeners.values()].map(listener => listener(...report)));
     }
 

@@ -90,6 +90,35 @@ test.each([
     engine.stop();
 });
 
+test('after a refusal a flow can connect again, and wrong topics leave the connection alone', async () => {
+    const { broker, port } = await startBroker();
+    let attempts = 0;
+    broker.authenticate = (_client, _userName, _password, answer) => answer(null, ++attempts > 1);
+    const { logs } = runOutside(
+        {
+            start: 'Start',
+            init: init(port),
+            events: events('connect', 'end', 'error', 'message'),
+            connect: step('Connect'),
+            subscribe: step('Subscribe', { topic: '"a/#/b"' }),
+            publish: step('Publish', { topic: '"a/+"', payload: '"1"' }),
+            nameless: step('Subscribe', { topic: '""' }),
+            right: step('Subscribe', { topic: '"a/#"' }),
+            last: step('Publish', { topic: '"a/b"', payload: '"2"' }),
+            error: show,
+            message: { type: 'Log', value: 'm.payload', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] }
+        },
+        [
+            ...['start -> init', 'init -> events', 'events -> connect', 'events.end -> connect', 'events.connect -> subscribe', 'subscribe -> publish'],
+            ...['publish -> nameless', 'nameless -> right', 'right -> last', 'events.error -> error.value', 'events.message -> message.m']
+        ],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toContain('2'));
+    expect(logs.slice(0, 4)).toEqual(['Connection refused: Not authorized', 'Invalid topic "a/#/b"', 'Invalid topic "a/+"', 'Invalid topic ""']);
+    expect(attempts).toBe(2);
+});
+
 test('a connection made of its parameters connects while a project runs', async () => {
     const { broker, port } = await startBroker();
     const type = objectVariableTypes.get('MQTTConnection')!;
