@@ -165,7 +165,7 @@ test('the commands of an instrument are described beside their help pages', asyn
     await parameter.getByTitle('Add item').click();
     await parameter.getByTitle('Select').click();
     await page.getByRole('dialog').getByLabel('Boolean').check();
-    await page.getByRole('button', { name: 'OK' }).click();
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
     await expect.poll(() => parameter.getByLabel('Type').inputValue()).toBe('Boolean');
     await page.getByRole('tab', { name: 'bench' }).getByRole('button').click();
     await page.getByRole('button', { name: /Don.t Save/ }).click();

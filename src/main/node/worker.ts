@@ -3,6 +3,7 @@ import { historyWorkerServices } from '../../history/node/history-worker-service
 import { transferServices } from '../../home/node/transfer/transfer-services.ts';
 import { instrumentWorkerServices } from '../../instrument/node/instrument-worker-services.ts';
 import { notebookWorkerServices } from '../../notebooks/node/notebook-worker-services.ts';
+import { documentationWorkerServices } from '../../assets/node/documentation/documentation-worker-services.ts';
 import { fontWorkerServices } from '../../assets/node/fonts/font-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { scrapbookWorkerServices } from '../../scrapbook/node/scrapbook-worker-services.ts';
@@ -17,6 +18,7 @@ serveWorker([
     ...notebookWorkerServices,
     ...instrumentWorkerServices,
     ...transferServices,
+    ...documentationWorkerServices,
     ...fontWorkerServices,
     ...scrapbookWorkerServices,
     ...wizardWorkerServices

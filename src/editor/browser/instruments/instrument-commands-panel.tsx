@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
+import { showImportCommandsDocDialog } from './import-documentation.ts';
+import { RefreshButton } from './refresh-button.tsx';
 import './command-help.tsx';
 
 /** The commands of an instrument that doesn't speak SCPI. */
@@ -14,6 +16,7 @@ const InstrumentCommandsList = observer(function InstrumentCommandsList() {
             empty="Add what the instrument understands."
             navigationObject={store.project!.instrumentCommands?.commands}
             selectedObject="selectedInstrumentCommandsObject"
+            additionalButtons={<RefreshButton title="Refresh with content from commands help folder" onClick={showImportCommandsDocDialog} />}
         />
     );
 });

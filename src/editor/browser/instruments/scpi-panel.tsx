@@ -7,6 +7,8 @@ import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
+import { showImportScpiDocDialog } from './import-documentation.ts';
+import { RefreshButton } from './refresh-button.tsx';
 import './command-help.tsx';
 
 /** The commands of an instrument, by subsystem, and the words that their parameters can be. */
@@ -25,7 +27,14 @@ registerPanel('scpi', ScpiTab, {
 const useScpi = () => useEditorSession().store.project!.scpi;
 
 const SubsystemsList = observer(() => (
-    <ListNavigation id="scpi-subsystems" label="Subsystems" empty="Groups of commands, such as those that measure." navigationObject={useScpi()?.subsystems} selectedObject="selectedScpiSubsystemObject" />
+    <ListNavigation
+        id="scpi-subsystems"
+        label="Subsystems"
+        empty="Groups of commands, such as those that measure."
+        navigationObject={useScpi()?.subsystems}
+        selectedObject="selectedScpiSubsystemObject"
+        additionalButtons={<RefreshButton title="Refresh with content from SCPI help folder" onClick={showImportScpiDocDialog} />}
+    />
 ));
 
 const CommandsList = observer(function CommandsList() {

@@ -1,0 +1,40 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { attributeOf, elementsBelow, type HtmlElement, parentOf, parseHtml, textOf } from './html-tree.ts';
+
+/** A place with a name, and the element around it, whose text it stands for. */
+export interface Anchor {
+    name: string;
+    around: HtmlElement | undefined;
+    text: string;
+}
+
+export interface ManualPage {
+    /** The name of the file. */
+    file: string;
+    anchors: Anchor[];
+}
+
+/** The pages of a manual in the order of their names. One that can't be read contributes nothing. */
+export async function readManual(folder: string): Promise<ManualPage[]> {
+    const files = (await readdir(folder)).filter(name => name.endsWith('html')).sort();
+    const texts = await Promise.all(files.map(file => readFile(join(folder, file)).catch(() => new Uint8Array())));
+    return files.map((file, index) => ({ file, anchors: findAnchors(new TextDecoder().decode(texts[index])) }));
+}
+
+function findAnchors(html: string): Anchor[] {
+    const anchors: Anchor[] = [];
+    for (const element of elementsBelow(parseHtml(html))) {
+        const name = element.tagName === 'a' ? attributeOf(element, 'name') : undefined;
+        if (name === undefined) continue;
+        const around = parentOf(element);
+        anchors.push({ name, around, text: around ? textOf(around) : '' });
+    }
+    return anchors;
+}
+
+/** An anchor without a name or a text leads nowhere. */
+export const isPlace = ({ name, text }: Anchor): boolean => name !== '' && text.trim() !== '';
+
+/** The header of a command, without its parameters. */
+export const getCommandFromSyntax = (syntax: string): string => syntax.trim().split(/\s/, 1)[0]!;
