@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
+import { NumberInputDashboardExecutionState } from '../../../widgets/common/dashboard/number-input.ts';
 import { openOutsidePage, runOutside } from '../testing/run-outside.ts';
 
 const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
@@ -27,10 +28,19 @@ test('flows use what widgets can do, and hear what they can not', async () => {
     const focus = vi.fn();
     expect(await act({ type: 'FocusWidgetActionComponent' }, { focus })).toBe('done');
     expect(focus).toHaveBeenCalledOnce();
-    expect(await act({ type: 'FocusWidgetActionComponent' }, {})).toBe("Widget doesn't support focus");
+    expect(await act({ type: 'FocusWidgetActionComponent' }, { focus: undefined })).toBe("Widget doesn't support focus");
     expect(await act({ type: 'PrintToPDF' }, {})).toBe("Widget doesn't support printing");
     const download = vi.fn();
     const table = { type: 'TabulatorAction', tabulatorAction: 'download', downloadType: 'html', fileName: '"a.html"' };
     expect(await act(table, { download })).toBe('done');
     expect(download).toHaveBeenCalledWith('html', 'a.html', { style: true });
+});
+
+test('a field that a flow gives the focus before it is shown gets it then, once', () => {
+    const state = new NumberInputDashboardExecutionState();
+    const field = { focus: vi.fn() };
+    state.focus();
+    state.show(field)();
+    state.show(field);
+    expect(field.focus).toHaveBeenCalledOnce();
 });

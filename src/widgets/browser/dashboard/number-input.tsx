@@ -20,9 +20,7 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
         const isOnlyOne = field.current!.closest('.dashboard')?.querySelectorAll('.number-widget').length === 1;
         if (isRunning && isOnlyOne) field.current!.focus();
     }, [isRunning]);
-    useEffect(() => {
-        if (state) state.focus = () => field.current?.focus();
-    }, [state]);
+    useEffect(() => state?.show(field.current!), [state]);
     return (
         <>
             <input

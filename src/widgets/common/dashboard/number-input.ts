@@ -43,9 +43,22 @@ registerClass('NumberInputDashboardWidget', NumberInputDashboardWidget);
 
 /** What flows can do with the field while it runs. */
 export class NumberInputDashboardExecutionState implements HostState {
-    /** Puts the keyboard focus into the field; absent until that is shown. */
-    focus?: () => void;
+    private field: { focus(): void } | undefined;
+    private isFocusWanted = false;
     declare onDestroy?: () => void;
+
+    /** Puts the keyboard focus into the field, or does so when that is shown: a flow may ask as soon as the page opens. */
+    focus(): void {
+        this.isFocusWanted = !this.field;
+        this.field?.focus();
+    }
+
+    /** The field is shown until the returned function is called. */
+    show(field: { focus(): void }): () => void {
+        this.field = field;
+        if (this.isFocusWanted) this.focus();
+        return () => (this.field = undefined);
+    }
 }
 
 registerExecution(NumberInputDashboardWidget, context => {
