@@ -88,7 +88,7 @@ const FileTools = observer(function FileTools() {
 const PlaceTools = observer(function PlaceTools() {
     const { dockOption } = model;
     return (
-        <Toolbar>
+        <Toolbar className="scrapbook-place">
             <Tool icon="material:open_in_new" title="Undock into Separate Window" selected={dockOption === 'float'} onClick={() => model.dock('float')} />
             <Tool icon="material:vertical_split" title="Dock to the Side" selected={dockOption === 'dock'} onClick={() => model.dock('dock')} />
             <Tool icon="material:close" title="Close" onClick={() => model.show(false)} />

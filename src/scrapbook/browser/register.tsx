@@ -10,16 +10,13 @@ import { makeLazyComponent } from '../../ui/browser/lazy/make-lazy-component.tsx
 import './item-files.ts';
 import { model } from './scrapbook-manager.ts';
 
-provideScrapbookManager(model);
-onWindowCommand('showScrapbookManager', () => model.toggle());
-
 /** The panel's content, whether it floats or stands beside the window's. */
 export const ScrapbookPanel = makeLazyComponent(
     () => import('./manager-view.tsx'),
     ({ ScrapbookManagerDialog }) => <ScrapbookManagerDialog />
 );
 
-export const isScrapbookDocked = (): boolean => model.isVisible && model.dockOption === 'dock';
+export const isScrapbookDocked = (): boolean => shownInWindow === undefined && model.isVisible && model.dockOption === 'dock';
 
 const isFloating = () => model.isVisible && model.dockOption === 'float';
 
@@ -38,7 +35,9 @@ function showPanel(): void {
 }
 
 // A window of one instrument has no projects.
-if (shownInWindow === undefined)
+if (shownInWindow === undefined) {
+    provideScrapbookManager(model);
+    onWindowCommand('showScrapbookManager', () => model.toggle());
     reaction(
         isFloating,
         isFloating => {
@@ -47,3 +46,4 @@ if (shownInWindow === undefined)
         },
         { fireImmediately: true }
     );
+}

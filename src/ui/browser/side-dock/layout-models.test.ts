@@ -10,7 +10,7 @@ vi.stubGlobal('localStorage', {
 });
 beforeEach(() => stored.clear());
 
-const tabNames = (models: LayoutModels, name: 'app' | 'historyViewModel4') => {
+const tabNames = (models: LayoutModels, name: 'scrapbook' | 'historyViewModel4') => {
     const names: string[] = [];
     models[name].visitNodes(node => node.getType() === 'tab' && names.push((node as TabNode).getName()));
     return names.join();
@@ -20,24 +20,24 @@ describe('layouts of the side docks', () => {
     test('come back as the user left them, but for those that have a new version', () => {
         const models = new LayoutModels();
         models.historyViewModel4.doAction(Actions.renameTab('Filters', 'Mine'));
-        models.app.visitNodes(node => node.getType() === 'tab' && models.app.doAction(Actions.renameTab(node.getId(), 'Old')));
+        models.scrapbook.visitNodes(node => node.getType() === 'tab' && models.scrapbook.doAction(Actions.renameTab(node.getId(), 'Old')));
         models.saveToLocalStorage();
-        expect([tabNames(new LayoutModels(), 'app'), tabNames(new LayoutModels(), 'historyViewModel4')]).toEqual(['Old,Old', 'Calendar,Mine,Scrapbook']);
+        expect([tabNames(new LayoutModels(), 'scrapbook'), tabNames(new LayoutModels(), 'historyViewModel4')]).toEqual(['Old,Old', 'Calendar,Mine,Scrapbook']);
 
         const saved = JSON.parse(stored.get(KEY)!);
-        expect(saved.app.version).toBe(3);
-        saved.app.version = 2;
+        expect(saved.scrapbook.version).toBe(1);
+        saved.scrapbook.version = 0;
         stored.set(KEY, JSON.stringify(saved));
-        expect([tabNames(new LayoutModels(), 'app'), tabNames(new LayoutModels(), 'historyViewModel4')]).toEqual([
-            'Tabs,Scrapbook',
+        expect([tabNames(new LayoutModels(), 'scrapbook'), tabNames(new LayoutModels(), 'historyViewModel4')]).toEqual([
+            'Items,Selected Item Info',
             'Calendar,Mine,Scrapbook'
         ]);
     });
 
-    test.each(['{', '[]', '{"app":{"version":3,"json":{}}}', '{"app":{"version":3}}', '{"app":{"version":3,"json":{"layout":{}}}}'])('%s in storage gives the defaults', text => {
+    test.each(['{', '[]', '{"scrapbook":{"version":1,"json":{}}}', '{"scrapbook":{"version":1}}', '{"scrapbook":{"version":1,"json":{"layout":{}}}}'])('%s in storage gives the defaults', text => {
         vi.spyOn(console, 'warn').mockImplementation(() => {});
         stored.set(KEY, text);
-        expect(tabNames(new LayoutModels(), 'app')).toBe('Tabs,Scrapbook');
+        expect(tabNames(new LayoutModels(), 'scrapbook')).toBe('Items,Selected Item Info');
     });
 
     test('selecting a tab acts only when it is there and not selected yet', () => {

@@ -22,7 +22,6 @@ export class LayoutModels extends AbstractLayoutModels {
     chartsViewModel3!: Model;
     chartsViewModel4!: Model;
     scrapbook!: Model;
-    app!: Model;
 
     protected readonly models: readonly LayoutModelDescriptor[];
 

@@ -2,13 +2,12 @@ import type { IJsonModel } from 'flexlayout-react';
 import { GLOBAL_OPTIONS } from '../docking/abstract-layout-models.ts';
 
 /** A tab that the user cannot close. */
-const tab = (name: string, id: string | undefined, component: string, icon?: string) => ({
+const tab = (name: string, id: string | undefined, component: string) => ({
     type: 'tab',
     enableClose: false,
     name,
     ...(id && { id }),
-    component,
-    ...(icon && { icon })
+    component
 });
 
 export const HISTORY_VIEW_SESSIONS_TAB_ID = 'sessions';
@@ -29,10 +28,10 @@ type Child = NonNullable<IJsonModel['layout']['children']>[number];
 
 const tabSet = (...children: Tab[]): Child => ({ type: 'tabset', children });
 
-/** A tab set that stays as it is. */
-const fixedTabSet = (weight: number, enableTabStrip: boolean, child: Tab): Child => ({
+/** A pane that stays as it is. */
+const fixedTabSet = (weight: number, child: Tab): Child => ({
     type: 'tabset',
-    enableTabStrip,
+    enableTabStrip: false,
     enableDrag: false,
     enableDrop: false,
     enableClose: false,
@@ -74,15 +73,8 @@ export const SIDE_DOCK_LAYOUTS = {
     scrapbook: {
         version: 1,
         json: layout(
-            fixedTabSet(33, false, tab('Items', undefined, 'items')),
-            fixedTabSet(67, false, tab('Selected Item Info', undefined, 'item-details'))
-        )
-    },
-    app: {
-        version: 3,
-        json: layout(
-            fixedTabSet(75, false, tab('Tabs', undefined, 'main-content')),
-            fixedTabSet(25, true, tab('Scrapbook', undefined, 'scrapbook', 'svg:project-editor-scrapbook'))
+            fixedTabSet(33, tab('Items', undefined, 'items')),
+            fixedTabSet(67, tab('Selected Item Info', undefined, 'item-details'))
         )
     }
 } satisfies Record<string, { version: number; json: IJsonModel }>;
