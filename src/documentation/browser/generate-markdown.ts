@@ -1,22 +1,21 @@
 import { error, info } from '../../ui/browser/toast/toast.tsx';
 import { helpFileOf } from '../common/documented-components.ts';
-import type { HelpFile } from '../common/help-file.ts';
+import { findUnseen } from '../common/find-faults.ts';
 import { writeBaseHelpFile, writeHelpFile } from '../common/markdown-builder.ts';
 import { documentation, type Model } from './model.ts';
 
 /** Writes every help file anew, with its texts and a heading for all that the components have by now. */
 export async function generateMarkdownFilesForAllComponents(model: Model): Promise<void> {
     await model.stopMarkdownWatcher();
-    for (const component of model.allComponentsNoSearchFilter) await write(helpFileOf(component), component.markdown, () => writeHelpFile(component));
-    for (const [key, parent] of model.parentInfoMap) await write(key, parent.markdown, () => writeBaseHelpFile(parent));
+    for (const component of model.allComponentsNoSearchFilter) await write(helpFileOf(component), findUnseen(component.markdown, component), () => writeHelpFile(component));
+    for (const [key, parent] of model.parentInfoMap) await write(key, findUnseen(parent.markdown, { properties: parent.properties, inputs: [], outputs: [] }), () => writeBaseHelpFile(parent));
     info('Done.');
     model.setupMarkdownWatcher();
 }
 
-async function write(name: string, { unread }: HelpFile, getText: () => string): Promise<void> {
-    // Its texts would be lost.
-    if (unread.length > 0) {
-        error(`${name}.md stays as it is: what stands under "${unread[0]}" isn't read`);
+async function write(name: string, [unseen]: string[], getText: () => string): Promise<void> {
+    if (unseen) {
+        error(`${name}.md stays as it is, or a text would be lost: ${unseen}`);
         return;
     }
     try {

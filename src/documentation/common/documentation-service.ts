@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../../platform/common/messages/contract.ts';
 import type { JsonObject } from '../../project/common/model/class-info.ts';
+import { TEMPLATES } from './templates.ts';
 
 /** Where pages get the pictures of the help texts, by their names. */
 export const HELP_PICTURES = '/documentation/pictures/';
@@ -12,7 +13,7 @@ const helpFileName = v.pipe(v.string(), v.regex(/^((widgets|actions)\/)?[^/\\\0]
 
 /** The texts of components, and what is made of them. Whatever writes is there for those who work on the application only. */
 export const documentationService = defineService('documentation', {
-    readTemplate: method<JsonObject>()(v.string()),
+    readTemplate: method<JsonObject>()(v.picklist(TEMPLATES)),
     readHelpFiles: method<Record<string, string>>()(),
     /** From now on, `helpFilesChanged` comes to the page. */
     watchHelpFiles: method()(),

@@ -1,26 +1,23 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
+import type { Component } from '../../pages/common/components/component.ts';
 import { getAllComponentClasses, type PaletteEntry } from '../../pages/common/palette/component-palette.ts';
-import type { JsonObject } from '../../project/common/model/class-info.ts';
+import type { ClassInfo, JsonObject } from '../../project/common/model/class-info.ts';
 import { findClass } from '../../project/common/model/class-registry.ts';
 import { initProjectEditor } from '../../project/common/project-editor.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { addMissing, ComponentInfo, type DocCounters, ParentComponentInfo } from './component-info.ts';
 import { type BaseKey, getDocumentedBase, getOwnDocumentedProperties } from './documented-class.ts';
+import { type Template, TEMPLATES } from './templates.ts';
 import { type HelpFile, NO_HELP_FILE, parseHelpFile } from './help-file.ts';
 
 /** Where the texts and the projects for the sample components come from. */
 export interface DocumentationSources {
-    readTemplate(path: string): Promise<JsonObject>;
+    readTemplate(path: Template): Promise<JsonObject>;
     /** The texts of all help files by their names: "actions/Delay". */
     readHelpFiles(): Promise<Readonly<Record<string, string>>>;
 }
 
-const TEMPLATES = {
-    dashboard: 'templates/dashboard.qel-project',
-    qelGui: 'templates/firmware.qel-project',
-    lvgl: 'templates/v0.23.0/LVGL-8.3.qel-project'
-};
 
 /** What no palette offers by its own name, and what only old projects of the bench instrument use. */
 const LEFT_OUT = [
@@ -54,7 +51,7 @@ export class DocumentedComponents {
 
     async loadModel(): Promise<void> {
         await initProjectEditor();
-        const [dashboard, qelGui, lvgl] = await Promise.all(Object.values(TEMPLATES).map(path => this.createProjectStore(path)));
+        const [dashboard, qelGui, lvgl] = await Promise.all(TEMPLATES.map(path => this.createProjectStore(path)));
         this.dashboardProjectStore = dashboard!;
         this.qelguiProjectStore = qelGui!;
         this.lvglProjectStore = lvgl!;
@@ -64,7 +61,7 @@ export class DocumentedComponents {
         runInAction(() => (this.loading = false));
     }
 
-    async createProjectStore(path: string): Promise<ProjectStore> {
+    async createProjectStore(path: Template): Promise<ProjectStore> {
         const store = ProjectStore.create({ type: 'read-only' });
         store.setProject(loadProject(store, await this.sources.readTemplate(path)), '');
         return store;
@@ -95,7 +92,7 @@ export class DocumentedComponents {
     }
 
     /** The base class of a class, with what its properties are for this object too. */
-    #getParentInfo(classInfo: ComponentInfo['componentClass']['objectClass']['classInfo'], object: Parameters<typeof getOwnDocumentedProperties>[1]): ParentComponentInfo | undefined {
+    #getParentInfo(classInfo: ClassInfo, object: Component): ParentComponentInfo | undefined {
         const base = getDocumentedBase(classInfo);
         if (!base) return undefined;
         const parent = this.#getParentInfo(base.classInfo, object);

@@ -41,7 +41,8 @@ function findMissing(component: ComponentInfo): string[] {
 const LISTS = ['properties', 'inputs', 'outputs'] as const;
 type Parts = Record<(typeof LISTS)[number], readonly Documented<unknown>[]>;
 
-function findUnseen(markdown: HelpFile, has: Parts): string[] {
+/** Texts that nobody sees. They would be lost if the file was written anew. */
+export function findUnseen(markdown: HelpFile, has: Parts): string[] {
     return [
         ...LISTS.flatMap(list =>
             [...markdown[list].keys()].filter(name => !has[list].some(item => item.name === name)).map(name => `there is no "${name}" among the ${list}`)

@@ -4,7 +4,7 @@ import type { ProjectCommand } from '../../project/node/cli.ts';
 import type { ComponentInfo } from '../common/component-info.ts';
 import type { Documented } from '../common/documented-class.ts';
 import { DocumentedComponents, helpFileOf } from '../common/documented-components.ts';
-import { findHelpFaults } from '../common/find-faults.ts';
+import { findHelpFaults, findUnseen } from '../common/find-faults.ts';
 import type { HelpEntry } from '../common/help-file.ts';
 import { writeHelpFile } from '../common/markdown-builder.ts';
 import { HELP_FOLDER, shippedSources } from './help-folder.ts';
@@ -34,6 +34,8 @@ async function checkHelpTexts(name?: string): Promise<number> {
 /** Marks at once what needs no text: what the editor never shows, and lists without entries. */
 async function prepareHelpFile(component: ComponentInfo): Promise<void> {
     const { markdown, properties, inputs, outputs } = component;
+    // Whoever has misspelt a heading keeps its text.
+    if (findUnseen(markdown, component).length > 0) return;
     const hidden = properties.filter(({ metaInfo }) => metaInfo.hideInPropertyGrid === true).map(({ name }) => [name, EMPTY] as const);
     const isEmpty = (items: readonly Documented<unknown>[]) => items.length === 0;
     component.markdown = {
