@@ -3,6 +3,7 @@ import './home-tab/register.tsx';
 import './projects/new-projects.tsx';
 import './projects/register.tsx';
 import './instruments/register.tsx';
+import '../../instrument/browser/simulators/show-simulators.tsx';
 import './transfer/register.tsx';
 import './history/register.tsx';
 import './extensions/register.tsx';

@@ -5,6 +5,7 @@ import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
+import { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
@@ -58,7 +59,8 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
-    startProjects({ pages, server, settings: settingsMirror, userDataFolder });
+    const simulators = new WebSimulators(pages);
+    startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
     servePasswords(pages);
     serveScripts(server.routes);
     const database = startDatabase({
@@ -77,7 +79,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
     serveDatabaseTransfer(pages, database);
-    const instruments = startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror });
+    const instruments = startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });
 
     let hasRestarted = false;
     const quit = async ({ restart = false } = {}) => {

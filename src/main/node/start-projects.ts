@@ -4,6 +4,7 @@ import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { serveProjectHistory } from '../../changes/node/serve-project-history.ts';
 import { serveDocumentation } from '../../documentation/node/serve-documentation.ts';
+import type { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
@@ -20,10 +21,11 @@ interface Surroundings {
     server: ApplicationServer;
     settings: MirrorSource<SettingsState>;
     userDataFolder: string;
+    simulators: WebSimulators;
 }
 
 /** Lets pages make, edit, build and run projects. */
-export function startProjects({ pages, server, settings, userDataFolder }: Surroundings): void {
+export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
     serveProjectFiles(pages, server.routes, server.content);
     serveUnsavedCopies(pages, userDataFolder);
     serveBuildFolders(pages);
@@ -39,6 +41,6 @@ export function startProjects({ pages, server, settings, userDataFolder }: Surro
         scriptProgram: new URL('./template-script.js', import.meta.url)
     });
     serveDocumentation(pages, server.routes, isDev);
-    serveDebuggerChannels(pages);
+    serveDebuggerChannels(pages, simulators);
     serveActions(pages);
 }

@@ -1,9 +1,10 @@
 import { action, computed, makeObservable, observable } from 'mobx';
+import { guid } from '../../../base/common/guid.ts';
 import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
 import type { SerialPortInfo, UsbDeviceInfo } from '../../common/connection-service.ts';
 
 /** The kinds of connection that work, in the order in which they are offered. */
-export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial', usbtmc: 'USBTMC', visa: 'VISA' };
+export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial', usbtmc: 'USBTMC', 'web-simulator': 'WebSimulator', visa: 'VISA' };
 
 interface Range {
     min: number;
@@ -70,6 +71,8 @@ export class ConnectionForm {
     fields: Fields;
     readonly types: readonly ConnectionType[];
     readonly #pluggedIn: PluggedIn;
+    /** Every connection to a simulator starts one of its own. */
+    readonly #simulatorId = guid();
     /** Carries what the form doesn't show, such as the parameters of other kinds of connection. */
     #given: ConnectionParameters;
 
@@ -115,6 +118,7 @@ export class ConnectionForm {
         const { fields } = this;
         const parameters = { ...this.#given, type: fields.type ?? this.#given.type, timeout: toNumber(fields.timeout), delay: toNumber(fields.delay) };
         if (fields.type === 'ethernet') parameters.ethernetParameters = { address: fields.address.trim(), port: toNumber(fields.port) };
+        if (fields.type === 'web-simulator') parameters.webSimulatorParameters = { id: this.#simulatorId };
         if (fields.type === 'usbtmc') parameters.usbtmcParameters = this.usbDevice ?? { idVendor: 0, idProduct: 0 };
         // Without a library no resource can be reached.
         if (fields.type === 'visa') parameters.visaParameters = { resource: this.#pluggedIn.visaResources.names === null ? '' : fields.resource.trim() };

@@ -4,7 +4,9 @@ import { defineService, method } from '../../../platform/common/messages/contrac
 
 export const instrumentExtensionsService = defineService('instrument-extensions', {
     /** The commands of an installed extension, as `readCommandSet` gives them. Their help pages are for a sandboxed frame. */
-    loadCommands: method<Uint8Array>()(v.string())
+    loadCommands: method<Uint8Array>()(v.string()),
+    /** Where the files of an installed extension are, for the sandboxed frame of its simulator. Ends with "/". */
+    findSimulator: method<string>()(v.string())
 });
 
 /**

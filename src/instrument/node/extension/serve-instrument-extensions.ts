@@ -6,18 +6,22 @@ import { instrumentExtensionsService, readCommandSet } from '../../common/extens
 /** Gives the pages the command sets of extensions, and shows their help from an origin of its own. */
 export function serveInstrumentExtensions(pages: Pages, contentHost: ContentHost, findFolder: (extensionId: string) => string | undefined): void {
     const addresses = new Map<string, string>();
-    const docsUrlOf = (folder: string) => {
-        const known = addresses.get(folder);
-        if (known !== undefined) return known;
-        const address = contentHost.serveFolder(join(folder, 'docs')).url.replace(/\/$/, '');
+    const getAddress = (folder: string, serve: (folder: string) => { url: string }) => {
+        const address = addresses.get(folder) ?? serve(folder).url;
         addresses.set(folder, address);
         return address;
     };
+    const docsUrlOf = (folder: string) => getAddress(join(folder, 'docs'), docs => contentHost.serveFolder(docs)).replace(/\/$/, '');
+    const getFolder = (extensionId: string) => {
+        const folder = findFolder(extensionId);
+        if (folder === undefined) throw new Error('The extension of this instrument is not installed');
+        return folder;
+    };
     pages.serve(instrumentExtensionsService, {
         loadCommands: (_, extensionId) => {
-            const folder = findFolder(extensionId);
-            if (folder === undefined) throw new Error('The extension of this instrument is not installed');
+            const folder = getFolder(extensionId);
             return readCommandSet({ folder, docsUrl: docsUrlOf(folder) });
-        }
+        },
+        findSimulator: (_, extensionId) => getAddress(getFolder(extensionId), folder => contentHost.serveProgram(folder))
     });
 }

@@ -4,7 +4,7 @@ import { SerialInterface } from './serial-interface.ts';
 import { UsbTmcInterface } from './usbtmc/usb-tmc-interface.ts';
 import { VisaInterface } from './visa/visa-interface.ts';
 
-/** Every kind of connection that works. The connection dialog offers these. */
+/** Every way to an instrument that needs nothing but this computer. */
 export const TRANSPORTS: TransportFactories = {
     ethernet: host => new EthernetInterface(host),
     serial: host => new SerialInterface(host),

@@ -28,6 +28,14 @@ export class ContentHost {
         return this.serve(path => fileAnswer(folder, path));
     }
 
+    /** The same for pages that load parts of themselves by script, as programs do: to the browser, a sandboxed frame is a stranger to its own files. */
+    serveProgram(folder: string): { url: string; close: () => void } {
+        return this.serve(async path => {
+            const answer = await fileAnswer(folder, path);
+            return answer && { ...answer, headers: { ...answer.headers, 'access-control-allow-origin': '*' } };
+        });
+    }
+
     serve(source: ContentSource): { url: string; close: () => void } {
         const word = randomText(16, 'base64url');
         this.#sources.set(word, source);

@@ -5,7 +5,7 @@ import { debuggerChannelService } from '../../common/remote/debugger-channel-ser
 
 const service = mainProcess.client(debuggerChannelService);
 
-provideDebuggerChannels(async (address, onText, onClose) => {
+provideDebuggerChannels(async (place, onText, onClose) => {
     const stream = mainProcess.openStream();
     void (async () => {
         try {
@@ -15,7 +15,7 @@ provideDebuggerChannels(async (address, onText, onClose) => {
             onClose((error as Error).message);
         }
     })();
-    await service.open(address, stream.id);
+    await service.open(place, stream.id);
     return {
         send: text => void stream.write(charactersToBytes(text)).catch(() => {}),
         close: () => stream.end()

@@ -1,4 +1,5 @@
 import { providedFunction } from '../../../base/common/provided.ts';
+import type { DebuggerPlace } from './debugger-channel-service.ts';
 
 /** Bytes both ways, one character each. */
 export interface DebuggerChannel {
@@ -6,8 +7,8 @@ export interface DebuggerChannel {
     close(): void;
 }
 
-/** Connects to the debugger of an instrument at an address. `onClose` hears why, where something went wrong. */
-type OpenDebugger = (address: string, onText: (text: string) => void, onClose: (error?: string) => void) => Promise<DebuggerChannel>;
+/** Connects to the debugger of an instrument. `onClose` hears why, where something went wrong. */
+type OpenDebugger = (place: DebuggerPlace, onText: (text: string) => void, onClose: (error?: string) => void) => Promise<DebuggerChannel>;
 
 export const [openDebugger, provideDebuggerChannels] = providedFunction<OpenDebugger>(() =>
     Promise.reject(new Error('Instruments can not be reached from here'))

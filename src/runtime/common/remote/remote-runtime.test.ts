@@ -117,7 +117,7 @@ async function open() {
         forgetAnswer: async () => {},
         addToHistory: async () => ''
     });
-    provideDebuggerChannels((address, onText, onClose) => openTcpChannel(address, port, onText, onClose));
+    provideDebuggerChannels((_, onText, onClose) => openTcpChannel('127.0.0.1', port, onText, onClose));
     provideProjectDialogs({
         showProgress: text => {
             notes.push(text);

@@ -3,10 +3,13 @@ import { getFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { reportError, showProgress } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
+import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
+import type { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { StateMachineAction } from '../runtime-base.ts';
 import { SocketDebuggerConnection } from './socket-debugger-connection.ts';
+import { WebSimulatorDebuggerConnection } from './web-simulator-debugger-connection.ts';
 
 const FOLDER = '/Scripts';
 
@@ -64,14 +67,19 @@ export class RemoteRuntime extends DebuggedRuntime {
     }
 
     private async startDebugger({ lastConnection }: FlowInstrument): Promise<void> {
-        if (lastConnection?.type !== 'ethernet') {
+        const connection = lastConnection && this.createDebuggerConnection(lastConnection);
+        if (!connection) {
             if (this.isDebuggerActive) throw new Error('The debugger needs an instrument that is connected by Ethernet');
             return;
         }
-        const connection = new SocketDebuggerConnection(this, lastConnection.ethernetParameters.address);
         this.debuggerConnection = connection;
         this.resumeAtStart = !this.isDebuggerActive;
         await connection.start();
+    }
+
+    private createDebuggerConnection({ type, ethernetParameters, webSimulatorParameters }: ConnectionParameters): DebuggerConnectionBase | undefined {
+        if (type === 'ethernet') return new SocketDebuggerConnection(this, { address: ethernetParameters.address });
+        return type === 'web-simulator' ? new WebSimulatorDebuggerConnection(this, webSimulatorParameters.id) : undefined;
     }
 
     /** The instrument is free for others while the project runs, so it may be busy now. */

@@ -1,6 +1,7 @@
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import type { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { type DebuggerChannel, openDebugger } from './debugger-channel.ts';
+import type { DebuggerPlace } from './debugger-channel-service.ts';
 
 /** To the debugger of an instrument, over the network. */
 export class SocketDebuggerConnection extends DebuggerConnectionBase {
@@ -8,14 +9,14 @@ export class SocketDebuggerConnection extends DebuggerConnectionBase {
 
     constructor(
         runtime: DebuggedRuntime,
-        private readonly address: string
+        private readonly place: DebuggerPlace
     ) {
         super(runtime);
     }
 
     async start(): Promise<void> {
         this.channel = await openDebugger(
-            this.address,
+            this.place,
             text => this.onMessageToDebugger(text),
             error => this.onClosed(error)
         );

@@ -1,5 +1,6 @@
 import { Draggable } from '../drag/draggable.ts';
 import { blockWindow, cycleFocus, focusFirst, returnFocus } from '../popover/modality.ts';
+import type { Size } from '../popover/place.ts';
 import { placePanel, savePlacement, type PanelPlacement } from './panel-placement.ts';
 import './floating-panel.css';
 
@@ -12,6 +13,8 @@ export interface FloatingPanelOptions {
     width: number;
     /** Absent: 90 % of the window's height. */
     height?: number | undefined;
+    /** The content keeps the proportions of this size when the panel is resized, and gets no larger. */
+    contentSize?: Size | undefined;
     /** True: the rest of the window stays usable. */
     modeless?: boolean | undefined;
     /** The panel is shown with this element, and closed when it goes; absent: it belongs to the whole window. */
@@ -155,9 +158,22 @@ export class FloatingPanel {
             const height = Math.max(SMALLEST.height, from.height + (edge.includes('s') ? dy : edge.includes('n') ? -dy : 0));
             const left = edge.includes('w') ? from.left + from.width - width : from.left;
             const top = edge.includes('n') ? from.top + from.height - height : from.top;
-            return { left, top, width, height };
+            return this.keepProportions({ left, top, width, height }, edge);
         });
         return handle;
+    }
+
+    /** What moves is the edge that the user holds. */
+    private keepProportions(wanted: PanelPlacement, edge: string): PanelPlacement {
+        const { contentSize } = this.options;
+        if (!contentSize) return wanted;
+        const proportion = contentSize.height / contentSize.width;
+        const header = this.element.querySelector<HTMLElement>('.floating-panel-header')!.offsetHeight;
+        const width = Math.min(edge === 'n' || edge === 's' ? (wanted.height - header) / proportion : wanted.width, contentSize.width);
+        const height = width * proportion + header;
+        const left = edge.includes('w') ? wanted.left + wanted.width - width : wanted.left;
+        const top = edge.includes('n') ? wanted.top + wanted.height - height : wanted.top;
+        return { left, top, width, height };
     }
 
     private drag(element: HTMLElement, move: (from: PanelPlacement, dx: number, dy: number) => PanelPlacement): void {

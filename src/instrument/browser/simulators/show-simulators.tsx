@@ -1,0 +1,71 @@
+import { autorun, when } from 'mobx';
+import { delay } from '../../../base/common/delay.ts';
+import { mainProcess, mirror } from '../../../platform/browser/messages/main-process.ts';
+import type { FloatingPanel } from '../../../ui/browser/dialog/floating-panel.ts';
+import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import type { Size } from '../../../ui/browser/popover/place.ts';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { keyOfRecords } from '../../../ui/browser/view-state.ts';
+import { instrumentExtensionsService } from '../../common/extension/instrument-extensions-service.ts';
+import { webSimulatorsMirror, webSimulatorsService } from '../../common/web-simulators-service.ts';
+import type { InstrumentObject } from '../instrument-object.ts';
+import { instruments } from '../instruments.ts';
+import { SimulatorFrame } from './simulator-frame.tsx';
+
+/** The window in which an instrument was connected shows its simulator. Others wait for so many milliseconds, and show it when that one doesn't. */
+const COURTESY = 300;
+
+const DEFAULT_SIZE: Size = { width: 640, height: 480 };
+const HEADER_HEIGHT = 36;
+
+const service = mainProcess.client(webSimulatorsService);
+const state = mirror(webSimulatorsMirror);
+
+/** The simulators that this window shows, or will. */
+const shown = new Set<string>();
+
+/** Each simulator that an instrument is connected to has a panel in one of the windows. */
+autorun(() => {
+    for (const { id, isShown } of state.simulators) if (!isShown && !shown.has(id)) void tellFailure(() => show(id));
+});
+
+const isOpen = (id: string) => state.simulators.some(simulator => simulator.id === id);
+const findInstrument = (id: string) =>
+    [...instruments.values()].find(({ lastConnection }) => lastConnection?.type === 'web-simulator' && lastConnection.webSimulatorParameters.id === id);
+
+async function show(id: string): Promise<void> {
+    shown.add(id);
+    try {
+        if (!document.hasFocus()) await delay(COURTESY);
+        await when(() => !isOpen(id) || findInstrument(id) !== undefined);
+        const instrument = findInstrument(id);
+        const simulator = instrument?.getConnectionProperty()?.webSimulator;
+        if (!instrument || !simulator || !(await service.show(id))) return;
+        const folder = await mainProcess.client(instrumentExtensionsService).findSimulator(instrument.instrumentExtensionId);
+        if (!isOpen(id)) return;
+        const panel = openPanel(id, instrument, { ...DEFAULT_SIZE, ...simulator }, <SimulatorFrame id={id} address={folder + simulator.src} title={instrument.name} />);
+        await when(() => !isOpen(id));
+        panel.close();
+    } finally {
+        shown.delete(id);
+    }
+}
+
+/** Whoever closes the panel switches the instrument off. */
+function openPanel(id: string, instrument: InstrumentObject, { width, height }: Size, content: React.ReactNode): FloatingPanel {
+    const proportion = height / width;
+    const ownWidth = Math.round(Math.min(width, innerWidth / 2, (innerHeight * 0.9 - HEADER_HEIGHT) / proportion));
+    const [panel] = showDialog(content, {
+        floatingPanel: {
+            id: keyOfRecords(`web-simulator-${instrument.id}`),
+            title: instrument.name,
+            width: ownWidth,
+            height: ownWidth * proportion + HEADER_HEIGHT,
+            contentSize: { width, height },
+            modeless: true,
+            headerControls: { maximize: 'remove' },
+            onclosed: () => isOpen(id) && void tellFailure(() => instrument.connection.disconnect())
+        }
+    });
+    return panel!;
+}

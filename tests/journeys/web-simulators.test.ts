@@ -1,0 +1,81 @@
+import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { build } from 'esbuild';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import '../../src/actions/common/register-actions.ts';
+import '../../src/pages/common/register-pages.ts';
+import '../../src/widgets/common/register-widgets.ts';
+import { buildAssets } from '../../src/build/common/build-assets.ts';
+import { loadProject } from '../../src/project/common/project/project-text.ts';
+import { ProjectStore } from '../../src/project/common/store/project-store.ts';
+import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
+
+let application: Application;
+let page: Page;
+
+beforeEach(() => void (application = new Application()));
+afterEach(() => application.dispose());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('who has no instrument connects to a simulated one, in a panel of its own', async () => {
+    page = await application.start();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
+    await page.getByLabel('Interface').selectOption('WebSimulator');
+    await button('Connect').click();
+    await page.getByText('Brivon,Simulated Power Supply').first().waitFor();
+    const panel = page.getByRole('dialog', { name: 'Generic SCPI Instrument' });
+    const simulator = panel.frameLocator('iframe');
+    await page.screenshot({ path: process.env.TMPDIR + '/sim1.png' });
+    await simulator.getByRole('button', { name: 'Output' }).click();
+    await simulator.getByText('5.000').waitFor();
+
+    await panel.getByRole('button', { name: 'Close' }).click();
+    await button('Connect').click();
+    await panel.waitFor();
+    // The panel stands over the button.
+    await button('Disconnect').press('Enter');
+    await panel.waitFor({ state: 'detached' });
+    expect(await button('Connect').count()).toBe(1);
+});
+
+const PROJECT = join(import.meta.dirname, '../data/projects/timer-applet.qel-project');
+
+/** An extension whose simulator runs the project that is sent to it. */
+async function installFlowRunner(): Promise<void> {
+    const id = '0a3c0f6e-58f7-4c7e-9d0b-6a3f5f0c9b11';
+    const folder = join(application.userData, 'extensions', id);
+    mkdirSync(folder, { recursive: true });
+    const connection = { webSimulator: { src: 'simulator.html' } };
+    const fileDownload = { startCommand: 'NAME <file>', sendChunkCommand: 'FILE <chunk>', chunkSize: 1_000_000 };
+    const section = { properties: { connection, fileDownload } };
+    writeFileSync(join(folder, 'package.json'), JSON.stringify({ id, name: 'flow-runner', version: '1.0.0', brivon: section }));
+    writeFileSync(join(folder, 'runner.idf'), `<ScpiConfigurations guid="${id}" name="Flow runner" author="ACME"/>`);
+    writeFileSync(join(folder, 'simulator.html'), '<!doctype html><script type="module" src="simulator.js"></script>');
+    await build({ entryPoints: [join(import.meta.dirname, 'flow-simulator.ts')], outfile: join(folder, 'simulator.js'), bundle: true, format: 'esm' });
+    const store = ProjectStore.create({ type: 'project-editor' });
+    const project = loadProject(store, JSON.parse(readFileSync(PROJECT, 'utf8')));
+    store.setProject(project, undefined);
+    writeFileSync(join(folder, 'map.json'), JSON.stringify(buildAssets(project, 'compressed').GUI_ASSETS_DATA_MAP_JS));
+}
+
+test('a project runs on a simulated instrument, and is debugged there', async () => {
+    await installFlowRunner();
+    const file = join(application.userData, 'timer.qel-project');
+    cpSync(PROJECT, file);
+    page = await application.start();
+    await addFirstInstrument(page, 'Flow', 'runner');
+    await button('Connect').click();
+    await page.getByText('ACME,Flow runner').first().waitFor();
+    await application.startAgain(file);
+    const project = page.getByRole('main', { name: 'timer' });
+    await project.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Debug' }).click();
+    await page.screenshot({ path: process.env.TMPDIR + '/sim2.png' });
+    await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
+    await page.getByText('Flow started').waitFor();
+    await page.screenshot({ path: process.env.TMPDIR + '/sim3.png' });
+    await project.getByRole('button', { name: 'Resume' }).click();
+    await project.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name: 'seconds' }).getByText('2').waitFor();
+});
