@@ -1,14 +1,14 @@
-import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import '../../src/actions/common/register-actions.ts';
-import '../../src/pages/common/register-pages.ts';
-import '../../src/widgets/common/register-widgets.ts';
 import { buildAssets } from '../../src/build/common/build-assets.ts';
-import { loadProject } from '../../src/project/common/project/project-text.ts';
+import '../../src/main/node/project-parts.ts';
+import { initProjectEditor } from '../../src/project/common/project-editor.ts';
+import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
+import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { Application } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 
@@ -28,7 +28,6 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await page.getByText('Brivon,Simulated Power Supply').first().waitFor();
     const panel = page.getByRole('dialog', { name: 'Generic SCPI Instrument' });
     const simulator = panel.frameLocator('iframe');
-    await page.screenshot({ path: process.env.TMPDIR + '/sim1.png' });
     await simulator.getByRole('button', { name: 'Output' }).click();
     await simulator.getByText('5.000').waitFor();
 
@@ -55,10 +54,11 @@ async function installFlowRunner(): Promise<void> {
     writeFileSync(join(folder, 'runner.idf'), `<ScpiConfigurations guid="${id}" name="Flow runner" author="ACME"/>`);
     writeFileSync(join(folder, 'simulator.html'), '<!doctype html><script type="module" src="simulator.js"></script>');
     await build({ entryPoints: [join(import.meta.dirname, 'flow-simulator.ts')], outfile: join(folder, 'simulator.js'), bundle: true, format: 'esm' });
+    provideProjectFiles(nodeProjectFiles);
+    await initProjectEditor();
     const store = ProjectStore.create({ type: 'project-editor' });
-    const project = loadProject(store, JSON.parse(readFileSync(PROJECT, 'utf8')));
-    store.setProject(project, undefined);
-    writeFileSync(join(folder, 'map.json'), JSON.stringify(buildAssets(project, 'compressed').GUI_ASSETS_DATA_MAP_JS));
+    await store.openFile(PROJECT);
+    writeFileSync(join(folder, 'map.json'), JSON.stringify(buildAssets(store.project!, 'compressed').GUI_ASSETS_DATA_MAP_JS));
 }
 
 test('a project runs on a simulated instrument, and is debugged there', async () => {
@@ -72,10 +72,8 @@ test('a project runs on a simulated instrument, and is debugged there', async ()
     await application.startAgain(file);
     const project = page.getByRole('main', { name: 'timer' });
     await project.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Debug' }).click();
-    await page.screenshot({ path: process.env.TMPDIR + '/sim2.png' });
     await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
     await page.getByText('Flow started').waitFor();
-    await page.screenshot({ path: process.env.TMPDIR + '/sim3.png' });
     await project.getByRole('button', { name: 'Resume' }).click();
     await project.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name: 'seconds' }).getByText('2').waitFor();
 });
