@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
+import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from './application.ts';
 
 const application = new Application();
@@ -59,4 +60,31 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     await edit.click();
     await run.click();
     await expect.poll(() => page.getByRole('tab', { name: 'Limits' }).getAttribute('aria-selected')).toBe('true');
+});
+
+test('a click on any widget can start a flow, and does what it does there as well', async () => {
+    const clicked = { eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
+    const check = { objID: 'check', type: 'CheckboxWidget', label: '"Inside"', data: 'isOn', left: 0, top: 0, width: 100, height: 20 };
+    const flow = describeFlow(
+        {
+            text: { type: 'TextDashboardWidget', data: '"Clicks: " + count', width: 100, height: 20 },
+            area: { type: 'RectangleDashboardWidget', left: 0, top: 40, width: 100, height: 20, ...clicked },
+            around: { type: 'ContainerWidget', left: 0, top: 80, width: 200, height: 40, widgets: [check], ...clicked },
+            add: { ...setVariable('count = count + 1'), left: 300 }
+        },
+        ['area.CLICKED -> add', 'around.CLICKED -> add']
+    );
+    const file = join(application.userData, 'clicks.qel-project');
+    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }, { name: 'isOn', type: 'boolean', defaultValue: 'false' }];
+    const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, variables: { globalVariables, structures: [], enums: [] }, userPages: [{ name: 'Main', left: 0, top: 0, width: 240, height: 160, ...flow }], actions: [] }));
+    await application.startAgain(file);
+    const project = (await application.window(0)).getByRole('main', { name: 'clicks' });
+    await project.getByRole('button', { name: 'Run' }).click();
+    await project.getByText('Clicks: 0').waitFor();
+    await project.locator('.RectangleDashboardWidget').click();
+    await project.getByText('Clicks: 1').waitFor();
+    await project.getByLabel('Inside').click();
+    await project.getByText('Clicks: 2').waitFor();
+    expect(await project.getByLabel('Inside').isChecked()).toBe(true);
 });

@@ -74,7 +74,7 @@ test.each(examples)('%s has no faults and runs without an error, whatever is pre
     onTestFinished(follow);
     await pass(5);
     for (const button of widgets.filter(widget => widget instanceof ButtonDashboardWidget)) {
-        button.onClick(context)?.({ preventDefault() {}, stopPropagation() {} });
+        button.onClick(context)?.({ stopPropagation() {} });
         await pass(15);
     }
     const { display } = runtime;

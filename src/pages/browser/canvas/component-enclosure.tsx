@@ -73,6 +73,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
                 !visible && 'not-visible-in-select-widget'
             )}
             style={style as CSSProperties}
+            onClick={isWidget ? component.onClick(flowContext) : undefined}
         >
             <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
                 <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />

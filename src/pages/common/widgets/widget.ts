@@ -32,7 +32,6 @@ export interface Resizing {
 }
 
 interface ClickEvent {
-    preventDefault(): void;
     stopPropagation(): void;
 }
 
@@ -174,7 +173,6 @@ export abstract class Widget extends Component {
         const isHandled = this.eventHandlers.some(({ eventName }) => eventName === 'CLICKED');
         if (!flowState?.isRunning || !isHandled || !isDashboardProject(this)) return undefined;
         return event => {
-            event.preventDefault();
             event.stopPropagation();
             if (!flowState.isRunning) return;
             const value = makeActionParamsValue(flowContext);

@@ -63,7 +63,7 @@ async function press(runtime: WasmRuntime, label: string): Promise<void> {
     const context = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
     const button = page.components.find(component => component instanceof ButtonDashboardWidget && component.data === JSON.stringify(label)) as ButtonDashboardWidget;
     await vi.waitFor(() => expect(getBooleanValue(context, button, 'enabled', true)).toBe(true));
-    button.onClick(context)!({ preventDefault() {}, stopPropagation() {} });
+    button.onClick(context)!({ stopPropagation() {} });
 }
 
 test('the power supply dashboard takes over the settings of the chosen instrument, and sends what is changed from then on', async () => {

@@ -7,17 +7,14 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { ContainerWidget } from '../../common/containers/container.ts';
-import { Clickable } from './clickable.tsx';
 import { DockedChildren } from './docked-children.tsx';
 
 const Container = observer(function Container(props: ComponentViewProps<ContainerWidget>) {
-    const { component: container, flowContext, width, height, children } = props;
+    const { component: container, width, height, children } = props;
     return (
         <>
             <StyleGround object={container} style={container.style} width={width} height={height} />
-            <Clickable widget={container} flowContext={flowContext}>
-                <Content {...props} />
-            </Clickable>
+            <Content {...props} />
             {children}
         </>
     );

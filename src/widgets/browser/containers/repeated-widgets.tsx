@@ -8,15 +8,14 @@ import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { GridWidget } from '../../common/containers/grid.ts';
 import { ListWidget } from '../../common/containers/list.ts';
-import { getGridPlace, getListPlace } from '../../common/containers/repeated-places.ts';
+import { countGridItems, countListItems, getGridPlace, getListPlace } from '../../common/containers/repeated-places.ts';
 
 /* A list or a grid shows its widget once in the editor, and for each element while it runs. */
 
 const List = observer(function List({ component: list, flowContext, children }: ComponentViewProps<ListWidget>) {
     const { itemWidget, listType, gap } = list;
     if (!itemWidget) return null;
-    const value = getData(flowContext, list);
-    const count = flowContext.flowState && Array.isArray(value) ? value.length : 1;
+    const count = flowContext.flowState ? countListItems(getData(flowContext, list)) : 1;
     return (
         <>
             {Array.from({ length: count }, (_, index) => (
@@ -31,11 +30,10 @@ registerView(ListWidget, List);
 const Grid = observer(function Grid({ component: grid, flowContext, width, height, children }: ComponentViewProps<GridWidget>) {
     const { itemWidget, gridFlow } = grid;
     if (!itemWidget) return null;
-    const value = getData(flowContext, grid);
-    const runningCount = Array.isArray(value) ? value.length : value === undefined ? 0 : 1;
+    const count = flowContext.flowState ? countGridItems(getData(flowContext, grid)) : 1;
     return (
         <>
-            {Array.from({ length: flowContext.flowState ? runningCount : 1 }, (_, index) => (
+            {Array.from({ length: count }, (_, index) => (
                 <Item key={index} widget={itemWidget} flowContext={flowContext} index={index} {...getGridPlace(index, itemWidget, { width, height }, gridFlow)} />
             ))}
             {children}

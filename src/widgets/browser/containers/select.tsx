@@ -3,24 +3,21 @@ import { ComponentsContainerEnclosure } from '../../../pages/browser/canvas/comp
 import { StyleGround } from '../../../pages/browser/canvas/style-ground.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { SelectWidget } from '../../common/containers/select.ts';
-import { Clickable } from './clickable.tsx';
 
 const Select = observer(function Select({ component: select, flowContext, width, height, children }: ComponentViewProps<SelectWidget>) {
     const chosen = select.widgets[select.getSelectedIndex(flowContext)] ?? null;
     return (
         <>
             <StyleGround object={select} style={select.style} width={width} height={height} />
-            <Clickable widget={select} flowContext={flowContext}>
-                <ComponentsContainerEnclosure
-                    components={select.widgets}
-                    flowContext={flowContext}
-                    parent={select}
-                    width={width}
-                    height={height}
-                    visibleComponent={chosen}
-                    isRTL={flowContext.isRTL ?? false}
-                />
-            </Clickable>
+            <ComponentsContainerEnclosure
+                components={select.widgets}
+                flowContext={flowContext}
+                parent={select}
+                width={width}
+                height={height}
+                visibleComponent={chosen}
+                isRTL={flowContext.isRTL ?? false}
+            />
             {children}
         </>
     );

@@ -7,7 +7,7 @@ import { TextDashboardWidget } from '../../common/dashboard/text.ts';
 
 const Text = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextDashboardWidget>) => (
     <>
-        <div className={classNames('text-widget', ...widget.style.getClassNames(flowContext))} onClick={widget.onClick(flowContext)}>
+        <div className={classNames('text-widget', ...widget.style.getClassNames(flowContext))}>
             <TextValueView value={getTextValue(flowContext, widget, 'data', widget.name)} />
         </div>
         {children}

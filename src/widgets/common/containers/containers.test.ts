@@ -4,7 +4,7 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import { objectToString } from '../../../project/common/model/labels.ts';
 import '../register-widgets.ts';
 import type { ContainerWidget } from './container.ts';
-import { getGridPlace, getListPlace } from './repeated-places.ts';
+import { countGridItems, countListItems, getGridPlace, getListPlace } from './repeated-places.ts';
 import type { SelectWidget } from './select.ts';
 import type { UserWidgetWidget } from './user-widget.ts';
 
@@ -26,6 +26,14 @@ test.each([
     ['row', 10, '0,0 0,32 0,64 0,96 0,128']
 ])('a grid is filled by each %s, and one of %i pixels has room for one at least', (flow, size, expected) => {
     expect(places(5, index => getGridPlace(index, { width: 32, height: 32 }, { width: size, height: size }, flow))).toBe(expected);
+});
+
+test.each([
+    [[5, 6], 2, 2],
+    ['text', 1, 1],
+    [null, 1, 0]
+])('for %j a list has %i items, a grid %i', (value, ...expected) => {
+    expect([countListItems(value), countGridItems(value)]).toEqual(expected);
 });
 
 const editing = (...selected: string[]) => ({ dataContext: { get: () => undefined }, viewState: { isObjectIdSelected: (id: string) => selected.includes(id) } }) as unknown as FlowContext;

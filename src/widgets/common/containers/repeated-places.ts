@@ -16,3 +16,7 @@ export function getGridPlace(index: number, item: Size, grid: Size, gridFlow: st
     const [row, column] = gridFlow === 'column' ? [index % rows, Math.floor(index / rows)] : [Math.floor(index / columns), index % columns];
     return { x: column * item.width, y: row * item.height };
 }
+
+/* How many items there are for a value. One that is no array is a single item; a grid shows nothing without a value. */
+export const countListItems = (value: unknown): number => (Array.isArray(value) ? value.length : 1);
+export const countGridItems = (value: unknown): number => (value === undefined || value === null ? 0 : countListItems(value));

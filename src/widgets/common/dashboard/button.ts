@@ -1,4 +1,6 @@
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { CLICKED_EVENT } from '../../../pages/common/widgets/widget-events.ts';
 import { makeStylePropertyInfo, migrateStaticText, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
@@ -20,6 +22,14 @@ export class ButtonDashboardWidget extends Widget {
 
     override getClassName(): string {
         return getOuterClassName(this);
+    }
+
+    isEnabled(flowContext: FlowContext): boolean {
+        return getBooleanValue(flowContext, this, 'enabled', true);
+    }
+
+    override onClick(flowContext: FlowContext): ReturnType<Widget['onClick']> {
+        return this.isEnabled(flowContext) ? super.onClick(flowContext) : undefined;
     }
 
     static override classInfo: ClassInfo<ButtonDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

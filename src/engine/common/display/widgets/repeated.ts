@@ -1,5 +1,5 @@
 import { WIDGET_TYPE_GRID, WIDGET_TYPE_LIST } from '../../../../flow/common/component-type-ids.ts';
-import { getGridPlace, getListPlace } from '../../../../widgets/common/containers/repeated-places.ts';
+import { countGridItems, countListItems, getGridPlace, getListPlace } from '../../../../widgets/common/containers/repeated-places.ts';
 import type { Point } from '../../../../base/common/geometry.ts';
 import { readWidget, type WidgetData } from '../../image/widget-image.ts';
 import type { RecordReader } from '../../image/record-reader.ts';
@@ -84,7 +84,7 @@ registerWidget(WIDGET_TYPE_LIST, ({ specific }) => {
     return makeSeries({
         ...{ item, isHorizontal },
         getPlace: (_list, index) => getListPlace(index, item, listType, gap),
-        count: value => (Array.isArray(value) ? value.length : 1)
+        count: countListItems
     });
 });
 
@@ -95,6 +95,6 @@ registerWidget(WIDGET_TYPE_GRID, ({ specific }) => {
     return makeSeries({
         ...{ item, isHorizontal },
         getPlace: (grid, index) => getGridPlace(index, item, grid, isHorizontal ? 'column' : 'row'),
-        count: value => (Array.isArray(value) ? value.length : value === undefined || value === null ? 0 : 1)
+        count: countGridItems
     });
 });
