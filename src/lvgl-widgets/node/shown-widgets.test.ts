@@ -38,6 +38,13 @@ test('from version 9 on, an image stands in the middle of a larger widget', asyn
     expect([at(39, 25), at(40, 25), at(59, 29), at(50, 19), at(5, 5)].map(color => color === RED)).toEqual([false, true, true, false, false]);
 });
 
+test('in version 8 an image can be as large as its enlarged picture', async () => {
+    const image = widget('Image', { left: 50, top: 20, image: 'red', zoom: 512, sizeMode: 'REAL' });
+    const { widgets, getPixels } = await showPicture([image], { lvglVersion: '8.4.0' });
+    expect(widgets[0]!.rect).toEqual({ left: 50, top: 20, width: 40, height: 20 });
+    expect([48, 52, 87, 91].map(x => getPixels()(x, 30) === RED)).toEqual([false, true, true, false]);
+});
+
 test.each(LVGL_VERSIONS)('LVGL %s: a span group of a fixed width wraps its text', lvglVersion => {
     const spans = [{ text: 'Some words that need more than one line', textType: 'literal' }];
     const { widgets } = show([widget('Span', { spans, width: 80, widthUnit: 'px', mode: 'BREAK' }), widget('Span', { spans, mode: 'EXPAND' })], { lvglVersion });

@@ -40,6 +40,20 @@ test('what the user sets goes back into the variable, and what flows set is show
     await soon(() => expect(module._lv_slider_get_value!(find('slider'))).toBe(50));
 });
 
+test('a text area leaves out what it does not accept, and gives a computed text back', async () => {
+    const digits = { type: 'Textarea', text: 'code', textType: 'expression', acceptedCharacters: '0123' };
+    const computed = { type: 'Textarea', left: 100, text: 'code + "!"', textType: 'expression' };
+    const code = { name: 'code', type: 'string', defaultValue: '"1a2"' };
+    const { display, module, find, textAt, runtime } = await runLvgl([describeScreen('Main', { digits, computed })], { globalVariables: [code] });
+    const texts = () => ['digits', 'computed'].map(name => textAt(module._lv_textarea_get_text!(find(name))));
+    await soon(() => expect(texts()).toEqual(['12', '1a2!']));
+    module._lv_textarea_set_cursor_pos!(find('digits'), 0);
+    module._lv_textarea_delete_char!(find('computed'));
+    display.showFrame(false);
+    // Setting the text again would move the cursor to its end.
+    expect([texts(), module._lv_textarea_get_cursor_pos!(find('digits')), runtime.error]).toEqual([['12', '1a2!'], 0, undefined]);
+});
+
 test('a project without flows shows its screens', async () => {
     const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
     const typing = { area: { type: 'Textarea', top: 50 }, keys: { type: 'Keyboard', top: 50, textarea: 'area' } };

@@ -14,15 +14,28 @@ export const HELPERS: { readonly [name: string]: string } = {
 }
 
 `,
-    // Of a longer text, a text area shows as many characters as it takes: 0 takes them all.
-    isTextShown: `static bool isTextShown(const char *text, const char *shown, uint32_t max_length) {
+    // A text area leaves out what it doesn't accept, and what is too long: then it shows less than the text.
+    isTextShown: `static bool isTextShown(lv_obj_t *textarea, const char *text) {
+    const char *shown = lv_textarea_get_text(textarea);
+    const char *accepted = lv_textarea_get_accepted_chars(textarea);
+    uint32_t room = lv_textarea_get_max_length(textarea);
+    bool accepts_all = !accepted || !*accepted;
+    if (accepts_all && room == 0) return strcmp(text, shown) == 0;
     uint32_t length = 0;
-    while (*text && *text == *shown) {
-        if ((*text & 0xc0) != 0x80) length++;
-        text++;
-        shown++;
+    while (*text && (room == 0 || length < room)) {
+        size_t size = 1;
+        while ((text[size] & 0xc0) == 0x80) size++;
+        bool is_accepted = accepts_all;
+        for (const char *c = accepted; !is_accepted && *c; c++) is_accepted = strncmp(c, text, size) == 0;
+        if ((*text == '\\n' || *text == '\\r') && lv_textarea_get_one_line(textarea)) is_accepted = false;
+        if (is_accepted) {
+            if (strncmp(shown, text, size) != 0) return false;
+            shown += size;
+            length++;
+        }
+        text += size;
     }
-    return !*shown && (!*text || (max_length > 0 && length == max_length));
+    return !*shown;
 }
 
 `

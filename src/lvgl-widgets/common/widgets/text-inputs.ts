@@ -1,4 +1,5 @@
 import { KEYBOARD_MODES } from '../../../lvgl/common/constants/enumerations.ts';
+import { checkAssignableExpression } from '../../../flow/common/expression/expression.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
@@ -20,6 +21,15 @@ const INPUT_FLAGS = STANDARD_FLAGS.replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS
 const inputFlags = (project: Project) =>
     isVersion9(project) ? INPUT_FLAGS : INPUT_FLAGS.replace('SCROLL_ON_FOCUS', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW');
 const onOrOff = (code: LVGLCode, isOn: boolean) => code.constant(String(Boolean(isOn)));
+
+function isPlace(widget: LVGLWidget, expression: string): boolean {
+    try {
+        checkAssignableExpression(widget, expression);
+        return true;
+    } catch {
+        return false;
+    }
+}
 
 export class LVGLTextareaWidget extends LVGLWidget {
     declare text: string;
@@ -46,10 +56,10 @@ export class LVGLTextareaWidget extends LVGLWidget {
         const { text } = this;
         code.addToTick('text', () => {
             const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Textarea widget');
-            const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_textarea_get_text');
-            const length = code.callObjectFunctionWithAssignment('uint32_t', 'max_length', 'lv_textarea_get_max_length');
-            code.ifNot(code.callFreeFunctionInline('isTextShown', next, current, length), () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
+            code.ifNot(code.callFreeFunctionInline('isTextShown', code.objectAccessor, next), () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
         });
+        // A computed text stays as it is, whatever the user types.
+        if (!isPlace(this, text)) return;
         onUserChange(code, target => {
             const value = code.callFreeFunctionWithAssignment('const char *', 'value', 'lv_textarea_get_text', target);
             code.assignStringProperty('text', text, value, 'Failed to assign Text in Textarea widget');

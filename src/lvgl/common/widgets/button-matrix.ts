@@ -8,8 +8,8 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import { type BoxLook, drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
-import { sizeOfText, textLookOf, write } from '../objects/write.ts';
-import { readRecolored, toCharacters } from '../text/lines.ts';
+import { textLookOf, textStyleOf, write } from '../objects/write.ts';
+import { measureText, readRecolored, toCharacters } from '../text/lines.ts';
 
 /** What a button is and does; the lowest four bits are its share of the row. */
 export const Control = {
@@ -220,10 +220,10 @@ export class ButtonMatrix extends LvObject {
         const height = heightOf(area);
         if (isRaised) area.y1 -= height;
         drawBox(surface, area, box);
-        const size = sizeOfText(this, Part.items, button.text, this.width);
+        const characters = button.control & Control.recolor && this.engine.traits.isVersion8 ? readRecolored(button.text) : toCharacters(button.text);
+        const size = measureText(characters.codes, textStyleOf(this, Part.items), this.width);
         const x = area.x1 + Math.trunc((widthOf(area) - size.width) / 2);
         const y = area.y1 + Math.trunc((heightOf(area) - size.height) / 2) - (isRaised ? height >> 1 : 0);
-        const characters = button.control & Control.recolor && this.engine.traits.isVersion8 ? readRecolored(button.text) : toCharacters(button.text);
         write(surface, this, Part.items, { x1: x, y1: y, x2: x + size.width, y2: y + size.height }, characters, look);
     }
 }

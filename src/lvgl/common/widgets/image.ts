@@ -133,8 +133,10 @@ export class Image extends LvObject {
         const { center, topMid, bottomMid, leftMid, rightMid, topRight, bottomRight, bottomLeft } = ImageAlign;
         const place = (rest: number, middle: number[], end: number[]) =>
             middle.includes(innerAlign) ? Math.trunc(rest / 2) : end.includes(innerAlign) ? rest : 0;
-        const x = area.x1 + place(width - source.width, [center, topMid, bottomMid], [topRight, rightMid, bottomRight]) + this.offset.x;
-        const y = area.y1 + place(height - source.height, [center, leftMid, rightMid], [bottomLeft, bottomMid, bottomRight]) + this.offset.y;
+        // A widget of the real size has the picture in its middle, whatever becomes of it there.
+        const grown = this.hasRealSize ? { x: this.selfWidth - source.width, y: this.selfHeight - source.height } : { x: 0, y: 0 };
+        const x = area.x1 + place(width - source.width, [center, topMid, bottomMid], [topRight, rightMid, bottomRight]) + Math.trunc(grown.x / 2) + this.offset.x;
+        const y = area.y1 + place(height - source.height, [center, leftMid, rightMid], [bottomLeft, bottomMid, bottomRight]) + Math.trunc(grown.y / 2) + this.offset.y;
         const isTransformed = look.rotation !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
         surface.within(isTransformed ? grow(this.area, this.extraSize) : area, () => drawImage(surface, x, y, source.surface, look));
     }

@@ -52,10 +52,21 @@ export class TextArea extends LvObject {
     }
 
     set text(text: string) {
-        this.content = this.maxLength ? Array.from(text).slice(0, this.maxLength).join('') : text;
+        this.content = this.accept(text);
         this.show();
         this.cursorPosition = CURSOR_AT_END;
         this.send('VALUE_CHANGED');
+    }
+
+    /** What is left of a text that is set. Without a limit it is taken as it is, with its lines. */
+    accept(text: string): string {
+        return this.maxLength || this.acceptedCharacters ? this.filter(text, this.maxLength || Infinity).join('') : text;
+    }
+
+    private filter(text: string, room: number): string[] {
+        const accepts = (character: string) =>
+            (!this.acceptedCharacters || this.acceptedCharacters.includes(character)) && !(this.isOneLine && /[\n\r]/.test(character));
+        return Array.from(text).filter(accepts).slice(0, room);
     }
 
     private show(): void {
@@ -192,9 +203,7 @@ export class TextArea extends LvObject {
 
     insert(text: string): void {
         const characters = Array.from(this.content);
-        const accepted = Array.from(text).filter(character => !this.acceptedCharacters || this.acceptedCharacters.includes(character));
-        const room = this.maxLength ? Math.max(0, this.maxLength - characters.length) : Infinity;
-        const added = accepted.slice(0, room).filter(character => !this.isOneLine || character !== '\n');
+        const added = this.filter(text, this.maxLength ? Math.max(0, this.maxLength - characters.length) : Infinity);
         if (added.length === 0) return;
         characters.splice(this.cursor, 0, ...added);
         this.content = characters.join('');

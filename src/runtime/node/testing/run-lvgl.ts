@@ -39,5 +39,5 @@ export async function runLvgl(userPages: object[], { general = {}, ...parts }: P
     const { module, pages } = display.engine as LvglDisplay;
     const find = (name: string) => pages.findObjectByName(name);
     const textAt = (address: number) => new TextDecoder().decode(module.HEAPU8.slice(address, module.HEAPU8.indexOf(0, address)));
-    return { project, runtime, display, module, pages, find, textOf: (name: string) => textAt(module._lv_label_get_text!(find(name))) };
+    return { project, runtime, display, module, pages, find, textAt, textOf: (name: string) => textAt(module._lv_label_get_text!(find(name))) };
 }

@@ -9,6 +9,7 @@ import { Arc } from '../../widgets/arc.ts';
 import { Led } from '../../widgets/led.ts';
 import { Line } from '../../widgets/line.ts';
 import { MeterIndicator, MeterScale } from '../../widgets/meter.ts';
+import { TextArea } from '../../widgets/text-area.ts';
 import { a, define, integer, number, object, parent, part, type Reader, selector, state, text, yes } from '../calls.ts';
 import type { Host } from '../host.ts';
 import { readerOf } from './style-functions.ts';
@@ -135,8 +136,7 @@ define('lvglLineSetPoints', [a(Line), integer, integer], (target, list, count, h
     const at = (index: number) => Math.trunc(host.memory.floats[(list >> 2) + index]!);
     target.setPoints(Array.from({ length: count }, (_, index) => ({ x: at(index * 2), y: at(index * 2 + 1) })));
 });
-// Of a longer text, a text area shows as many characters as it takes: 0 takes them all.
-define('isTextShown', [text, text, integer], (next, shown, maxLength) => shown === (maxLength > 0 ? Array.from(next).slice(0, maxLength).join('') : next));
+define('isTextShown', [a(TextArea), text], (target, next) => target.text === target.accept(next));
 define('compareRollerOptions', [object, text, text, integer], (_target, next, current) => (next === current ? 0 : 1));
 
 const scale = a(MeterScale);
