@@ -2,6 +2,7 @@ import { extensionsCatalog } from '../../../extensions/browser/extensions-catalo
 import { provideExtensionsLayout } from '../../../extensions/browser/extensions-list.tsx';
 import { ExtensionsManager } from '../../../extensions/browser/extensions-manager.tsx';
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
+import '../../../instrument/browser/extension-properties.tsx';
 import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
 import { shownInWindow } from '../../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';

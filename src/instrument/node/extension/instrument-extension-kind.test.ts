@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -36,6 +36,15 @@ test('an archive with definition files alone installs as an extension', async ()
     await (await installer.prepare(path, extension)).accept();
     expect(registry.get('0-1-2')).toMatchObject({ name: 'Meter', isEditable: true, installationFolderPath: join(own, '0-1-2') });
     expect(readdirSync(own)).toEqual(['0-1-2']);
+});
+
+test('the properties of an extension can be changed where its user may do that', async () => {
+    await installer.changeProperties('0-1-2', { channels: [{ maxVoltage: 30 }] });
+    expect(registry.get('0-1-2')!.properties).toMatchObject({ properties: { channels: [{ maxVoltage: 30 }] } });
+    const { name, version } = JSON.parse(readFileSync(join(own, '0-1-2/package.json'), 'utf8'));
+    expect([name, version]).toEqual(['Meter', '3.1']);
+    const shippedId = readdirSync(shipped)[0]!;
+    await expect(installer.changeProperties(shippedId, {})).rejects.toThrow('can not be changed');
 });
 
 test('an archive of something else is no extension', async () => {

@@ -38,6 +38,8 @@ export const extensionsService = defineService('extensions', {
     uninstallExtension: method()(v.string()),
     /** Packs an installed extension into a file. */
     exportExtension: method()(v.string(), v.string()),
+    /** Changes what an extension tells under "properties", if its user may do that. */
+    changeExtensionProperties: method()(v.string(), v.record(v.string(), v.unknown())),
     /** Gives an installed extension the picture in a file. */
     changeExtensionImage: method()(v.string(), v.string())
 });

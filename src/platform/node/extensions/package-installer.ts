@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { delay } from '../../../base/common/delay.ts';
-import { copyDir, copyFile, getTempDirPath, readFileStart, removeFolder } from '../../../base/node/files.ts';
+import { copyDir, copyFile, getTempDirPath, readFileStart, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { type ZipLimits, zipExtract } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip } from '../../../base/node/zip-writer.ts';
 import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../common/extensions/extension-descriptor.ts';
@@ -11,7 +11,7 @@ import type { PackageSource } from '../../common/extensions/extensions-service.t
 import type { ServedCode } from './extension-files.ts';
 import type { ExtensionsRegistry } from './extensions-registry.ts';
 import { isDescriptorFile, loadExtension, type LoadedExtension } from './load-extension.ts';
-import { readPackageFile } from './package-file.ts';
+import { type PackageFile, readPackageFile } from './package-file.ts';
 
 /** An extension whose files are there, and that was not installed yet. */
 export interface Preparation {
@@ -129,6 +129,18 @@ export class PackageInstaller {
 
     async export(id: string, zipPath: string): Promise<void> {
         await writeZip(zipPath, filesOfFolder(this.#getFolder(id), name => name !== '.editable'));
+    }
+
+    /** All else in the package file stays as it is. */
+    changeProperties(id: string, properties: Record<string, unknown>): Promise<void> {
+        return this.#inTurn(async () => {
+            if (!this.#registry.get(id)?.isEditable) throw new Error('This extension can not be changed');
+            const folder = this.#getFolder(id);
+            const path = join(folder, 'package.json');
+            const packageFile = (await readJsObjectFromFile(path)) as PackageFile;
+            await writeJsObjectToFile(path, { ...packageFile, brivon: { ...packageFile.brivon, properties } });
+            await this.#registry.reload(folder);
+        });
     }
 
     changeImage(id: string, picturePath: string): Promise<void> {

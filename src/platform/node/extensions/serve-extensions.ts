@@ -27,6 +27,7 @@ export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, ship
         restoreShipped: (_, id) => installer.restoreShipped(id),
         uninstallExtension: (_, id) => installer.uninstall(id),
         exportExtension: (_, id, path) => installer.export(id, path),
+        changeExtensionProperties: (_, id, properties) => installer.changeProperties(id, properties),
         changeExtensionImage: (_, id, path) => installer.changeImage(id, path)
     });
     registry.load().catch(error => console.error('The extensions can not be loaded:', error));
