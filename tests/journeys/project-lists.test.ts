@@ -172,6 +172,29 @@ test('the commands of an instrument are described beside their help pages', asyn
     await page.getByRole('tab', { name: 'bench' }).waitFor({ state: 'detached' });
 });
 
+test('a readme is what one sees first of a project, with the pictures beside it; its links leave the application', async () => {
+    const folder = join(application.userData, 'notes');
+    mkdirSync(folder);
+    cpSync('resources/extensions/7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de/image.png', join(folder, 'bench.png'));
+    writeFileSync(join(folder, 'README.md'), '# Bench\n![A bench](bench.png) [More](https://example.com/more) <script>document.title = "mine"</script>');
+    const project = JSON.parse(readFileSync(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), 'utf8'));
+    const other = join(application.userData, 'described.qel-project');
+    writeFileSync(other, JSON.stringify({ ...project, readme: { readmeFile: 'notes/README.md' } }));
+    await application.startAgain(other);
+    const readme = page.getByRole('document', { name: 'Readme' });
+    await readme.getByRole('heading', { name: 'Bench' }).waitFor();
+    await expect.poll(() => readme.getByAltText('A bench').evaluate(picture => (picture as HTMLImageElement).naturalWidth)).toBeGreaterThan(0);
+    await readme.getByText('More').click();
+    await expect.poll(() => application.openedLinks).toContain('https://example.com/more');
+    expect(await page.title()).not.toBe('mine');
+    await page.getByLabel('Readme file').fill('gone.md');
+    await press('Enter');
+    await readme.getByText('There is nothing to read in "gone.md".').waitFor();
+    await page.getByRole('tab', { name: 'described' }).getByRole('button').click();
+    await page.getByRole('button', { name: /Don.t Save/ }).click();
+    await page.getByRole('tab', { name: 'described' }).waitFor({ state: 'detached' });
+});
+
 test('a project that is open in one window is shown there when another one is to open it', async () => {
     await page.getByRole('tab', { name: 'Home' }).click();
     await press('Control+Shift+N');

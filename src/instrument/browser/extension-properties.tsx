@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { isRecord } from '../../base/common/is-record.ts';
 import { registerExtensionSection } from '../../platform/browser/extensions/extension-sections.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { type ExtensionDescriptor, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
@@ -39,8 +40,7 @@ const PropertiesComponent = observer(function PropertiesComponent({ extension }:
 
 function findError(text: string): string | undefined {
     try {
-        JSON.parse(text);
-        return undefined;
+        return isRecord(JSON.parse(text)) ? undefined : 'The properties stand in braces: { … }';
     } catch (error) {
         return (error as Error).message;
     }
