@@ -28,19 +28,24 @@ export async function readCsv(text: string, { delimiter, fields, from = 1, to = 
     };
     const read = makeRecordReader(fields ?? []);
     const records: unknown[] = [];
+    let position = 0;
     let lineCount = 0;
     const pause = makePauses();
     for (const part of splitRecords(text)) {
         await pause();
         try {
-            for (const record of prepare((parse(part, options) as unknown as Texts[]).map(read))) records.push(record);
+            const found = parse(part, options) as unknown as Texts[];
+            // What isn't wanted needs no meaning: the first line often holds the names of the columns.
+            const wanted = found.slice(Math.max(from - 1 - position, 0), Math.max(to - position, 0));
+            for (const record of prepare(wanted.map(read))) records.push(record);
+            position += found.length;
         } catch (error) {
             throw new Error((error as Error).message.replace(/\bline (\d+)/, (_, line) => `line ${lineCount + Number(line)}`));
         }
-        if (records.length >= to) break;
+        if (position >= to) break;
         lineCount += count(part, '\n');
     }
-    return records.slice(from - 1, to);
+    return records;
 }
 
 /** Parts that end where a record does: there the quotes so far are even. */

@@ -51,7 +51,7 @@ function stringify(context: ComponentExecution): void {
     };
     runLater(context, async later => {
         const { stringify } = await import('csv-stringify/browser/esm/sync');
-        if (!Array.isArray(input)) throw new Error('Invalid Input property');
+        if (!Array.isArray(input) || input.some(record => typeof record !== 'object' || record === null)) throw new Error('Invalid Input property');
         // The structures of a flow have a class, which the writer wouldn't take for records.
         const records = input.map(record => (Array.isArray(record) ? record : { ...record }));
         const columns = records.length > 0 && !Array.isArray(records[0]) ? Object.keys(records[0]) : undefined;
