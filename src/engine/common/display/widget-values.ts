@@ -118,15 +118,7 @@ export class WidgetValues {
         if (state.isFinished || engine.isStopped) return;
         const found = this.find(item);
         if (item > 0) change(new DeviceVariable(engine, item));
-        else if (found) {
-            const { component, property } = found;
-            engine.guard(state, component, () =>
-                engine.context.withIndexes(this.indexes, () => {
-                    const place = engine.decodePlace(component, property)?.(state);
-                    if (place) change(place);
-                })
-            );
-        }
+        else if (found) engine.changePlace(state, found.component, found.property, this.indexes, change);
         for (const watched of this.watched.values()) watched.due = 0;
         engine.onWork?.();
     }

@@ -221,10 +221,15 @@ export class Engine extends ValueSender {
         return record ? this.decode(record) : () => undefined;
     }
 
-    /** Where the value of a property stands, so that a widget can change it; nothing for one that is computed. */
-    decodePlace(component: FlowComponent, property: number): ((state: FlowState) => Place | undefined) | undefined {
+    /** Lets a widget change what its property shows, in an item of the lists around it. A value that is computed stays as it is. */
+    changePlace(state: FlowState, component: FlowComponent, property: number, indexes: readonly number[], change: (place: Place) => void): void {
         const record = component.data.properties[property];
-        return record && this.decoder.decodePlace(record.words());
+        this.guard(state, component, () =>
+            this.context.withIndexes(indexes, () => {
+                const place = record && this.decoder.decodePlace(record.words())?.(state);
+                if (place) change(place);
+            })
+        );
     }
 
     /** What a user has entered, in the type of the place that the property names; nothing for what can't be of that type. */

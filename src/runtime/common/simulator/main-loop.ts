@@ -46,6 +46,12 @@ export class MainLoop {
         this.channel.port2.postMessage(undefined);
     }
 
+    /** The user has done something. The flow hears of it at once: what he does next may come into the same inputs. */
+    answer(): void {
+        this.lastPause = performance.now();
+        this.goOn();
+    }
+
     /** What comes from outside is answered before the page does anything else, unless it has had to wait for long already. */
     private goOn(): void {
         if (this.isAwake || this.isOver || performance.now() - this.lastPause > SLICE) return this.wake();

@@ -4,7 +4,6 @@ import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import type { ReportError } from '../../../engine/common/display/widget-values.ts';
-import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
@@ -127,7 +126,7 @@ export class RunningEngine {
         const { engine } = this;
         if (!engine.pages.shown || engine.isStopped) return;
         engine.pages.sendEvent(engine.pages.shown, FLOW_EVENT_KEYDOWN, key);
-        this.loop.wake();
+        this.loop.answer();
     }
 
     /** Nothing for a flow that ended long ago. */
@@ -145,16 +144,16 @@ export class RunningEngine {
         return this.properties.read({ state, component, property, valueType, indexes });
     }
 
-    /** Answers whether the place of the property can hold what the user has entered. */
+    /** Answers whether the place of the property, if there is one, can hold what the user has entered. */
     assignProperty({ state, component, entry: { propertyIndexes } }: RunningComponent, name: string, value: unknown, indexes: readonly number[]): boolean {
         const property = propertyIndexes[name];
         if (property === undefined || this.engine.isStopped) return true;
         const entry = this.engine.convertEntry(component, property, value);
         if (entry === undefined) return false;
-        this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, entry, indexes));
+        this.engine.changePlace(state, component, property, indexes, place => place.set(entry));
         // The widget shows it at once: a text field would lose its place otherwise.
         this.properties.refresh();
-        this.loop.wake();
+        this.loop.answer();
         return true;
     }
 
@@ -173,6 +172,6 @@ export class RunningEngine {
         if (output === undefined || this.engine.isStopped) return;
         const { actionFlowIndex: actionFlow } = entry.outputs[output]!;
         passOnEvent(this.engine, state, component, actionFlow < 0 ? { output } : { actionFlow }, value, valueType);
-        this.loop.wake();
+        this.loop.answer();
     }
 }

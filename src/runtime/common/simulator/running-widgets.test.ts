@@ -127,7 +127,8 @@ test.each([
     ['name', 12, '12'],
     ['limit.high', '7', 7],
     ['levels[1]', '7', 7],
-    ['anything', '5', '5']
+    ['anything', '5', '5'],
+    ['isOn ? volts : count + 1', '5', 1]
 ])('what is entered takes the type of its variable, or nothing changes: %s takes %j', async (place, entered, value) => {
     const field = (name: string, type: string) => ({ name, type });
     const { find, context } = await run({ start: 'Start', input: { type: 'TextInputWidget', data: place } }, [], {

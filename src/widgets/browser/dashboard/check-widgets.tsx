@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import {
     CHECKBOX_CHANGE_EVENT_STRUCT_NAME,
     makeCheckboxActionParamsValue,
@@ -21,15 +22,22 @@ interface OnOffProps extends Pick<Change<boolean>, 'structure' | 'makeValue'> {
     role?: 'switch';
 }
 
-const OnOff = observer(({ widget, flowContext, role, structure, makeValue }: OnOffProps) => (
-    <input
-        type="checkbox"
-        role={role}
-        checked={Boolean(getData(flowContext, widget, false))}
-        disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
-        onChange={({ target }) => report(flowContext, widget, target.checked, { property: 'data', event: 'ON_CHANGE', structure, makeValue })}
-    />
-));
+const OnOff = observer(({ widget, flowContext, role, structure, makeValue }: OnOffProps) => {
+    // One that stands for no value keeps what the user does.
+    const [isOn, setOn] = useState(false);
+    return (
+        <input
+            type="checkbox"
+            role={role}
+            checked={widget.data ? Boolean(getData(flowContext, widget, false)) : isOn}
+            disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+            onChange={({ target }) => {
+                setOn(target.checked);
+                report(flowContext, widget, target.checked, { property: 'data', event: 'ON_CHANGE', structure, makeValue });
+            }}
+        />
+    );
+});
 
 const Check = observer(({ component: widget, flowContext, children }: ComponentViewProps<CheckboxWidget>) => (
     <>

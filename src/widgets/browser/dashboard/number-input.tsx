@@ -33,6 +33,8 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
                 max={max}
                 step={value('step', 1)}
                 readOnly={!flowContext.flowState}
+                // The flow hears of the key, and moves the focus.
+                onKeyDown={event => event.key === 'Tab' && widget.disableDefaultTabHandling && event.preventDefault()}
                 onChange={({ target }) => {
                     const { valueAsNumber: number } = target;
                     const isTaken = isInRange(number) && report(flowContext, widget, number, numberChange);
