@@ -4,6 +4,8 @@ import { canTakeAlong, putBackInOrigin } from '../../editor/browser/paste/taken-
 import { FlowFragment } from '../../pages/common/flows/flow-fragment.ts';
 import { FLOW_FRAGMENT_PAGE_NAME } from '../../pages/common/pages/flow-fragment-page.ts';
 import { Page } from '../../pages/common/pages/page.ts';
+import { getBoundingRect } from '../../pages/common/widgets/widget-operations.ts';
+import { Widget } from '../../pages/common/widgets/widget.ts';
 import { clipboardDataToObject } from '../../project/common/clipboard/clipboard-data.ts';
 import { followFiles } from '../../project/common/clipboard/follow-files.ts';
 import { getCopiedKind, getCopiedText } from '../../project/common/clipboard/project-clipboard.ts';
@@ -28,9 +30,19 @@ async function pasteInto(store: ProjectStore, { origin, text }: Awaited<ReturnTy
         store,
         flow,
         pasteFragment: fragment => (flow ? FlowFragment.paste(store, flow, fragment, flow) : []),
-        onPasted: () => keep(getJSON(store))
+        onPasted: () => {
+            if (flow) growAroundWidgets(store, flow);
+            keep(getJSON(store));
+        }
     };
     await pasteWithDependencies(origin, () => putBackInOrigin(origin, clipboardDataToObject(origin, text)), target);
+}
+
+function growAroundWidgets(store: ProjectStore, page: Page): void {
+    const widgets = page.topComponents.filter(component => component instanceof Widget);
+    if (!widgets.length) return;
+    const { left, top, width, height } = getBoundingRect(widgets);
+    store.updateObject(page, { width: Math.max(page.width, left + width), height: Math.max(page.height, top + height) });
 }
 
 /** Makes the project of a new item, which will have this address, of what was copied. */

@@ -22,10 +22,11 @@ async function loadItemProjects(): Promise<typeof import('./item-projects.ts')> 
 /** Whether something was copied that comes from a project. Observed. */
 export const isAnythingCopied = (): boolean => projectClipboard().text !== '';
 
-/** The project in front, if it is being edited. Observed. */
+/** The project in front, if it is being edited and doesn't run. Observed. */
 export function findDestination(): ProjectStore | undefined {
     const tab = getTabs().activeTab;
-    return tab instanceof ProjectEditorTab ? tab.session?.store : undefined;
+    const store = tab instanceof ProjectEditorTab ? tab.session?.store : undefined;
+    return store?.runtime ? undefined : store;
 }
 
 export async function createItemFromClipboard(): Promise<void> {
