@@ -18,7 +18,7 @@ test('the menu is used by keyboard alone, follows the theme, and closes at a sec
     await page.keyboard.press('s');
     await page.keyboard.press('ArrowLeft');
     await page.keyboard.press('ArrowRight');
-    for (let item = 0; item < 9; item++) await page.keyboard.press('ArrowDown');
+    for (let item = 0; item < 10; item++) await page.keyboard.press('ArrowDown');
     expect(await page.evaluate(() => document.activeElement?.textContent)).toContain('Switch to Dark Theme');
     await page.keyboard.press('Enter');
     await until(() => page.evaluate(() => document.documentElement.dataset.theme === 'dark'));

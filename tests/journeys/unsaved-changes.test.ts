@@ -9,7 +9,8 @@ afterAll(() => application.dispose());
 
 const file = join(application.userData, 'bench.qel-project');
 cpSync(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), file);
-const copies = () => readdirSync(join(application.userData, 'unsaved-projects'));
+/** Without one that is still being written. */
+const copies = () => readdirSync(join(application.userData, 'unsaved-projects')).filter(name => !name.endsWith('.tmp'));
 const description = (page: Page) => page.getByLabel('Description').first();
 const hasCopy = (text: string) => expect.poll(() => copies().some(name => readFileSync(join(application.userData, 'unsaved-projects', name), 'utf8').includes(text))).toBe(true);
 
