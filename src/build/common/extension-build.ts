@@ -1,6 +1,8 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import { buildInstrumentExtension } from '../../instrument/common/extension/instrument-package.ts';
-import { resolvePath } from '../../project/common/store/file-paths.ts';
+import { MessageType } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
+import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { BuildException } from './build-exception.ts';
@@ -22,7 +24,7 @@ export async function buildExtensions(store: ProjectStore, folders: BuildFolders
     await report(store, findDefinitionsToBuild(store).length > 0, async write => {
         const start = performance.now();
         const { build } = store.project!.settings;
-        if (!store.filePath) throw new BuildException('Save the project first: its packages are written to a place beside it');
+        if (!store.filePath || isValidUrl(store.filePath)) throw new BuildException('Save the project first: its packages are written to a place beside it');
         if (!(await projectFiles().exists(store.getAbsoluteFilePath(build.destinationFolder || '.')))) throw new BuildException('Cannot find destination folder.', build);
         const packages = await preparePackages(store);
         writeCounts(store);
@@ -41,5 +43,15 @@ export async function buildExtensions(store: ProjectStore, folders: BuildFolders
         }
         writeEnd(write, start, 'successfully finished');
     });
+    tellIncomplete(store);
     return paths;
+}
+
+/** Without them a definition has neither a file nor an id, and is left out. */
+function tellIncomplete({ project, outputSectionsStore }: ProjectStore): void {
+    for (const definition of project!.extensionDefinitions ?? []) {
+        const { name, doNotBuild, extensionName, idfGuid } = definition;
+        if (!doNotBuild && !(extensionName && idfGuid))
+            outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, `"${name}" is left out: it needs a ZIDI name and a GUID`, definition);
+    }
 }

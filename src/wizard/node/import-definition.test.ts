@@ -37,9 +37,9 @@ async function importAndBuild(zipPath: string) {
     return { store, path: path!, unpacked, extension: (await loadInstrumentExtension(unpacked))!, ...(await loadCommandsFromExtensionFolder(unpacked, 'docs:')) };
 }
 
-test('an extension that was imported as a project and built again offers the same', async () => {
-    const source = join(SHIPPED, '7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de');
-    const zip = join(folder, 'zarbo.zip');
+test.each(['7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de', 'd0bd5af9-6a75-4a5e-8f0e-3d6e9d0a7c41'])('the extension %s, imported as a project and built again, offers the same', async id => {
+    const source = join(SHIPPED, id);
+    const zip = join(folder, 'original.zip');
     await writeZip(zip, filesOfFolder(source));
     const original = { extension: (await loadInstrumentExtension(source))!, ...(await loadCommandsFromExtensionFolder(source, 'docs:')) };
 
@@ -48,8 +48,9 @@ test('an extension that was imported as a project and built again offers the sam
     expect(byName(first.commands)).toEqual(byName(original.commands));
     expect(first.enums).toEqual(original.enums);
     expect(first.extension.properties.properties).toEqual(original.extension.properties.properties);
-    expect(first.extension).toMatchObject({ id: generateExtensionGuid('My Meter'), name: 'QEL Zarbo', version: '1', description: original.extension.description, image: 'image.png' });
-    expect(await readdir(join(first.unpacked, 'docs'))).toEqual(await readdir(join(source, 'docs')));
+    expect(first.extension).toMatchObject({ id: generateExtensionGuid('My Meter'), name: original.extension.name, version: original.extension.revisionNumber, description: original.extension.description, image: 'image.png' });
+    const pages = async (root: string) => (await readdir(root, { recursive: true })).filter(path => path.endsWith('.html')).sort();
+    expect(await pages(first.unpacked)).toEqual(await pages(source));
 
     const second = await importAndBuild(first.path);
     expect(second.commands).toEqual(first.commands);

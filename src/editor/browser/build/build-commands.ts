@@ -32,15 +32,13 @@ export async function build(session: EditorSession): Promise<void> {
     const builder = projectBuilder();
     if (!builder) return;
     if (store.isInScrapbook) throw new Error("A project in the scrapbook has no folder to build into. Save it as a file first.");
-    if (layoutModels.isZIDI) return buildExtensions(session);
+    if (layoutModels.isZIDI) return void (await buildExtensions(session));
     const revision = store.lastRevisionStable;
     const isAnyWritten = await builder.build(store);
     if (showErrors(session)) return;
     runInAction(() => (store.lastSuccessfulBuildRevision = revision));
-    if (!isAnyWritten) {
-        layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
-        toast.warn('Nothing was built. The Output panel says why.');
-    } else if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
+    if (!isAnyWritten) tellNothingBuilt(session);
+    else if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
 }
 
 /** Answers whether there are any. */
@@ -51,19 +49,24 @@ function showErrors({ store, layoutModels }: EditorSession): boolean {
     return true;
 }
 
-export async function buildExtensions(session: EditorSession): Promise<void> {
-    await projectBuilder()?.buildExtensions(session.store);
-    showErrors(session);
+function tellNothingBuilt({ layoutModels }: EditorSession): void {
+    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+    toast.warn('Nothing was built. The Output panel says why.');
+}
+
+/** Answers the paths of the packages. Their names stand in the Output section. */
+export async function buildExtensions(session: EditorSession): Promise<string[]> {
+    const { store, layoutModels } = session;
+    const paths = (await projectBuilder()?.buildExtensions(store)) ?? [];
+    if (!showErrors(session) && paths.length === 0) tellNothingBuilt(session);
+    else layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+    return paths;
 }
 
 /** One package that can't be installed keeps back no other. */
 export async function buildAndInstallExtensions(session: EditorSession): Promise<void> {
-    const builder = projectBuilder();
-    if (!builder) return;
     toast.info('Building extensions ...');
-    const paths = await builder.buildExtensions(session.store);
-    showErrors(session);
-    for (const path of paths) {
+    for (const path of await buildExtensions(session)) {
         try {
             const extension = await finishInstall(path);
             if (extension) toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
