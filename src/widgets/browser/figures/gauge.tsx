@@ -13,7 +13,8 @@ const measureIn =
     (text, size) => {
         canvas ??= new OffscreenCanvas(1, 1).getContext('2d')!;
         canvas.font = `600 ${size}px ${font}`;
-        return canvas.measureText(text).width;
+        // Dashboards write all digits in the same width.
+        return canvas.measureText(text.replace(/\d/g, '0')).width;
     };
 
 /** As the library writes it in its format "f". */
