@@ -12,13 +12,12 @@ import { provideProjectFiles } from '../../src/project/common/store/project-file
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { generateProject, OBJECTS_OF_A_PAGE, RARE_STYLE } from './generated-project.ts';
-import { measureByTurns, median, timeOf } from './times.ts';
+import { collect, longestHold } from './longest-hold.ts';
+import { measureByTurns, timeOf } from './times.ts';
 
 const PAGES = 80;
 
 export const name = `Project documents (${(PAGES * OBJECTS_OF_A_PAGE).toLocaleString('en')} objects: widgets and the lines between them)`;
-
-const collect = () => (globalThis as unknown as { gc(): void }).gc();
 
 function memory(make: () => unknown): number {
     collect();
@@ -131,26 +130,6 @@ function editsOf(pages: number): [label: string, work: () => void][] {
         ['Pasting 50 connected components', paste],
         ['Undo of pasting them', undo]
     ];
-}
-
-/** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */
-async function longestHold(work: () => Promise<unknown>): Promise<number> {
-    const holds: number[] = [];
-    for (let i = 0; i < 5; i++) holds.push(await longestHoldOnce(work));
-    return median(holds);
-}
-
-async function longestHoldOnce(work: () => Promise<unknown>): Promise<number> {
-    collect();
-    let isDone = false;
-    let longest = 0;
-    void work().finally(() => (isDone = true));
-    for (let last = performance.now(); !isDone; ) {
-        await new Promise(resolve => setImmediate(resolve));
-        longest = Math.max(longest, performance.now() - last);
-        last = performance.now();
-    }
-    return longest;
 }
 
 async function writeAndRead(text: string): Promise<void> {

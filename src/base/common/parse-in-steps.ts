@@ -2,8 +2,9 @@
 const PIECE = 1 << 18;
 
 /**
- * Parses JSON as `JSON.parse` does, with a pause after each piece, so that a long text holds up nobody. Lists and records that are longer
- * than a piece are taken apart; whatever is wrong in a text is told by `JSON.parse` itself.
+ * Parses JSON as `JSON.parse` does, with a pause after each piece, so that a long text holds up nobody. It takes lists and records apart
+ * that are longer than a piece and stand in lines with indentation, as this application writes them. All else, and whatever is wrong in a
+ * text, is left to `JSON.parse`.
  */
 export function* parseInSteps(text: string, piece = PIECE): Generator<void, unknown> {
     try {
@@ -16,7 +17,7 @@ export function* parseInSteps(text: string, piece = PIECE): Generator<void, unkn
     }
 }
 
-const CODES = { space: 32, quote: 34, comma: 44, list: 91, listEnd: 93, record: 123, recordEnd: 125 };
+const CLOSING: Record<string, string> = { '{': '}', '[': ']' };
 
 class Parser {
     private at = 0;
@@ -33,7 +34,7 @@ class Parser {
             this.nextPause = this.at + this.piece;
             yield;
         }
-        const end = this.findEnd(this.at + this.piece);
+        const end = this.guessEnd();
         if (end !== undefined) return this.take(end);
         return this.text[this.at] === '{' ? yield* this.record() : yield* this.list();
     }
@@ -45,11 +46,8 @@ class Parser {
 
     private *record(): Generator<void, Record<string, unknown>> {
         const record: Record<string, unknown> = {};
-        let isFirst = true;
-        while (this.goesOn('}', isFirst)) {
-            isFirst = false;
+        for (let isFirst = true; this.goesOn('}', isFirst); isFirst = false) {
             this.skipSpace();
-            if (this.text[this.at] !== '"') throw new Error('No name');
             const name = this.take(this.endOfText()) as string;
             // Set like any other it would be no value of the record.
             if (name === '__proto__') throw new Error('A name with a meaning');
@@ -89,32 +87,25 @@ class Parser {
         while (' \n\r\t'.includes(this.text[this.at] ?? '-')) this.at++;
     }
 
-    /** Where the value ends that begins here; nothing for a list or record that goes on behind the limit. */
-    private findEnd(limit: number): number | undefined {
-        const { text } = this;
-        let depth = 0;
-        for (let at = this.at; at < text.length; at++) {
-            const code = text.charCodeAt(at);
-            if (code === CODES.quote) at = this.endOfText(at) - 1;
-            else if (code === CODES.record || code === CODES.list) {
-                depth++;
-                continue;
-            } else if (code === CODES.recordEnd || code === CODES.listEnd) {
-                if (depth === 0) return at;
-                depth--;
-            } else {
-                if (depth === 0 && (code === CODES.comma || code <= CODES.space)) return at;
-                continue;
-            }
-            if (depth === 0) return at + 1;
-            if (at > limit) return undefined;
-        }
-        return text.length;
+    /**
+     * Where the value ends that begins here; nothing for a list or record that is longer than a piece. These end where a line with the same
+     * indentation closes them, for texts hold no lines. A wrong guess does no harm: a part of a value is no JSON.
+     */
+    private guessEnd(): number | undefined {
+        const { text, at } = this;
+        const closing = CLOSING[text[at]!];
+        if (text[at] === '"') return this.endOfText();
+        if (closing === undefined) return at + /[^\s,\]}]*/.exec(text.slice(at, at + 40))![0].length;
+        if (text[at + 1] === closing) return at + 2;
+        if (!/[\r\n]/.test(text[at + 1]!)) throw new Error('No lines with indentation');
+        const indentation = /^[ \t]*/.exec(text.slice(text.lastIndexOf('\n', at) + 1))![0];
+        const end = text.slice(at, at + this.piece).indexOf(`\n${indentation}${closing}`);
+        return end < 0 ? undefined : at + end + indentation.length + 2;
     }
 
-    private endOfText(start = this.at): number {
+    private endOfText(): number {
         const { text } = this;
-        for (let end = text.indexOf('"', start + 1); end >= 0; end = text.indexOf('"', end + 1)) {
+        for (let end = text.indexOf('"', this.at + 1); end >= 0; end = text.indexOf('"', end + 1)) {
             let escapes = 0;
             while (text[end - 1 - escapes] === '\\') escapes++;
             if (escapes % 2 === 0) return end + 1;

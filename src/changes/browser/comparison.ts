@@ -7,7 +7,7 @@ import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { inSlices } from '../../project/common/work-in-slices.ts';
 import type { ObjectChanges, ProjectChange } from '../common/change-records.ts';
 import type { ComparePair } from '../common/changes.ts';
-import { diffObject } from '../common/diff.ts';
+import { diffProjects } from '../common/diff.ts';
 import { MEMORY_HASH } from '../common/revisions.ts';
 import { type ChangeRow, findRows } from './change-rows.ts';
 import { findChangedObjects, findFlowChange, type FlowChange, type FlowObject } from './flow-focus.ts';
@@ -95,7 +95,7 @@ export class Comparison {
         const projectBeforeAndAfter = await getBeforeAndAfterProject(this.store, pair, onProgress);
         onProgress(95);
         const { projectBefore, projectAfter } = projectBeforeAndAfter;
-        const projectChanges = await inSlices(diffObject(projectBefore, projectAfter));
+        const projectChanges = await inSlices(diffProjects(projectBefore, projectAfter));
         return { pair, projectBeforeAndAfter, projectChanges, rows: findRows(projectChanges) };
     }
 

@@ -16,7 +16,7 @@ import {
     type ProjectChange
 } from './change-records.ts';
 import './changes.ts';
-import { diffObject } from './diff.ts';
+import { diffProjects } from './diff.ts';
 
 class Box extends QelObject {
     declare name: string;
@@ -67,7 +67,7 @@ let store: ProjectStore;
 
 function compare(before: BoxJson[], after: BoxJson[]): [string, ProjectChange][] {
     store = open('project-editor', after);
-    return [...list(atOnce(diffObject(open('read-only', before).project!, store.project!)))];
+    return [...list(atOnce(diffProjects(open('read-only', before).project!, store.project!)))];
 }
 
 const PAGES = 'userPages updated';
@@ -118,7 +118,7 @@ describe.each(cases)('%s', (_title, before, after, expected) => {
 
 test('without a state before, all that there is was added, and stays', () => {
     store = open('project-editor', [box('a')]);
-    const { changes } = atOnce(diffObject(undefined, store.project!));
+    const { changes } = atOnce(diffProjects(undefined, store.project!));
     const found = changes.map(({ propertyInfo, revertable }) => [propertyInfo.name, revertable]);
     expect(found).toEqual([
         ['settings', false],

@@ -23,85 +23,136 @@ import {
     storedValue
 } from './change-records.ts';
 
-/** Finds what differs between two states of an object, in steps. Without a state before, all that it has was added. */
-export function* diffObject(objectBefore: QelObject | undefined, objectAfter: QelObject): Generator<void, ObjectChanges> {
+/** Pages after, with what was found for them already. */
+type Known = ReadonlyMap<QelObject, ObjectChanges>;
+const NOTHING: Known = new Map();
+
+/** Finds what differs between two states of a project, page by page. Without a state before, all that there is was added. */
+export function* diffProjects(before: Project | undefined, after: Project): Generator<void, ObjectChanges> {
+    const known = new Map<QelObject, ObjectChanges>();
+    for (const page of after.pages) {
+        const pageBefore = before?._objectsMap.get(page.objID);
+        if (pageBefore) known.set(page, diffObject(pageBefore, page));
+        yield;
+    }
+    return diffObject(before, after, known);
+}
+
+export function diffObject(objectBefore: QelObject | undefined, objectAfter: QelObject, known = NOTHING): ObjectChanges {
+    const found = known.get(objectAfter);
+    if (found && found.objectBefore === objectBefore) return found;
+    const different = findDifferent(objectBefore, objectAfter);
+    if (different === NONE) return { objectBefore, objectAfter, changes: NONE };
     const changes: ObjectPropertyChange[] = [];
-    for (const propertyInfo of getComparedProperties(objectBefore, objectAfter)) {
-        const before = objectBefore && storedValue(objectBefore, propertyInfo);
-        const after = storedValue(objectAfter, propertyInfo);
-        if (before === after) continue;
-        const change = yield* diffValue(propertyInfo, objectBefore, objectAfter, before, after);
+    for (const propertyInfo of different) {
+        const change = diffValue(propertyInfo, objectBefore, objectAfter, known);
         if (change) changes.push(change);
     }
     return { objectBefore, objectAfter, changes };
 }
 
-function* diffValue(
-    propertyInfo: PropertyInfo,
-    objectBefore: QelObject | undefined,
-    objectAfter: QelObject,
-    before: unknown,
-    after: unknown
-): Generator<void, ObjectPropertyChange | undefined> {
+function diffValue(propertyInfo: PropertyInfo, objectBefore: QelObject | undefined, objectAfter: QelObject, known: Known): ObjectPropertyChange | undefined {
+    const before = objectBefore && storedValue(objectBefore, propertyInfo);
+    const after = storedValue(objectAfter, propertyInfo);
     if (before === undefined) return new PropertyValueAdded(objectBefore, objectAfter, propertyInfo);
     if (after === undefined) return new PropertyValueRemoved(objectBefore, objectAfter, propertyInfo);
     if (isObjectList(before) && isObjectList(after)) {
-        // Most lists of a project are empty.
-        if (!rawElements(before).length && !rawElements(after).length) return undefined;
-        const arrayChanges = yield* diffArray(propertyInfo, before, after);
-        const isDifferent = arrayChanges.changes.length > 0 || arrayChanges.shuffled;
-        return isDifferent ? new ArrayPropertyValueUpdated(objectBefore!, objectAfter, propertyInfo, arrayChanges) : undefined;
+        const arrayChanges = diffArray(propertyInfo, before, after, known);
+        const isChanged = arrayChanges.changes.length > 0 || arrayChanges.shuffled;
+        return isChanged ? new ArrayPropertyValueUpdated(objectBefore!, objectAfter, propertyInfo, arrayChanges) : undefined;
     }
     if (before instanceof QelObject && after instanceof QelObject) {
-        const objectChanges = yield* diffObject(before, after);
+        const objectChanges = diffObject(before, after, known);
         return objectChanges.changes.length ? new ObjectPropertyValueUpdated(objectBefore!, objectAfter, propertyInfo, objectChanges) : undefined;
     }
     return textOf(before) === textOf(after) ? undefined : new PropertyValueUpdated(objectBefore, objectAfter, propertyInfo);
 }
 
-export function* diffArray(propertyInfo: PropertyInfo, arrayBefore: QelObject[], arrayAfter: QelObject[]): Generator<void, ArrayChanges> {
+export function diffArray(propertyInfo: PropertyInfo, arrayBefore: QelObject[], arrayAfter: QelObject[], known = NOTHING): ArrayChanges {
     const [before, after] = [rawElements(arrayBefore), rawElements(arrayAfter)];
-    const indexesBefore = new Map(before.map(({ objID }, index) => [objID, index]));
+    let places: Map<string, number> | undefined;
+    /** Mostly at the same place. */
+    const findBefore = (id: string, index: number): number => {
+        if (before[index] && idOf(before[index]) === id) return index;
+        places ??= new Map(before.map((element, place) => [idOf(element), place]));
+        return places.get(id) ?? -1;
+    };
     const changes: ArrayChanges['changes'] = [];
+    let found = 0;
     let isShuffled = false;
-    for (const [index, element] of after.entries()) {
-        const indexBefore = indexesBefore.get(element.objID);
-        if (indexBefore === undefined) {
+    for (let index = 0; index < after.length; index++) {
+        const element = after[index]!;
+        const indexBefore = findBefore(idOf(element), index);
+        if (indexBefore < 0) {
             changes.push(new ArrayElementAdded(arrayBefore, arrayAfter, propertyInfo, -1, index));
             continue;
         }
-        indexesBefore.delete(element.objID);
+        found++;
         isShuffled ||= indexBefore !== index;
-        const objectChanges = yield* diffObject(before[indexBefore], element);
+        const objectChanges = diffObject(before[indexBefore], element, known);
         if (objectChanges.changes.length) changes.push(new ArrayElementUpdated(arrayBefore, arrayAfter, propertyInfo, indexBefore, index, objectChanges));
-        yield;
     }
-    for (const index of indexesBefore.values()) changes.push(new ArrayElementRemoved(arrayBefore, arrayAfter, propertyInfo, index, -1));
+    if (found < before.length) {
+        const idsAfter = new Set(after.map(idOf));
+        for (const [index, element] of before.entries())
+            if (!idsAfter.has(idOf(element))) changes.push(new ArrayElementRemoved(arrayBefore, arrayAfter, propertyInfo, index, -1));
+    }
     const hasOthers = changes.some(change => !(change instanceof ArrayElementUpdated));
     const shuffled = isShuffled && !hasOthers ? new ArrayShuffled(arrayBefore, arrayAfter, propertyInfo) : undefined;
     return { arrayBefore, arrayAfter, changes, shuffled };
 }
 
-const comparedProperties = new WeakMap<ClassInfo, readonly PropertyInfo[]>();
+const NONE: never[] = [];
 
-function getComparedProperties(before: QelObject | undefined, after: QelObject): readonly PropertyInfo[] {
-    const classInfo = getClassInfo(after);
-    let properties = comparedProperties.get(classInfo);
-    if (!properties) {
-        const isOfHistory = ({ name }: PropertyInfo) => after instanceof Project && name === 'changes';
-        properties = classInfo.properties.filter(propertyInfo => !propertyInfo.computed && !isOfHistory(propertyInfo));
-        comparedProperties.set(classInfo, properties);
+/**
+ * The properties whose values aren't the very same, in the order of the class. Most of what an object could have it hasn't, so its values
+ * are looked through and not its properties.
+ */
+function findDifferent(before: QelObject | undefined, after: QelObject): readonly PropertyInfo[] {
+    const valuesAfter = after._qel_values;
+    const valuesBefore = before?._qel_values ?? {};
+    let found: ComparedProperty[] = NONE;
+    const add = (name: string) => {
+        const property = getComparedProperties(after).get(name) ?? makeUnknownProperty(after, name);
+        if (!property) return;
+        if (found === NONE) found = [property];
+        else found.push(property);
+    };
+    for (const name in valuesAfter) if (isDifferent(valuesBefore[name], valuesAfter[name])) add(name);
+    for (const name in valuesBefore) if (valuesBefore[name] !== undefined && !(name in valuesAfter)) add(name);
+    if (found.length === 0) return NONE;
+    return (found.length > 1 ? found.sort((a, b) => a.order - b.order) : found).map(({ info }) => info);
+}
+
+/** Most lists of a project are empty. */
+const isDifferent = (before: unknown, after: unknown): boolean =>
+    before !== after && !(Array.isArray(before) && Array.isArray(after) && rawElements(before).length === 0 && rawElements(after).length === 0);
+
+interface ComparedProperty {
+    order: number;
+    info: PropertyInfo;
+}
+
+const idOf = (object: QelObject): string => object._qel_values.objID as string;
+
+const comparedProperties = new WeakMap<ClassInfo, ReadonlyMap<string, ComparedProperty>>();
+
+function getComparedProperties(object: QelObject): ReadonlyMap<string, ComparedProperty> {
+    const classInfo = getClassInfo(object);
+    let compared = comparedProperties.get(classInfo);
+    if (!compared) {
+        const isOfHistory = ({ name }: PropertyInfo) => object instanceof Project && name === 'changes';
+        const properties = classInfo.properties.filter(propertyInfo => !propertyInfo.computed && !isOfHistory(propertyInfo));
+        compared = new Map(properties.map((info, order) => [info.name, { order, info }]));
+        comparedProperties.set(classInfo, compared);
     }
-    const holdsUnknown = classInfo.isPlaceholder || after instanceof UnknownObject;
-    return holdsUnknown ? [...properties, ...getUnknownProperties(properties, before, after)] : properties;
+    return compared;
 }
 
 /** An object of a class that isn't known holds all that was stored. */
-function getUnknownProperties(known: readonly PropertyInfo[], before: QelObject | undefined, after: QelObject): PropertyInfo[] {
-    const names = new Set([...Object.keys(after._qel_values), ...Object.keys(before?._qel_values ?? {})]);
-    names.delete('objID');
-    for (const { name } of known) names.delete(name);
-    return Array.from(names, name => ({ name, type: PropertyType.Any }));
+function makeUnknownProperty(object: QelObject, name: string): ComparedProperty | undefined {
+    const holdsUnknown = object instanceof UnknownObject || getClassInfo(object).isPlaceholder === true;
+    return holdsUnknown && name !== 'objID' ? { order: Infinity, info: { name, type: PropertyType.Any } } : undefined;
 }
 
 function textOf(value: unknown): string {

@@ -7,9 +7,10 @@ const SLICE = 4;
  * Steps through work, and lets everything else have its turn between slices. Views see what a slice has changed at its end. The
  * answer stops the work; then it never completes.
  */
-export function workInSlices(work: Iterator<unknown>, done: () => void, slice = SLICE): () => void {
+export function workInSlices(work: Iterator<unknown>, done: () => void, { slice = SLICE, isWaitedFor = false } = {}): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const runSlice = () => {
+        if (timer === undefined) return;
         const end = performance.now() + slice;
         let isDone = false;
         transaction(() => {
@@ -19,6 +20,7 @@ export function workInSlices(work: Iterator<unknown>, done: () => void, slice = 
         // A step can stop the work of which it is a part.
         if (timer === undefined) return;
         if (isDone) done();
+        else if (isWaitedFor) nextTurn(runSlice);
         else timer = setTimeout(runSlice, 0);
     };
     timer = setTimeout(runSlice, 0);
@@ -26,6 +28,15 @@ export function workInSlices(work: Iterator<unknown>, done: () => void, slice = 
         clearTimeout(timer);
         timer = undefined;
     };
+}
+
+/** A browser lets timers wait for 4 ms, however short they are. */
+function nextTurn(work: () => void): void {
+    if ('setImmediate' in globalThis) return void setImmediate(work);
+    const { port1, port2 } = new MessageChannel();
+    port1.addEventListener('message', work);
+    port1.start();
+    port2.postMessage(undefined);
 }
 
 /** For work that somebody waits for: it may hold the page a little longer, and is done much sooner. Answers what the work returns. */
@@ -40,7 +51,7 @@ export function inSlices<Result>(work: Generator<unknown, Result>): Promise<Resu
                 reject(error);
             }
         };
-        workInSlices(settle(), () => {}, WAITED_SLICE);
+        workInSlices(settle(), () => {}, { slice: WAITED_SLICE, isWaitedFor: true });
     });
 }
 

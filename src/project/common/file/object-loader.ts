@@ -32,6 +32,9 @@ export interface LoadOptions {
     };
 }
 
+/** Each pause costs a little. */
+const ELEMENTS_OF_A_STEP = 10;
+
 /**
  * Turns JSON into project objects. The JSON is taken over, not copied: an object keeps the record that was parsed as the place of
  * its values, so only what holds further objects costs anything.
@@ -49,9 +52,9 @@ export class ObjectLoader {
         return this.fill(this.makeObject(json, declaredClass, parent, key), json, parent, key);
     }
 
-    /** The same, with a pause after each object that stands so deep or less. */
+    /** The same, with pauses between the elements of lists that stand so deep or less. */
     *loadInSteps(json: unknown, declaredClass: QelObjectClass, depth: number, parent?: QelNode, key?: string): Generator<void, QelObject> {
-        if (depth === 0 || !isJsonObject(json)) return this.load(json, declaredClass, parent, key);
+        if (!isJsonObject(json)) return this.load(json, declaredClass, parent, key);
         const object = this.makeObject(json, declaredClass, parent, key);
         const values = this.place(object, json, parent, key);
         if (object instanceof UnknownObject) return object;
@@ -71,13 +74,14 @@ export class ObjectLoader {
         const value: unknown = json[name];
         if (typeClass && type === PropertyType.Array && Array.isArray(value)) {
             const list = this.makeList(propertyInfo, object);
+            const elements = rawElements(list);
             for (const item of value) {
                 if (item === null) continue;
-                rawElements(list).push(yield* this.loadInSteps(item, typeClass, depth, list));
-                yield;
+                elements.push(depth === 0 ? this.load(item, typeClass, list) : yield* this.loadInSteps(item, typeClass, depth, list));
+                if (elements.length % ELEMENTS_OF_A_STEP === 0) yield;
             }
             json[name] = list;
-        } else if (typeClass && type === PropertyType.Object && isJsonObject(value)) json[name] = yield* this.loadInSteps(value, typeClass, depth, object, name);
+        } else if (depth > 0 && typeClass && type === PropertyType.Object && isJsonObject(value)) json[name] = yield* this.loadInSteps(value, typeClass, depth, object, name);
         else this.loadProperty(object, json, propertyInfo);
     }
 
