@@ -47,9 +47,11 @@ test('in version 8 an image can be as large as its enlarged picture', async () =
 
 test.each(LVGL_VERSIONS)('LVGL %s: a span group of a fixed width wraps its text', lvglVersion => {
     const spans = [{ text: 'Some words that need more than one line', textType: 'literal' }];
-    const { widgets } = show([widget('Span', { spans, width: 80, widthUnit: 'px', mode: 'BREAK' }), widget('Span', { spans, mode: 'EXPAND' })], { lvglVersion });
-    const [narrow, wide] = widgets.map(({ rect }) => rect);
+    const sized = widget('Span', { spans, width: 80, widthUnit: 'px' });
+    const { widgets } = show([{ ...sized, mode: 'BREAK' }, sized, { ...sized, height: 30, heightUnit: 'px' }, widget('Span', { spans })], { lvglVersion });
+    const [narrow, same, low, wide] = widgets.map(({ rect }) => rect);
     expect([narrow!.width, narrow!.height / wide!.height >= 4, wide!.width > 200]).toEqual([80, true, true]);
+    expect([same, low!.width, low!.height]).toEqual([narrow, 80, 30]);
 });
 
 test.each(LVGL_VERSIONS)('LVGL %s: a button that is checked at the start stays so, also where only one can be', lvglVersion => {

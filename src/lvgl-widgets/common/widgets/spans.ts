@@ -32,7 +32,8 @@ export class LVGLSpan extends QelObject {
     toLVGLCode(code: LVGLCode, index: number): void {
         const { text, textType, textColor, textFont, textDecor } = this;
         const span = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_span_t *', `span_${index}`, 'lv_spangroup_add_span');
-        if (!isExpression(this, 'text')) code.callFreeFunction('lv_span_set_text', span, code.stringProperty(textType, text));
+        const isStatic = code.lvglBuild && textType === 'literal' && this.useStaticText;
+        if (!isExpression(this, 'text')) code.callFreeFunction(isStatic ? 'lv_span_set_text_static' : 'lv_span_set_text', span, code.stringProperty(textType, text));
         const style = code.callFreeFunctionInline(code.isV9 ? 'lv_span_get_style' : 'lvglSpanGetStyle', span);
         const set = (name: string, value: Value, target: Value = style) => code.callFreeFunction(`lv_style_set_text_${name}`, target, value);
         if (textColor)
@@ -95,10 +96,17 @@ export class LVGLSpanWidget extends LVGLWidget {
     declare align: 'AUTO' | 'LEFT' | 'CENTER' | 'RIGHT';
     declare spans: LVGLSpan[];
 
+    /** What makes a group as large as its size says. One that is as wide as its text is so without being told. */
+    private get modeOfSize(): 'FIXED' | 'BREAK' | undefined {
+        if (this.widthUnit === 'content') return undefined;
+        return this.heightUnit === 'content' ? 'BREAK' : 'FIXED';
+    }
+
     override toLVGLCode(code: LVGLCode): void {
         const call = (name: string, value: Value) => code.callObjectFunction(`lv_spangroup_set_${name}`, value);
         code.createObject('lv_spangroup_create');
-        if (hasModes(this) && this.mode !== 'FIXED') call('mode', code.constant(`LV_SPAN_MODE_${this.mode}`));
+        const mode = this.mode === 'FIXED' ? this.modeOfSize : this.mode;
+        if (hasModes(this) && mode) call('mode', code.constant(`LV_SPAN_MODE_${mode}`));
         if (this.overflow !== 'CLIP') call('overflow', code.constant(`LV_SPAN_OVERFLOW_${this.overflow}`));
         if (this.indent !== 0) call('indent', this.indent);
         if (hasModes(this) && this.align !== 'AUTO') call('align', code.constant(`LV_TEXT_ALIGN_${this.align}`));

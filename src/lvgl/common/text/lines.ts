@@ -45,6 +45,12 @@ const BREAKS = new Set(Array.from(' ,.;:-_)]}', character => character.charCodeA
 const isWholeWord = (code: number) =>
     (code >= 0x2e80 && code <= 0x9fff) || (code >= 0xac00 && code <= 0xd7af) || (code >= 0xf900 && code <= 0xfaff) || (code >= 0xff00 && code <= 0xffef);
 
+/** Whether a line that ends here would cut a word in two. */
+export function cutsWord(codes: number[], at: number): boolean {
+    const mayEnd = (code: number | undefined) => code === undefined || isLineEnd(code) || BREAKS.has(code);
+    return !mayEnd(codes[at - 1]) && !mayEnd(codes[at]) && !isWholeWord(codes[at]!);
+}
+
 export function widthOfText(codes: number[], from: number, to: number, { font, letterSpace }: TextStyle): number {
     let width = 0;
     for (let i = from; i < to; i++) {

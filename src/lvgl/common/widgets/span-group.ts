@@ -7,7 +7,7 @@ import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
 import { alignOf, textLookOf } from '../objects/write.ts';
-import { endOfLine, type TextStyle, toCharacters, widthOfText } from '../text/lines.ts';
+import { cutsWord, endOfLine, type TextStyle, toCharacters, widthOfText } from '../text/lines.ts';
 
 export const SpanMode = { fixed: 0, expand: 1, break: 2 } as const;
 export const SpanOverflow = { clip: 0, ellipsis: 1 } as const;
@@ -107,7 +107,7 @@ export class SpanGroup extends LvObject {
             for (let from = 0; from < codes.length;) {
                 let end = endOfLine(codes, from, style, maxWidth - line.width);
                 const width = widthOfText(codes, from, end, style);
-                if (line.pieces.length > 0 && width > maxWidth - line.width) {
+                if (line.pieces.length > 0 && (width > maxWidth - line.width || cutsWord(codes, end))) {
                     finish();
                     continue;
                 }
