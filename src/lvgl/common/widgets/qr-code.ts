@@ -5,7 +5,7 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Image } from './image.ts';
 
-/** What the largest code holds with medium error correction. More shows an empty square, as on the device. */
+/** What the largest code holds with medium error correction. More shows an empty square, as on the device; so does more than has room. */
 const MOST_BYTES = 2331;
 
 export class QrCode extends Image {
@@ -28,7 +28,8 @@ export class QrCode extends Image {
     private paint(): void {
         const { size, dark, light } = this;
         const bytes = new TextEncoder().encode(this.data);
-        const modules = this.data !== undefined && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
+        const code = this.data !== undefined && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
+        const modules = code.length <= size ? code : [];
         const scale = Math.trunc(size / Math.max(1, modules.length));
         const margin = Math.trunc((size - scale * modules.length) / 2);
         const pixels = new Uint8Array(size * size * 4);
