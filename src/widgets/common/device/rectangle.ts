@@ -37,7 +37,7 @@ export class RectangleWidget extends DeviceWidget {
         flowComponentId: WIDGET_TYPE_RECTANGLE,
         properties: [
             { name: 'invertColors', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
-            { name: 'ignoreLuminocity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
+            { name: 'ignoreLuminocity', displayName: 'Ignore luminosity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             makeStylePropertyInfo('style', 'Default style')
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },

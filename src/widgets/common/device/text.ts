@@ -52,7 +52,7 @@ export class TextWidget extends DeviceWidget {
         properties: [
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'general' },
             ...textProperties,
-            { name: 'ignoreLuminocity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
+            { name: 'ignoreLuminocity', displayName: 'Ignore luminosity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('focusStyle', 'Focused style', { isOptional: true })
         ],

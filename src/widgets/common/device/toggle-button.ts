@@ -38,8 +38,8 @@ export class ToggleButtonWidget extends DeviceWidget {
         flowComponentId: WIDGET_TYPE_TOGGLE_BUTTON,
         properties: [
             makeDataPropertyInfo('data', {}, 'boolean'),
-            { name: 'text1', type: PropertyType.String, propertyGridGroup: 'specific' },
-            { name: 'text2', type: PropertyType.String, propertyGridGroup: 'specific' },
+            { name: 'text1', displayName: 'Text while off', type: PropertyType.String, propertyGridGroup: 'specific' },
+            { name: 'text2', displayName: 'Text while on', type: PropertyType.String, propertyGridGroup: 'specific' },
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('checkedStyle', 'Checked style')
         ],
