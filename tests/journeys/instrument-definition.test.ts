@@ -71,10 +71,12 @@ test('what is known of an instrument becomes a project, grows with its manual, a
     await page.getByRole('tab', { name: 'Home' }).click();
     await addFirstInstrument(page, 'Acme', 'Bench');
     await button('Open in Tab').click();
-    await button('Connect').click();
+    const darker = page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Darker');
+    await darker.waitFor();
+    await button('Connect').locator('visible=true').click();
     await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
     await page.keyboard.press('Enter');
-    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Darker').click();
+    await darker.click();
     await expect.poll(() => bench.messages).toContain('LAMP:DIM LOW');
     await button('Show/hide commands catalog').click();
     await page.getByRole('combobox', { name: 'Command' }).fill('lamp');

@@ -27,7 +27,7 @@ interface ChangesDialogOptions {
     title: string;
     /** Fails with a reason for the user. */
     find(): Promise<ChangesSection<any>[]>;
-    /** Gets the chosen entries of each section, by its id. */
+    /** Gets the chosen entries of each section that has any, by its id. */
     apply(chosen: Record<string, any[]>): void;
 }
 

@@ -26,10 +26,15 @@ export function showImportScpiDocDialog(store: ProjectStore): void {
 
 /** The same for an instrument that doesn't speak SCPI. */
 export function showImportCommandsDocDialog(store: ProjectStore): void {
+    let changes: CommandChanges;
     showChangesDialog({
         title: 'Detected Instrument Command Changes',
-        find: async () => describeCommandChanges(findCommandChanges(store.project!.instrumentCommands!, await readCommandsDocumentation({ folder: await findHelpFolder(store) }))),
-        apply: chosen => applyCommandChanges(store, chosen as unknown as CommandChanges)
+        find: async () => {
+            const documentation = await readCommandsDocumentation({ folder: await findHelpFolder(store) });
+            changes = findCommandChanges(store.project!.instrumentCommands!, documentation);
+            return describeCommandChanges(changes);
+        },
+        apply: chosen => applyCommandChanges(store, { ...changes, ...chosen })
     });
 }
 
