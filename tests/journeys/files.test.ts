@@ -16,6 +16,7 @@ beforeEach(async () => {
     page = await application.start();
     await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
+    await button('Terminal').click();
     await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
     await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
     await page.keyboard.press('Enter');
@@ -223,5 +224,6 @@ test('an instrument goes into a file with its history, and comes back from it', 
     await button('OK').click();
     await page.getByText('Imported successfully').waitFor();
     await button('Open in Tab').click();
+    await button('Terminal').click();
     await page.locator('.chart-preview').waitFor();
 });

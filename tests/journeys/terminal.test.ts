@@ -15,6 +15,7 @@ beforeEach(async () => {
     page = await application.start();
     await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
+    await button('Terminal').click();
 });
 afterEach(async () => {
     await application.dispose();
@@ -65,6 +66,7 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
 
     await application.kill();
     page = await application.start();
+    await button('Terminal').click();
     await answers('MEASure:CURRent?').waitFor();
     await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
     await connectByKeyboard();

@@ -1,5 +1,5 @@
 import { getValidFileNameFromFileName } from '../../base/common/file-names.ts';
-import type { HistoryItem } from '../../history/browser/model/history-item.ts';
+import { HistoryItem } from '../../history/browser/model/history-item.ts';
 import { type BaseList, createTableListFromData } from '../../instrument-lists/browser/model/instrument-list.ts';
 import { getTableListData } from '../../instrument-lists/browser/model/list-contents.ts';
 import { getCsvDataColumnDefinitions } from '../../instrument-lists/browser/model/list-instrument.ts';
@@ -7,10 +7,9 @@ import { formatListFile, parseListFile } from '../../instrument-lists/common/lis
 import { listsStore } from '../../instrument-lists/common/lists-store.ts';
 import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { transaction } from '../../platform/common/database/transaction.ts';
-import { readFileNames } from '../common/folder-listing.ts';
 import { fileKeyOf, type ListOnInstrument } from '../common/match-lists.ts';
 import { Row } from './row.ts';
-import { ask, upload, useConnection, work } from './talk.ts';
+import { ask, describeError, listFolder, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 const FOLDER = '/Lists';
@@ -106,13 +105,13 @@ export class List extends Row {
 const isLater = (date: Date | undefined, other: Date | undefined): boolean => date !== undefined && (other === undefined || date > other);
 
 async function readFile(connection: IpcConnection, path: string): Promise<string> {
-    const answer = (await connection.query(`MMEMory:UPLoad? "${path}"`)) as HistoryItem | { error?: string };
-    if (!('loadData' in answer)) throw new Error(('error' in answer && answer.error) || `The instrument doesn't send "${path}".`);
+    const answer = await connection.query(`MMEMory:UPLoad? "${path}"`);
+    if (!(answer instanceof HistoryItem)) throw new Error(describeError(answer) ?? `The instrument doesn't send "${path}".`);
     return new TextDecoder().decode(await answer.loadData());
 }
 
 export async function readLists(connection: IpcConnection): Promise<ListOnInstrument[]> {
-    const files = readFileNames(await ask(connection, `MMEM:CAT? "${FOLDER}"`)).filter(name => ENDING.test(name));
+    const files = (await listFolder(connection, FOLDER)).filter(name => ENDING.test(name));
     const lists: ListOnInstrument[] = [];
     for (const file of files) lists.push({ name: file.replace(ENDING, ''), date: await readDate(connection, `${FOLDER}/${file}`) });
     return lists;

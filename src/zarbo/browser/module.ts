@@ -4,7 +4,7 @@ import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { findLatest, type ModuleRelease } from '../common/releases.ts';
 import { fetchFileUrl } from './downloads.ts';
 import { Row } from './row.ts';
-import { ask, RefusedQuestion, upload, useConnection, work } from './talk.ts';
+import { ask, order, RefusedQuestion, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 /** The one kind of module whose firmware comes with that of the instrument. */
@@ -59,7 +59,7 @@ export class Module extends Row {
                     destinationFileName: fileName,
                     destinationFolderPath: '/Updates'
                 });
-                await connection.command(`DEBUG:DOWN:FIRM ${slotIndex},"/Updates/${fileName}"`);
+                await order(connection, `DEBUG:DOWN:FIRM ${slotIndex},"/Updates/${fileName}"`);
                 return waitForVersion(connection, slotIndex, version);
             });
             this.zarboInstrument.setModuleFirmware(slotIndex, running);

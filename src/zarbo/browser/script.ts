@@ -1,11 +1,11 @@
 import { compareVersions } from '../../base/common/versions.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
-import { findScripts, readFileNames, type ScriptOnInstrument } from '../common/folder-listing.ts';
+import { findScripts, type ScriptOnInstrument } from '../common/folder-listing.ts';
 import type { CatalogScript, ScriptVersion } from '../common/scripts-catalog.ts';
 import { type DownloadedFile, fetchFileUrl } from './downloads.ts';
 import { Row } from './row.ts';
-import { ask, upload, useConnection, work } from './talk.ts';
+import { listFolder, order, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 const FOLDER = '/Scripts';
@@ -107,7 +107,7 @@ export class Script extends Row {
 }
 
 export async function readScripts(connection: IpcConnection, previous: readonly ScriptOnInstrument[]): Promise<ScriptOnInstrument[]> {
-    return findScripts(readFileNames(await ask(connection, `MMEM:CAT? "${FOLDER}"`)), previous);
+    return findScripts(await listFolder(connection, FOLDER), previous);
 }
 
 /** All files are on the instrument before the first old one goes. */
@@ -127,11 +127,11 @@ async function putFiles(connection: IpcConnection, instrument: InstrumentObject,
         if (instrument.isConnected) await deleteFiles(connection, sent).catch(() => {});
         throw error;
     }
-    for (const { fileName } of files) await connection.command(`MMEM:MOVE "${FOLDER}/${fileName}${NEW}", "${FOLDER}/${fileName}"`);
+    for (const { fileName } of files) await order(connection, `MMEM:MOVE "${FOLDER}/${fileName}${NEW}", "${FOLDER}/${fileName}"`);
     const names = files.map(({ fileName }) => fileName);
     await deleteFiles(connection, old.filter(file => !names.includes(file)));
 }
 
 async function deleteFiles(connection: IpcConnection, files: readonly string[]): Promise<void> {
-    for (const file of files) await connection.command(`MMEM:DEL "${FOLDER}/${file}"`);
+    for (const file of files) await order(connection, `MMEM:DEL "${FOLDER}/${file}"`);
 }

@@ -1,7 +1,7 @@
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
-import type { SendOptions } from '../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
+import { readFileNames } from '../common/folder-listing.ts';
 import { showFailure } from '../../ui/browser/toast/tell-failure.ts';
 
 /** Something on the start page that is busy while it talks to the instrument. */
@@ -49,12 +49,28 @@ export const removeQuotes = (text: string): string => (text.length > 1 && text.s
 /** What the instrument has answered in place of what it was asked for. */
 export class RefusedQuestion extends Error {}
 
-/** The answer as a text, without its quotes. */
-export async function ask(connection: IpcConnection, question: string, options?: SendOptions): Promise<string> {
-    const answer = await connection.query(question, options);
+/** The answer as a text, without its quotes. What the page asks for itself is no part of the history. */
+export async function ask(connection: IpcConnection, question: string): Promise<string> {
+    const answer = await connection.query(question, { log: false });
     if (typeof answer === 'number') return String(answer);
     if (typeof answer === 'string') return removeQuotes(answer);
-    throw new RefusedQuestion((answer as { error?: string } | undefined)?.error ?? `The instrument doesn't answer "${question}" with a text`);
+    throw new RefusedQuestion(describeError(answer) ?? `The instrument doesn't answer "${question}" with a text`);
+}
+
+/** Of an answer that is an error: its number and text. */
+export const describeError = (answer: unknown): string | undefined => (answer as { error?: string } | undefined)?.error?.replace(/^\*\*ERROR:?\s*|;1$/g, '');
+
+/** Completes when the instrument has done it, and fails when it hasn't. */
+export async function order(connection: IpcConnection, command: string): Promise<void> {
+    const error = describeError(await connection.query(`${command};*OPC?`));
+    if (error !== undefined) throw new Error(error);
+}
+
+/** The names of the files in a folder. An empty one would be no answer at all, so there is a second question. */
+export async function listFolder(connection: IpcConnection, path: string): Promise<string[]> {
+    const answer = await ask(connection, `MMEM:CAT? "${path}";*OPC?`);
+    if (!answer.endsWith(';1')) throw new RefusedQuestion(`The instrument doesn't tell what is in "${path}"`);
+    return readFileNames(answer.slice(0, -2));
 }
 
 type File = Pick<UploadInstructions, 'destinationFileName' | 'destinationFolderPath'> & Partial<UploadInstructions>;

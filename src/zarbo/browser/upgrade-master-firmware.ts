@@ -7,7 +7,7 @@ import type { UploadInstructions } from '../../instrument/common/upload-instruct
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import { downloads, fetchFileUrl, hostOf, readLocalFile } from './downloads.ts';
-import { ask, upload, useConnection, work } from './talk.ts';
+import { ask, order, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 /** Where the firmware arrives, and from where the instrument takes it when it starts. */
@@ -78,7 +78,7 @@ function install(instrument: InstrumentObject, source: Source, tell: (step: stri
     return useConnection(instrument, { isRecorded: true }, async connection => {
         tell(`Sending firmware file to the ${instrument.name}, please wait ...`);
         await upload(connection, instrument, { ...source, destinationFileName: ARRIVED.slice(1), destinationFolderPath: '/' });
-        await connection.command(`MMEM:MOVE "${ARRIVED}", "${INSTALLED}"`);
+        await order(connection, `MMEM:MOVE "${ARRIVED}", "${INSTALLED}"`);
         // Fails when the file isn't there.
         await ask(connection, `MMEM:DATE? "${INSTALLED}"`);
         tell('Restarting Zarbo...');

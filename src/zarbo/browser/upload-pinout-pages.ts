@@ -2,7 +2,7 @@ import { getValidFileNameFromFileName } from '../../base/common/file-names.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import { downloads, fetchFileUrl } from './downloads.ts';
-import { upload, useConnection, work } from './talk.ts';
+import { listFolder, order, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 const FOLDER = 'Docs';
@@ -20,8 +20,7 @@ export async function uploadPinoutPages({ instrument, setBusy }: ZarboInstrument
                 pictures.push(await pngToJpg(url));
             }
             await useConnection(instrument, { isRecorded: false }, async connection => {
-                const folders = await connection.query('MMEM:CAT?');
-                if (!String(folders).includes(`"${FOLDER},FOLD,0"`)) await connection.command(`MMEM:MDIR "/${FOLDER}"`);
+                if (!(await listFolder(connection, '/')).includes(FOLDER)) await order(connection, `MMEM:MDIR "/${FOLDER}"`);
                 for (const [index, { fileName }] of pages.entries()) {
                     tell(`Uploading ${fileName} ...`, pages.length + index);
                     await upload(connection, instrument, {

@@ -162,9 +162,19 @@ export class ZarboInstrument implements Talker {
 
     async #refresh(): Promise<void> {
         if (this.isTerminated) return;
-        const setBusy = (isBusy: boolean) => runInAction(() => (this.refreshInProgress = this.busy = isBusy));
-        const isRead = await work({ instrument: this.instrument, setBusy }, () => useConnection(this.instrument, { isRecorded: false }, connection => this.#read(connection)));
-        if (isRead) void this.lookOnline();
+        const { instrument } = this;
+        const setBusy = (isBusy: boolean) =>
+            runInAction(() => {
+                this.refreshInProgress = this.busy = isBusy;
+                this.isLookingOnline = instrument.isConnected;
+            });
+        await work({ instrument, setBusy }, () =>
+            useConnection(instrument, { isRecorded: false }, connection => this.#read(connection)).catch(error => {
+                // That the connection has ended is told by others.
+                if (instrument.isConnected) throw error;
+            })
+        );
+        if (instrument.isConnected) void this.lookOnline();
     }
 
     /** What can't be read is missing, but doesn't keep back the rest, unless the connection has ended. */

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import type { HistoryItem } from '../../../history/browser/model/history-item.ts';
 import type { InstrumentAppStore } from '../../../instrument-tab/browser/instrument-app-store.ts';
+import { PAGE_IDS } from '../../../instrument-tab/browser/navigation/navigation-store.ts';
 import { executeShortcut } from '../../../instrument-tab/browser/scripts/execute-shortcut.ts';
 import { hasToolbarShortcuts, ShortcutsToolbar } from '../../../instrument-tab/browser/terminal/shortcuts-toolbar.tsx';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -25,11 +26,13 @@ export const StartPage = observer(function StartPage({ appStore, zarboInstrument
     const { instrument, timeOfLastRefresh, latestHistoryItem, mcu, refreshInProgress } = zarboInstrument;
     const { isConnected } = instrument;
     if (!timeOfLastRefresh) return refreshInProgress ? <SectionLoader /> : <EmptyState text={isConnected ? '' : 'Connect the instrument to see its modules, scripts and lists.'} />;
+    // What comes while the user looks elsewhere needn't be drawn here too.
+    const isShown = appStore.navigationStore.mainNavigationSelectedItem?.id === PAGE_IDS.startPage;
     return (
         <div className="start-page">
             <div className="start-page-column">
                 {isConnected && hasToolbarShortcuts(appStore) && <ShortcutsSection appStore={appStore} />}
-                {latestHistoryItem && <LatestHistoryItemSection appStore={appStore} item={latestHistoryItem} />}
+                {latestHistoryItem && isShown && <LatestHistoryItemSection appStore={appStore} item={latestHistoryItem} />}
                 {mcu.firmwareVersion && <FirmwareVersionSection zarboInstrument={zarboInstrument} />}
                 {mcu.firmwareVersion && hasSlots(mcu.firmwareVersion) && <ModulesSection zarboInstrument={zarboInstrument} />}
             </div>

@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SimulatedDownloads } from '../../src/instrument/node/simulator/downloads/simulated-downloads.ts';
+import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
+
+let application: Application;
+let bench: SimulatedInstrument;
+let downloads: SimulatedDownloads;
+let page: Page;
+
+beforeEach(async () => {
+    application = new Application();
+    bench = await SimulatedInstrument.start();
+    downloads = await SimulatedDownloads.start();
+    page = await application.start();
+});
+afterEach(async () => {
+    await application.dispose();
+    await bench.close();
+    await downloads.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const section = (name: string | RegExp) => page.getByRole('region', { name });
+const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
+    bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
+    await addFirstInstrument(page, 'QEL', 'Zarbo');
+    await page.getByLabel('Port', { exact: true }).fill(String(bench.port));
+    await button('Connect').click();
+    await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
+    await page.getByText('the settings name no downloads').waitFor();
+
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await button('Settings').click();
+    await page.getByLabel('Downloads').fill(downloads.address);
+    await page.getByLabel('Downloads').blur();
+    await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
+
+    await button('Install All').click();
+    await row('Solar panel simulator').getByRole('button', { name: 'Uninstall' }).waitFor();
+    await row('ramp').getByRole('button', { name: 'Download' }).click();
+    await row('ramp').getByRole('button', { name: 'Edit' }).waitFor();
+    await button('Upload Pinout Pages').click();
+    await page.getByText('Done.').waitFor();
+    expect(bench.model.files.get('/Docs/qp40_pinout.jpg')!.subarray(0, 3).toString('hex')).toBe('ffd8ff');
+
+    await section('Modules').getByRole('button', { name: 'Upgrade' }).click();
+    await section('Modules').getByText('New release!').waitFor({ state: 'detached' });
+    await section('Firmware version 1.7.3').getByRole('button', { name: 'Upgrade' }).click();
+    await page.getByText('QEL Zarbo runs firmware 1.8.0.').waitFor();
+    await section('Firmware version 1.8.0').getByText('This is the latest firmware version!').waitFor();
+
+    await row('ramp').getByRole('button', { name: 'Edit' }).click();
+    await page.getByRole('option', { name: 'ramp', selected: true }).waitFor();
+
+    await application.kill();
+    page = await application.start();
+    await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
+    await section('Firmware version 1.8.0').waitFor();
+    expect(await section('Modules').innerText()).toContain('QP40');
+    expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
+});
