@@ -213,3 +213,14 @@ test('keys do not reach what is hidden', () => {
     for (let left = 3; left > 0; left--) display.type(DisplayKey.enter);
     expect(display.getGlobal('clicks')).toBe(1);
 });
+
+test('a chart that has no greatest number of points keeps all of them', () => {
+    const limits = { yAxisRangeOption: 'fixed', yAxisRangeFrom: '0', yAxisRangeTo: '2', margin: { top: 0, right: 0, bottom: 0, left: 0 } };
+    const line = { value: 'value', color: '#ff0000', width: 10 };
+    const chart = { type: 'LineChartEmbeddedWidget', left: 0, top: 0, width: 60, height: 30, xValue: 'clicks', lines: [line], customInputs: [{ name: 'value', type: 'any' }], ...limits };
+    const step = { type: 'EvalExpr', expression: '1' };
+    const lines = ['start -> first', 'first -> add', 'add -> second', 'first.result -> chart.value', 'second.result -> chart.value'];
+    const display = open({ start: 'Start', first: step, add: setVariable('clicks = 1'), second: step, chart }, lines, { variables: { clicks: '0' } });
+    display.frame();
+    expect(look(display)[1]).toBe('rrrrrr');
+});

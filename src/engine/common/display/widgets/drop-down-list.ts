@@ -36,7 +36,7 @@ registerWidget(WIDGET_TYPE_DROP_DOWN_LIST, ({ specific, data }) => {
     return {
         paint: (surface, list) =>
             paintDropDownList(surface, {
-                text: getOptions(list)[getIndex(list)] ?? '<no options>',
+                text: getShownOption(getOptions(list), getIndex(list)),
                 style: list.getStyle(undefined, list.look)
             }),
         arrange(list, elapsed) {
@@ -61,6 +61,8 @@ registerWidget(WIDGET_TYPE_DROP_DOWN_LIST, ({ specific, data }) => {
 });
 
 const NOTHING: never[] = [];
+
+const getShownOption = (options: string[], index: number): string => (options.length > 0 ? (options[index] ?? '') : '<no options>');
 
 /** Below the list, or above it where there is more room. */
 function placeOptions({ rect, screen, height, width }: ShownWidget, count: number) {

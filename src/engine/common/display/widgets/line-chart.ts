@@ -29,7 +29,8 @@ const decodeAt = (engine: Engine, record: RecordReader, offset: number) => engin
 /** Each value that arrives is a further point; the input "reset", which is the first, begins anew. */
 registerComponent(WIDGET_TYPE_LINE_CHART, (engine, component) => {
     const { specific, inputs } = component.data;
-    const maxPoints = specific.uint32(0);
+    // 0: nothing was set.
+    const maxPoints = specific.uint32(0) || Infinity;
     const evaluatePlace = decodeAt(engine, specific, 4);
     const evaluateValues = readLines(specific).map(line => decodeAt(engine, line, 12));
     return (state, _value, input) => {

@@ -37,7 +37,8 @@ export function paintGauge(surface: Surface, look: GaugeLook): void {
     drawBackground(surface, 0, 0, width, height, style, true);
 
     const dial = { x: width / 2, y: height - BOTTOM, radius: (width - MARGIN) / 2 };
-    paintBand(surface, dial, toAngle(value), look);
+    // One beyond the range is written as it is.
+    paintBand(surface, dial, toAngle(clamp(value, min, max)), look);
     if (typeof look.threshold === 'number') paintThreshold(surface, dial, toAngle(look.threshold), look.thresholdStyle);
     for (const tick of getTicks(min, max, getStep(max - min, 6))) paintTick(surface, dial, toAngle(tick), withUnit(tick), look.ticksStyle);
 
@@ -52,7 +53,7 @@ export function paintGauge(surface: Surface, look: GaugeLook): void {
 function getRange({ value, min, max }: GaugeLook): { value: number; min: number; max: number } {
     const isUsable = [value, min, max].every(Number.isFinite) && (min as number) < (max as number);
     if (!isUsable) return { value: 0, min: 0, max: 1 };
-    return { value: clamp(value as number, min as number, max as number), min: min as number, max: max as number };
+    return { value: value as number, min: min as number, max: max as number };
 }
 
 interface Dial {
