@@ -52,6 +52,7 @@ export class Comparison {
             shownRows: computed,
             flowChange: computed,
             changedFlowObjects: computed,
+            isRevertChangesEnabled: computed,
             onSelectProjectChange: action
         });
     }
@@ -157,9 +158,11 @@ export class Comparison {
         this.transformAfter.set({ translate: { x: -scale * (left + width / 2), y: -scale * (top + height / 2) } });
     }
 
-    /** Only what is in memory can be changed. */
+    /** Only what is in memory can be changed, and only what still differs. */
     get isRevertChangesEnabled(): boolean {
-        return this.result?.pair.revisionAfter?.hash === MEMORY_HASH && this.selectedProjectChange?.revertable === true;
+        const { result, selectedProjectChange: selected } = this;
+        if (result?.pair.revisionAfter?.hash !== MEMORY_HASH || !selected?.revertable) return false;
+        return result.rows.some(({ change }) => change === selected);
     }
 
     /** Takes the selected change back. Throws when that can't be. */

@@ -1,3 +1,4 @@
+import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import { createObject } from '../../project/common/file/create-object.ts';
 import { objectToJS, toPlainCopy } from '../../project/common/file/object-writer.ts';
 import type { PropertyInfo } from '../../project/common/model/class-info.ts';
@@ -133,7 +134,10 @@ export class ArrayElementRemoved extends ArrayPropertyChange {
     /** The element comes back at the end of the list. */
     revert(project: Project): void {
         const list = findList(project, this.arrayAfter, this.propertyInfo);
-        getProjectStore(project).addObject(list, rebuild(list, this.elementBefore!, this.propertyInfo));
+        const element = this.elementBefore!;
+        if (element instanceof ConnectionLine && !(project._objectsMap.has(element.source) && project._objectsMap.has(element.target)))
+            throw new Error(`"${getLabel(element)}" joins a component that isn't there: take its removal back first.`);
+        getProjectStore(project).addObject(list, rebuild(list, element, this.propertyInfo));
     }
 }
 

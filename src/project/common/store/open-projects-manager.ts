@@ -133,7 +133,7 @@ export class OpenProjectsManager {
         entry.stopWatching = projectFiles().watch?.(filePath, () => {
             const before = entry.project;
             entry.project = this.read(filePath).catch(error => {
-                reportFailure(filePath, error);
+                this.reportFailure(filePath, error);
                 return before;
             });
             void this.refresh();
@@ -166,13 +166,14 @@ export class OpenProjectsManager {
             refer(open);
             return open;
         } catch (error) {
-            reportFailure(filePath, error);
+            this.reportFailure(filePath, error);
             return undefined;
         }
     }
-}
 
-function reportFailure(filePath: string, error: unknown): void {
-    console.warn(error instanceof Error ? error.message : error);
-    reportError(`Failed to load project ${filePath}`);
+    /** Whoever only looks at a project can't mend it. */
+    private reportFailure(filePath: string, error: unknown): void {
+        console.warn(error instanceof Error ? error.message : error);
+        if (this.store.context.type !== 'read-only') reportError(`Failed to load project ${filePath}`);
+    }
 }
