@@ -26,11 +26,16 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const section = (name: string | RegExp) => page.getByRole('region', { name });
 const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
 
-test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
-    bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
+async function connect() {
     await addFirstInstrument(page, 'QEL', 'Zarbo');
     await page.getByLabel('Port', { exact: true }).fill(String(bench.port));
     await button('Connect').click();
+    await page.getByRole('option', { name: /Zarbo.*Connected/ }).waitFor();
+}
+
+test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
+    bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
+    await connect();
     await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
     await page.getByText('the settings name no downloads').waitFor();
 
@@ -63,4 +68,26 @@ test('the bench instrument is brought up to date on its start page, which is the
     await section('Firmware version 1.8.0').waitFor();
     expect(await section('Modules').innerText()).toContain('QP40');
     expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
+});
+
+test('a script is written in a project and started on the instrument, in place of the one that runs there', async () => {
+    await connect();
+    bench.model.system.runningScript = '/Scripts/old.py';
+    await button('Create').click();
+    await page.getByRole('option', { name: /MicroPython/ }).click();
+    await page.getByLabel('Name', { exact: true }).fill('Blink');
+    await page.getByLabel('Location').first().fill(application.userData);
+    await button('Create Project').click();
+    await button('MicroPython').click();
+    await page.getByRole('textbox', { name: 'MicroPython' }).click();
+    await page.keyboard.press('Control+End');
+    await page.keyboard.type('blink = 1');
+
+    await button('Run MicroPython Script').click();
+    await page.getByRole('dialog').getByRole('option', { name: /Zarbo/ }).dblclick();
+    await page.getByText('Script started').waitFor();
+    const { files, system } = bench.model;
+    expect(system.runningScript).toBe('/Scripts/Blink.py');
+    expect(files.get('/Scripts/Blink.py')!.toString()).toMatch(/blink = 1$/);
+    expect(files.get('/Scripts/Blink.res')!.subarray(0, 4).toString()).toBe('~qel');
 });

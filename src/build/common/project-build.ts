@@ -189,7 +189,7 @@ function* buildInGroup(
 /** What runs on the device of a master project is one image, with its map for those who look for mistakes. */
 function* makeImageFiles(project: Project, name: string, { image, map }: BuiltConfiguration): Generator<void, GeneratedFile[]> {
     const path = `${name}${project.projectTypeTraits.isApplet ? '.app' : '.res'}`;
-    const script = (project as { micropython?: { code?: string } }).micropython?.code;
+    const script = project.micropython?.code;
     return [
         { path: `${path}.map`, content: yield* writeMapText(map, true) },
         { path, content: image },

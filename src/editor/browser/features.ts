@@ -26,6 +26,7 @@ import './instruments/scpi-panel.tsx';
 import './instruments/shortcuts-editor.tsx';
 import './lists/project-lists.tsx';
 import './lvgl/groups-panel.tsx';
+import './micropython/micropython-editor.tsx';
 import './properties/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';

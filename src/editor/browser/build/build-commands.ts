@@ -28,22 +28,29 @@ export async function check({ store, layoutModels }: EditorSession): Promise<voi
 }
 
 export async function build(session: EditorSession): Promise<void> {
-    const { store, layoutModels } = session;
-    const builder = projectBuilder();
-    if (!builder) return;
-    if (store.isInScrapbook) throw new Error("A project in the scrapbook has no folder to build into. Save it as a file first.");
+    const { layoutModels } = session;
+    if (!canBuild()) return;
     if (layoutModels.isZIDI) return void (await buildExtensions(session));
-    const revision = store.lastRevisionStable;
-    const isAnyWritten = await builder.build(store);
+    const isAnyWritten = await buildFiles(session);
     if (showErrors(session)) return;
-    runInAction(() => (store.lastSuccessfulBuildRevision = revision));
     if (!isAnyWritten) tellNothingBuilt(session);
     else if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
 }
 
+/** Answers whether any were written. What is wrong with the project stands in the Output section then. */
+export async function buildFiles({ store }: EditorSession): Promise<boolean> {
+    if (store.isInScrapbook) throw new Error("A project in the scrapbook has no folder to build into. Save it as a file first.");
+    const revision = store.lastRevisionStable;
+    const isAnyWritten = await projectBuilder()!.build(store);
+    if (!hasErrors(store)) runInAction(() => (store.lastSuccessfulBuildRevision = revision));
+    return isAnyWritten;
+}
+
+export const hasErrors = ({ outputSectionsStore }: ProjectStore): boolean => outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
+
 /** Answers whether there are any. */
 function showErrors({ store, layoutModels }: EditorSession): boolean {
-    if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors === 0) return false;
+    if (!hasErrors(store)) return false;
     layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
     toast.error('Build failed. Check Output panel for errors.');
     return true;

@@ -8,10 +8,9 @@ import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import type { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { StateMachineAction } from '../runtime-base.ts';
+import { makeRoomToRun, run, stopRunning, uploadToRun } from './run-on-instrument.ts';
 import { SocketDebuggerConnection } from './socket-debugger-connection.ts';
 import { WebSimulatorDebuggerConnection } from './web-simulator-debugger-connection.ts';
-
-const FOLDER = '/Scripts';
 
 /** Thrown where the user has left the run meanwhile. */
 class Left extends Error {}
@@ -54,15 +53,11 @@ export class RemoteRuntime extends DebuggedRuntime {
         await this.startDebugger(instrument);
         this.checkStillWanted();
         const name = `${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`;
-        await upload(instrument, talk, name, built.GUI_ASSETS_DATA);
+        await uploadToRun(instrument, talk, name, { sourceData: built.GUI_ASSETS_DATA });
         this.checkStillWanted();
-        await talk.command('SYST:DEL 100');
-        if (await isScriptRunning(talk)) {
-            await talk.command('SCR:STOP');
-            await talk.command('SYST:DEL 100');
-        }
+        await makeRoomToRun(talk);
         this.checkStillWanted();
-        await talk.command(`SCR:RUN "${FOLDER}/${name}"`);
+        await run(talk, name);
         if (!this.isDebuggerActive) this.resume();
     }
 
@@ -95,9 +90,7 @@ export class RemoteRuntime extends DebuggedRuntime {
             return;
         }
         try {
-            await talkTo(instrument, async talk => {
-                if (await isScriptRunning(talk)) await talk.command('SCR:STOP');
-            });
+            await talkTo(instrument, stopRunning);
         } catch (failure) {
             reportError(`Error: ${(failure as Error).message}`);
         }
@@ -108,14 +101,3 @@ export class RemoteRuntime extends DebuggedRuntime {
     }
 }
 registerRuntime(RuntimeType.REMOTE, RemoteRuntime);
-
-function upload({ defaultFileUploadInstructions }: FlowInstrument, talk: InstrumentTalk, name: string, sourceData: Uint8Array<ArrayBuffer>): Promise<void> {
-    if (!defaultFileUploadInstructions) throw new Error('This instrument takes no files');
-    const instructions = { ...defaultFileUploadInstructions, sourceData, destinationFileName: name, destinationFolderPath: FOLDER };
-    return new Promise((resolve, reject) => talk.upload(instructions, resolve, error => reject(new Error(error))));
-}
-
-async function isScriptRunning(talk: InstrumentTalk): Promise<boolean> {
-    const answer = await talk.query('SCR:RUN?');
-    return answer !== undefined && answer !== null && answer !== '' && answer !== '""';
-}

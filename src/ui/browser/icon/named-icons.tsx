@@ -94,6 +94,10 @@ export const PROJECT_EDITOR_SCRAPBOOK = draw(
 export const RECORD_AUDIO_ICON = 'material:mic';
 export const RECORD_VIDEO_ICON = 'material:videocam';
 
+const PYTHON_ICON = draw(
+    <path d="M12 3.5c-3 0-4 1-4 3V9h5M8 9H6.5c-2 0-3 1.2-3 3.5S4.5 16 6.5 16H8M12 20.5c3 0 4-1 4-3V15h-5M16 15h1.5c2 0 3-1.2 3-3.5S19.5 8 17.5 8H16M10.5 6v.01M13.5 18v.01" />
+);
+
 /** The drawings that an icon names with "svg:". */
 export const NAMED_ICONS: Readonly<Record<string, ReactElement | undefined>> = {
     language: LANGUAGE_ICON,
@@ -108,6 +112,7 @@ export const NAMED_ICONS: Readonly<Record<string, ReactElement | undefined>> = {
     user_widgets: USER_WIDGETS_ICON,
     user_widget: USER_WIDGET_ICON,
     readme: README_ICON,
+    micropython: PYTHON_ICON,
     log: LOG_ICON,
     watch_panel: WATCH_PANEL_ICON,
     queue_panel: QUEUE_PANEL_ICON,

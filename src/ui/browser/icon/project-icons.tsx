@@ -34,9 +34,7 @@ export const LVGL_WITH_FLOW_PROJECT_ICON = sized(
         <circle cx="17" cy="12.5" r="1.1" />
     </>
 );
-export const MICROPYTHON_ICON = sized(
-    <path d="M12 3.5c-3 0-4 1-4 3V9h5M8 9H6.5c-2 0-3 1.2-3 3.5S4.5 16 6.5 16H8M12 20.5c3 0 4-1 4-3V15h-5M16 15h1.5c2 0 3-1.2 3-3.5S19.5 8 17.5 8H16M10.5 6v.01M13.5 18v.01" />
-);
+export const MICROPYTHON_ICON: SizedIcon = size => <Icon icon="svg:micropython" size={size} />;
 export const APPLET_ICON = sized(
     <>
         <rect x="3.5" y="3.5" width="17" height="17" rx="4" />

@@ -8,6 +8,7 @@ import { IconAction, type IconActionProps } from '../../../../ui/browser/action/
 import { draw } from '../../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { build, canBuild, check } from '../../build/build-commands.ts';
+import { runMicroPythonScript } from '../../build/run-micropython-script.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
 import { VariableStatuses } from '../../../../runtime/browser/variables/variable-statuses.tsx';
 import { FeatureButtons } from './feature-buttons.tsx';
@@ -92,6 +93,9 @@ const BuildButtons = observer(function BuildButtons() {
         <Group>
             {!session.store.projectTypeTraits.isDashboard && <Tool icon="material:check" title="Check" keys="CmdOrCtrl+K" onClick={() => void tellFailure(() => check(session))} />}
             {!session.store.isInScrapbook && <Tool icon="material:build" title="Build" keys="CmdOrCtrl+B" onClick={() => void tellFailure(() => build(session))} />}
+            {session.store.projectTypeTraits.isResource && session.store.project!.micropython && (
+                <Tool icon="material:play_arrow" title="Run MicroPython Script" onClick={() => void tellFailure(() => runMicroPythonScript(session))} />
+            )}
         </Group>
     );
 });
