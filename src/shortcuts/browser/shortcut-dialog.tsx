@@ -88,8 +88,8 @@ function describeExtensionGroup(groupName: string, groupsStore: IGroupsStore): s
 const ActionTypeRow = observer(function ActionTypeRow({ model, isScpiInstrument }: RowProps & { isScpiInstrument: boolean }) {
     const { action } = model.shortcut;
     if (model.isExtensionShortcut) return <StaticProperty name="Action type" value={getActionTypeLabel(action.type)} />;
-    // MicroPython is offered once there is a page that sends such scripts to the instrument, which runs them.
-    const offered: ActionType[] = [isScpiInstrument ? 'scpi-commands' : 'commands', 'javascript'];
+    // MicroPython runs on the instrument itself, to which the page of its scripts sends it.
+    const offered: ActionType[] = isScpiInstrument ? ['scpi-commands', 'javascript', 'micropython'] : ['commands', 'javascript'];
     // A shortcut made for another kind of instrument keeps its type until the user chooses one.
     if (!offered.includes(action.type)) offered.push(action.type);
     return (

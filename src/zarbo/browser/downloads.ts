@@ -21,7 +21,6 @@ class Downloads {
     addresses: ZarboAddresses | undefined = undefined;
     /** Absent until it is loaded. */
     scriptsCatalog: readonly CatalogScript[] | undefined = undefined;
-    #loading: Promise<void> | undefined;
 
     constructor() {
         makeObservable(this, { addresses: observableRef, scriptsCatalog: observableRef });
@@ -30,11 +29,6 @@ class Downloads {
     /** Whether the settings say where to look. */
     get isKnown(): boolean {
         return settingsController.zarboDownloads !== '';
-    }
-
-    /** Looks for all that isn't asked for by itself. */
-    load(): Promise<void> {
-        return (this.#loading ??= this.#load().finally(() => (this.#loading = undefined)));
     }
 
     addressOf(name: AddressName, model = ''): string | undefined {
@@ -56,7 +50,8 @@ class Downloads {
         return readModuleReleases(await this.#fetchList('MODULE_FIRMWARE_RELEASES_URL', model));
     }
 
-    async #load(): Promise<void> {
+    /** Looks for all that isn't asked for by itself. */
+    async load(): Promise<void> {
         try {
             const addresses = await service.findAddresses();
             runInAction(() => (this.addresses = addresses ?? undefined));

@@ -36,7 +36,7 @@ export const ReleaseInfo = observer(function ReleaseInfo(props: ReleaseInfoProps
     return (
         <div className={classNames('release', isLarge && 'release-large')}>
             <div className="release-text">
-                {isNewer ? <NewRelease version={latest} notesAddress={notesAddress} /> : <span className="release-latest">This is the latest firmware version!</span>}
+                {isNewer ? <NewRelease version={latest} notesAddress={notesAddress} /> : <span className="release-latest">This is the latest firmware version!</span>}{' '}
                 {isNewer && instructions}
                 {others.length > 0 && (
                     <button type="button" className="action release-others" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
@@ -82,6 +82,6 @@ const InstallButton = ({ isUpgrade, ...button }: { isUpgrade: boolean; disabled:
 
 const NewRelease = ({ version, notesAddress }: { version: string; notesAddress: string | undefined }) => (
     <>
-        <Badge isGood>New release!</Badge> A new firmware version <b>{version}</b> is available{notesAddress ? <> (<a href={notesAddress}>release notes</a>)</> : ''}.{' '}
+        <Badge isGood>New release!</Badge> A new firmware version <b>{version}</b> is available{notesAddress ? <> (<a href={notesAddress}>release notes</a>)</> : ''}.
     </>
 );
