@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { setVariable } from '../../actions/common/testing/describe-flow.ts';
+import { Key } from '../../lvgl/common/constants/keys.ts';
 import type { RunningDisplay } from '../common/display/running-display.ts';
 import { describeScreen, runLvgl } from './testing/run-lvgl.ts';
 
@@ -52,6 +53,25 @@ test('a text area leaves out what it does not accept, and gives a computed text 
     display.showFrame(false);
     // Setting the text again would move the cursor to its end.
     expect([texts(), module._lv_textarea_get_cursor_pos!(find('digits')), runtime.error]).toEqual([['12', '1a2!'], 0, undefined]);
+});
+
+test('a finger chooses the digit of a spin box that buttons or keys change', async () => {
+    const box = { type: 'Spinbox', width: 150, separatorPosition: 3, value: 'count', valueType: 'expression', step: 'step', stepType: 'expression' };
+    const more = { type: 'Button', top: 50, ...onClick };
+    const label = { type: 'Label', left: 100, top: 50, text: 'step + " " + count', textType: 'expression' };
+    const main = describeScreen('Main', { box, more, label }, { add: setVariable('count = count + step') }, ['more.CLICKED -> add']);
+    const { display, textOf } = await runLvgl([main], { globalVariables: [...globalVariables, { name: 'step', type: 'integer', defaultValue: '1' }] });
+    await soon(() => expect(textOf('label')).toBe('1 3'));
+    // The third digit of "+000.03".
+    press(display, 45, 20);
+    await soon(() => expect(textOf('label')).toBe('100 3'));
+    press(display, 50, 70);
+    await soon(() => expect(textOf('label')).toBe('100 103'));
+    press(display, 45, 20);
+    for (const [key, text] of [[Key.right, '10 103'], [Key.up, '10 113'], [Key.left, '100 113']] as const) {
+        display.pressKey(key);
+        await soon(() => expect(textOf('label')).toBe(text));
+    }
 });
 
 test('a project without flows shows its screens', async () => {

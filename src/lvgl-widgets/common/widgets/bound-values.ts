@@ -86,6 +86,8 @@ interface BoundInteger {
     limit?(value: Value): Value;
     /** What the user changes goes back into the expression. */
     isAssigned?: boolean;
+    /** An event after which the value can be another one, beside "VALUE_CHANGED". */
+    changesWith?: string;
     /** Held back at this moment. */
     isBusy?(): Value;
 }
@@ -108,18 +110,20 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     };
     code.addToTick(property, () => (bound.isBusy ? code.ifNot(bound.isBusy(), follow) : follow()));
     if (!bound.isAssigned) return;
-    onUserChange(code, target => {
+    const assign = (target: Value) => {
         const changed = code.callFreeFunctionWithAssignment('int32_t', 'value', getter, target);
         code.assignIntegerProperty(property, value, changed, `Failed to assign ${label} in ${kind} widget`);
-    });
+    };
+    onUserChange(code, assign);
+    if (bound.changesWith) onUserChange(code, assign, bound.changesWith);
 }
 
 /** The object of an event. */
 export const getTarget = (code: LVGLCode, event: Value): Value => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
 
 /** Runs when the user has changed the value of the object, and not when a tick has. */
-export function onUserChange(code: LVGLCode, run: (target: Value) => void): void {
-    code.addEventHandler('VALUE_CHANGED', (event, changing) => {
+export function onUserChange(code: LVGLCode, run: (target: Value) => void, eventName = 'VALUE_CHANGED'): void {
+    code.addEventHandler(eventName, (event, changing) => {
         const target = getTarget(code, event);
         code.ifNotEqual(changing, target, () => run(target));
     });

@@ -167,7 +167,9 @@ export class LVGLSpinboxWidget extends LVGLWidget {
             ['value', 'Value']
         ] as const) {
             const write = (value: Value) => code.callObjectFunction(`lv_spinbox_set_${property}`, value);
-            bindInteger(code, this, 'Spinbox', { property, label, getter: `lv_spinbox_get_${property}`, write, isAssigned: true });
+            // A finger that chooses a digit changes the step, and LVGL doesn't tell.
+            const more = property === 'step' && { changesWith: 'RELEASED' };
+            bindInteger(code, this, 'Spinbox', { property, label, getter: `lv_spinbox_get_${property}`, write, isAssigned: true, ...more });
         }
     }
 

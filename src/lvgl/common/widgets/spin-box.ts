@@ -1,4 +1,5 @@
-import { CONTENT, DPI } from '../constants/codes.ts';
+import { CONTENT, DPI, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from '../objects/object.ts';
@@ -66,19 +67,42 @@ export class SpinBox extends TextArea {
     }
 
     override handle(event: LvEvent): void {
-        if (event.name !== 'KEY') return super.handle(event);
-        const steps = valueStepOf(event);
-        if (steps) this.change(steps);
+        if (event.name === 'KEY') return this.press(event);
+        super.handle(event);
+        // A finger, which has moved the cursor.
+        if (event.name === 'RELEASED' && event.param) this.chooseDigit();
     }
 
-    /** Writes the number with all its digits; the cursor stands on the one that changes. */
+    /** An encoder only knows left and right; with a keyboard they lead from digit to digit. */
+    private press(event: LvEvent): void {
+        const isSideways = event.param === Key.left || event.param === Key.right;
+        const steps = valueStepOf(event);
+        if (!steps) return;
+        if (!isSideways || this.hasState(State.edited)) return this.change(steps);
+        const step = steps > 0 ? Math.trunc(this.stepSize / 10) : this.stepSize * 10;
+        if (step <= Math.max(this.max, -this.min)) this.step = Math.max(1, step);
+    }
+
+    private chooseDigit(): void {
+        const { text } = this;
+        const at = Math.min(Math.max(this.cursorPosition, this.min < 0 ? 1 : 0), text.length - 1);
+        this.stepSize = 10 ** text.slice(text[at] === '.' ? at : at + 1).replace('.', '').length;
+        this.showDigit();
+    }
+
+    /** Writes the number with all its digits. */
     private update(): void {
         const digits = String(Math.abs(this.current)).padStart(this.digits, '0');
         const sign = this.min < 0 ? (this.current >= 0 ? '+' : '-') : '';
         const text = sign + (this.point ? `${digits.slice(0, this.point)}.${digits.slice(this.point)}` : digits);
         this.text = text;
+        this.showDigit();
+    }
+
+    /** The cursor stands on the digit that changes. */
+    private showDigit(): void {
         const place = Math.round(Math.log10(Math.max(1, this.stepSize)));
         const hasPointAfter = this.point > 0 && place >= this.digits - this.point;
-        this.cursorPosition = text.length - 1 - place - (hasPointAfter ? 1 : 0);
+        this.cursorPosition = this.text.length - 1 - place - (hasPointAfter ? 1 : 0);
     }
 }
