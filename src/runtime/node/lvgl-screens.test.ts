@@ -56,18 +56,18 @@ test('a text area leaves out what it does not accept, and gives a computed text 
 });
 
 test('a finger chooses the digit of a spin box that buttons or keys change', async () => {
-    const box = { type: 'Spinbox', width: 150, separatorPosition: 3, value: 'count', valueType: 'expression', step: 'step', stepType: 'expression' };
+    const lvglGroups = { groups: [{ name: 'keys' }], defaultGroupForKeyboardInSimulator: 'keys' };
+    const box = { type: 'Spinbox', group: 'keys', width: 150, separatorPosition: 3, value: 'count', valueType: 'expression', step: 'step', stepType: 'expression' };
     const more = { type: 'Button', top: 50, ...onClick };
     const label = { type: 'Label', left: 100, top: 50, text: 'step + " " + count', textType: 'expression' };
     const main = describeScreen('Main', { box, more, label }, { add: setVariable('count = count + step') }, ['more.CLICKED -> add']);
-    const { display, textOf } = await runLvgl([main], { globalVariables: [...globalVariables, { name: 'step', type: 'integer', defaultValue: '1' }] });
+    const { display, textOf } = await runLvgl([main], { globalVariables: [...globalVariables, { name: 'step', type: 'integer', defaultValue: '1' }], lvglGroups });
     await soon(() => expect(textOf('label')).toBe('1 3'));
     // The third digit of "+000.03".
     press(display, 45, 20);
     await soon(() => expect(textOf('label')).toBe('100 3'));
     press(display, 50, 70);
     await soon(() => expect(textOf('label')).toBe('100 103'));
-    press(display, 45, 20);
     for (const [key, text] of [[Key.right, '10 103'], [Key.up, '10 113'], [Key.left, '100 113']] as const) {
         display.pressKey(key);
         await soon(() => expect(textOf('label')).toBe(text));
