@@ -85,3 +85,25 @@ test('a flick turns the page, and a long content runs on', () => {
     list.finger([50, 80], [50, 60], [50, 40]);
     expect(list.lvgl._lvglGetScrollY!(list.widget)).toBeGreaterThan(100);
 });
+
+test('the number keys of a keyboard change the sign', () => {
+    const NUMBERS = 3;
+    let area = 0;
+    const { lvgl, finger } = touch('keyboard', (lvgl, widget) => {
+        area = lvgl._lv_textarea_create!(lvgl._lv_obj_get_parent!(widget));
+        lvgl._lv_textarea_set_text!(area, lvgl.stringToNewUTF8('12'));
+        lvgl._lv_obj_set_pos!(area, 200, 0);
+        lvgl._lv_keyboard_set_textarea!(widget, area);
+        lvgl._lv_keyboard_set_mode!(widget, NUMBERS);
+        lvgl._lv_obj_set_style_align!(widget, 0, 0);
+    });
+    const read = () => {
+        const address = lvgl._lv_textarea_get_text!(area);
+        return [new TextDecoder().decode(lvgl.HEAPU8.slice(address, lvgl.HEAPU8.indexOf(0, address))), lvgl._lv_textarea_get_cursor_pos!(area)];
+    };
+    const signs = ['-12', '+12', '-12'].map(() => {
+        finger([20, 88]);
+        return read();
+    });
+    expect(signs).toEqual([['-12', 3], ['+12', 3], ['-12', 3]]);
+});

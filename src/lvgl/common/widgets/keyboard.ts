@@ -84,7 +84,8 @@ export class Keyboard extends ButtonMatrix {
             this.send(name);
             textArea?.send(name);
         } else if (!textArea) return;
-        else if (key === Symbol.newLine) textArea.insert('\n');
+        else if (key === Symbol.newLine) textArea.endLine();
+        else if (key === '+/-') textArea.changeSign();
         else if (key === Symbol.left || key === Symbol.right) textArea.cursorPosition = Math.max(0, textArea.cursorPosition + (key === Symbol.left ? -1 : 1));
         else if (key === Symbol.backspace) textArea.deleteCharacter(true);
         else textArea.insert(key);

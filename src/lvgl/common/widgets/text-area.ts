@@ -236,8 +236,23 @@ export class TextArea extends LvObject {
         else if (key === Key.home) this.cursorPosition = 0;
         else if (key === Key.end) this.cursorPosition = CURSOR_AT_END;
         else if (key === Key.backspace || key === Key.delete) this.deleteCharacter(key === Key.backspace);
-        else if (key === Key.enter && this.isOneLine) this.send('READY');
-        else if (key === Key.enter || key >= SPACE) this.insert(String.fromCodePoint(key));
+        else if (key === Key.enter) this.endLine();
+        else if (key >= SPACE) this.insert(String.fromCodePoint(key));
+    }
+
+    endLine(): void {
+        if (this.isOneLine) this.send('READY');
+        else this.insert('\n');
+    }
+
+    /** A sign that is there becomes the other one, and a number without one gets a minus. */
+    changeSign(): void {
+        const { cursorPosition, text } = this;
+        const hasSign = /^[+-]/.test(text);
+        this.cursorPosition = hasSign ? 1 : 0;
+        if (hasSign) this.deleteCharacter(true);
+        this.insert(text.startsWith('-') ? '+' : '-');
+        this.cursorPosition = cursorPosition + (hasSign ? 0 : 1);
     }
 
     override get extraSize(): number {
