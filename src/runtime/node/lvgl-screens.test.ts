@@ -74,6 +74,24 @@ test('a finger chooses the digit of a spin box that buttons or keys change', asy
     }
 });
 
+test('a finger chooses a color on the ring of a color wheel, and a long press in its middle what the ring changes', async () => {
+    const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'LONG_PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
+    const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
+    const steps = { add: setVariable('count = count + 1'), addTen: setVariable('count = count + 10') };
+    const main = describeScreen('Main', { wheel, label }, steps, ['wheel.VALUE_CHANGED -> add', 'wheel.LONG_PRESSED -> addTen']);
+    const { display, textOf } = await runLvgl([main], { globalVariables, general: { lvglVersion: '8.4.0' } });
+    await soon(() => expect(textOf('label')).toBe('3'));
+    press(display, 97, 50);
+    await soon(() => expect(textOf('label')).toBe('4'));
+    // The same place stands for the same hue, and later for another saturation.
+    press(display, 97, 50);
+    display.point({ x: 50, y: 50, pressed: true });
+    await soon(() => expect(textOf('label')).toBe('14'));
+    display.point({ x: 50, y: 50, pressed: false });
+    press(display, 97, 50);
+    await soon(() => expect(textOf('label')).toBe('15'));
+});
+
 test('a project without flows shows its screens', async () => {
     const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
     const typing = { area: { type: 'Textarea', top: 50 }, keys: { type: 'Keyboard', top: 50, textarea: 'area' } };

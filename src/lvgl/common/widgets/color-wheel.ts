@@ -1,11 +1,16 @@
 import { CIRCLE, DPI, Flag, Part } from '../constants/codes.ts';
 import { intersect } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { valueStepOf } from './key-steps.ts';
 
 export const ColorWheelMode = { hue: 0, saturation: 1, value: 2 } as const;
+/** By the numbers of the modes. */
+const PARTS = ['hue', 'saturation', 'value'] as const;
 
 function toRgb(hue: number, saturation: number, value: number): number {
     const channel = (offset: number) => {
@@ -19,6 +24,7 @@ function toRgb(hue: number, saturation: number, value: number): number {
 export class ColorWheel extends LvObject {
     mode: number = ColorWheelMode.hue;
     isModeFixed = false;
+    private isOnRing = false;
     private readonly color = { hue: 0, saturation: 100, value: 100 };
 
     constructor(
@@ -35,6 +41,42 @@ export class ColorWheel extends LvObject {
     }
     override get defaultHeight() {
         return DPI * 2;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const place = event.name === 'PRESSED' || event.name === 'PRESSING' ? (event.param as Point | undefined) : undefined;
+        if (place) this.choose(place);
+        const steps = valueStepOf(event);
+        if (steps) this.set(this.part + steps);
+        if (event.name === 'LONG_PRESSED' && !this.isOnRing && !this.isModeFixed) {
+            this.mode = (this.mode + 1) % 3;
+            this.invalidate();
+        }
+    }
+
+    private choose({ x, y }: Point): void {
+        const dx = x - this.area.x1 - this.width / 2;
+        const dy = y - this.area.y1 - this.height / 2;
+        this.isOnRing = Math.hypot(dx, dy) >= this.width / 2 - this.style('arc_width') * 1.5;
+        if (this.isOnRing) this.set(Math.round(((Math.atan2(dx, dy) / (2 * Math.PI) + 1) % 1) * this.greatest));
+    }
+
+    /** What the ring changes at present. */
+    private get part(): number {
+        return this.color[PARTS[this.mode]!];
+    }
+    private get greatest(): number {
+        return this.mode === ColorWheelMode.hue ? 360 : 100;
+    }
+
+    private set(value: number): void {
+        const { greatest, part } = this;
+        const next = this.mode === ColorWheelMode.hue ? (value + greatest) % greatest : Math.max(0, Math.min(greatest, value));
+        if (next === part) return;
+        this.color[PARTS[this.mode]!] = next;
+        this.invalidate();
+        this.send('VALUE_CHANGED');
     }
 
     private colorAt(turn: number): number {
@@ -64,8 +106,7 @@ export class ColorWheel extends LvObject {
     }
 
     private drawKnob(surface: Surface, center: { x: number; y: number }, distance: number): void {
-        const { hue, saturation, value } = this.color;
-        const turn = this.mode === ColorWheelMode.hue ? hue / 360 : (this.mode === ColorWheelMode.saturation ? saturation : value) / 100;
+        const turn = this.part / this.greatest;
         const x = Math.trunc(center.x + distance * Math.sin(turn * 2 * Math.PI));
         const y = Math.trunc(center.y + distance * Math.cos(turn * 2 * Math.PI));
         const half = this.style('arc_width') >> 1;
