@@ -14,14 +14,16 @@ import { SteppedDryRun } from './image/data-buffer.ts';
 import { HEADER_SIZE } from './image/format.ts';
 import type { UsedParts } from './assets/used-parts.ts';
 import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
+import { buildOldVersion, isOfOldVersion } from './old-versions/build-old-version.ts';
 
 /** What a build makes of one configuration. */
 export interface BuiltConfiguration {
     /** What templates can name. */
     sections: ReadonlyMap<string, string>;
-    /** The compressed image. */
-    image: Uint8Array<ArrayBuffer>;
-    map: AssetMap;
+    /** The compressed image. Devices of version 1 have none. */
+    image?: Uint8Array<ArrayBuffer>;
+    /** For those who look for mistakes, from version 3 on. */
+    map?: AssetMap;
     usedParts: UsedParts;
 }
 
@@ -32,6 +34,7 @@ export function* buildConfiguration(
     configuration: string | undefined,
     names: ReadonlySet<string>
 ): Generator<void, BuiltConfiguration> {
+    if (isOfOldVersion(project)) return yield* buildOldVersion(project, option, configuration, names);
     const assets = new Assets(project, option, configuration);
     yield;
     const { isLVGL, isDashboard } = project.projectTypeTraits;

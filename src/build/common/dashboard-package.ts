@@ -12,7 +12,7 @@ const NO_DATE = new Date(1980, 0, 1);
 const BYTES_IN_STEP = 1 << 16;
 
 /** A dashboard as others open it: the project in one file, and in another one what was built of it. */
-export function* packDashboard(store: ProjectStore, name: string, { image, map }: BuiltConfiguration): Generator<void, GeneratedFile[]> {
+export function* packDashboard(store: ProjectStore, name: string, { image, map }: Required<BuiltConfiguration>): Generator<void, GeneratedFile[]> {
     const archive = yield* pack(`${name}.qel-project`, getJSON(store, 0));
     const mapText = yield* writeMapText(map, false);
     return [

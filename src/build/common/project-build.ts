@@ -3,6 +3,7 @@ import { getFileName } from '../../base/common/file-names.ts';
 import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
+import { isV1Project } from '../../project/common/project/project-types.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { keepOwnDashboard } from '../../project/common/store/known-dashboards.ts';
 import { isDashboardPackage } from '../../project/common/store/project-file.ts';
@@ -133,26 +134,21 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
 
 function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts[] }> {
     const project = store.project!;
-    refuseOtherGenerators(project);
     const { isDashboard, isQelGuiLite } = project.projectTypeTraits;
     if (isQelGuiLite) return { files: yield* makeLiteFiles(project, selected), usedParts: [] };
     const isImageOnly = store.masterProject !== undefined && project.settings.general.projectType !== 'firmware' && !isDashboard;
     const names = isDashboard || isImageOnly ? new Set<string>() : findSectionNames(project);
     const built = new Map<string, BuiltConfiguration>();
-    for (const configuration of chooseConfigurations(project, isImageOnly || isDashboard, selected))
+    for (const configuration of chooseConfigurations(project, isImageOnly || isDashboard || isV1Project(project), selected))
         built.set(configuration ?? NO_CONFIGURATION, yield* buildInGroup(store, option, configuration, names));
+    if (isV1Project(project)) shareAmongConfigurations(project, built);
     const main = selected !== undefined && built.has(selected) ? selected : built.keys().next().value!;
     const name = getFileName(store.filePath ?? '').replace(/\.qel-project$/i, '');
     const choose = () => {
-        if (isDashboard) return packDashboard(store, name, built.get(main)!);
+        if (isDashboard) return packDashboard(store, name, built.get(main) as Required<BuiltConfiguration>);
         return isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
     };
     return { files: yield* choose(), usedParts: Array.from(built.values(), ({ usedParts }) => usedParts) };
-}
-
-function refuseOtherGenerators({ settings }: Project): void {
-    const { projectVersion } = settings.general;
-    if (projectVersion === 'v1' || projectVersion === 'v2') throw new BuildException(`Projects of version ${projectVersion.slice(1)} can't be built yet`, settings.general);
 }
 
 /** There is no image: pages and flows are code. */
@@ -163,6 +159,12 @@ function* makeLiteFiles(project: Project, selected: string | undefined): Generat
         yield;
     }
     return yield* fillTemplates(project, built, selected !== undefined && built.has(selected) ? selected : built.keys().next().value!);
+}
+
+/** Devices of version 1 know no configurations: what was built for one is good for each. */
+function shareAmongConfigurations({ settings }: Project, built: Map<string, BuiltConfiguration>): void {
+    const [only] = built.values();
+    for (const { name } of settings.build.configurations ?? []) built.set(name, only!);
 }
 
 function chooseConfigurations({ settings }: Project, isOneEnough: boolean, selected: string | undefined): (string | undefined)[] {
@@ -188,10 +190,11 @@ function* buildInGroup(
 
 /** What runs on the device of a master project is one image, with its map for those who look for mistakes. */
 function* makeImageFiles(project: Project, name: string, { image, map }: BuiltConfiguration): Generator<void, GeneratedFile[]> {
+    if (!image) throw new BuildException("Projects of version 1 can't run on the device of a master project", project.settings.general);
     const path = `${name}${project.projectTypeTraits.isApplet ? '.app' : '.res'}`;
     const script = project.micropython?.code;
     return [
-        { path: `${path}.map`, content: yield* writeMapText(map, true) },
+        ...(map ? [{ path: `${path}.map`, content: yield* writeMapText(map, true) }] : []),
         { path, content: image },
         ...(project.projectTypeTraits.isResource && script !== undefined ? [{ path: `${name}.py`, content: script }] : [])
     ];

@@ -13,8 +13,6 @@ import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction, findBitmap, findFont, findPage } from '../../../project/common/project/assets.ts';
@@ -24,6 +22,7 @@ import { needsFlowEngine } from '../lvgl/needs-flow-engine.ts';
 import { writeWidget } from '../image/widget-records.ts';
 import { AssetLists, type BuildOption } from './asset-lists.ts';
 import { AssetReferences, findActionHandler } from './asset-references.ts';
+import { BuildMessages } from './build-messages.ts';
 import { ColorIndexes } from './color-indexes.ts';
 import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
@@ -38,7 +37,7 @@ const ENUMERATION = /^((?:array:)*)enum:.*/;
  * Decides what goes into one build of a project, and knows the number of everything that the image refers to. Numbers are given out
  * when they are first asked for, so all records are written twice: first into nothing, then with every list complete.
  */
-export class Assets implements BuildAssets, ExpressionAssets {
+export class Assets extends BuildMessages implements BuildAssets, ExpressionAssets {
     readonly lists: AssetLists;
     readonly constants = new Constants();
     readonly typesStore: TypesStore;
@@ -56,13 +55,13 @@ export class Assets implements BuildAssets, ExpressionAssets {
     private readonly sharedWords = new Map<Project, SharedWords>();
     private lastNumbers: ComponentNumbers | undefined;
     private readonly textResources: ReadonlyMap<string, number>;
-    private readonly reported = new Set<string>();
 
     constructor(
-        readonly project: Project,
+        project: Project,
         readonly option: BuildOption,
         readonly configuration?: string
     ) {
+        super(project);
         this.lists = new AssetLists({ project, option, configuration, warn: (text, object) => this.report(new Message(MessageType.WARNING, text, object)) });
         this.typesStore = getProjectScope(project).makeTypesStore(this.lists.projects.slice(1));
         this.componentTypeIds = new ComponentTypeIds(project.projectTypeTraits);
@@ -286,28 +285,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     // Messages
 
-    reportError(object: QelObject, text: string): void {
-        this.report(new Message(MessageType.ERROR, text, object));
-    }
-
-    reportWarning(object: QelObject, text: string): void {
-        this.report(new Message(MessageType.WARNING, text, object));
-    }
-
     private reportAt(component: Component, propertyName: string | undefined, text: string): void {
         if (propertyName === undefined) this.reportError(component, text);
         else this.reportPropertyError(component, propertyName, text);
-    }
-
-    reportPropertyError(object: QelObject, propertyName: string, text: string): void {
-        this.report(propertyMessage(object, propertyName, text));
-    }
-
-    /** Everything is written twice, but said once. */
-    report(message: Message): void {
-        const key = `${message.id}\n${message.text}`;
-        if (this.reported.has(key)) return;
-        this.reported.add(key);
-        this.project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.push(message);
     }
 }

@@ -4,10 +4,10 @@ import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Asset } from '../../../project/common/project/project-parts.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
-import type { Assets } from './asset-collector.ts';
+import type { ListedAssets } from './listed-assets.ts';
 
 /** Tells what the device would not miss. Everything that is used must have its number by now. */
-export function reportUnusedAssets({ project: main, lists }: Assets): void {
+export function reportUnusedAssets({ project: main, lists }: ListedAssets): void {
     const styles = new Set<Asset>();
     for (const listed of lists.styles) for (let style: Style | undefined = listed; style && !styles.has(style); style = style.parentStyle) styles.add(style);
     const report = (kind: string, assets: readonly Asset[] = [], used: ReadonlySet<Asset>) => {

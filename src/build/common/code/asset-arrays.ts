@@ -1,13 +1,11 @@
 import type { Assets } from '../assets/asset-collector.ts';
-import { dumpLines } from './code-text.ts';
+import { defineBytes } from './byte-arrays.ts';
 
 /** An image that code of a device holds as an array. Both forms have the same name there: a template takes one. */
 export interface EmbeddedImages {
     plain: Uint8Array;
     compressed: Uint8Array;
 }
-
-const BYTES_IN_STEP = 1 << 18;
 
 export const ASSET_ARRAY_SECTIONS: Record<string, (assets: Assets, images: EmbeddedImages) => Generator<void, string>> = {
     GUI_ASSETS_DECL: (assets, images) => declare(assets, choose(assets, images)),
@@ -31,11 +29,6 @@ function* declare(assets: Assets, image: Uint8Array): Generator<void, string> {
 function* define(assets: Assets, image: Uint8Array): Generator<void, string> {
     if (!hasArray(assets)) return '';
     // Its numbers are read where they stand, which not every processor does at any address.
-    const alignment = assets.project.projectTypeTraits.isLVGL ? '__attribute__((aligned(8))) ' : '';
-    let text = `// ASSETS DEFINITION\n${alignment}const uint8_t assets[${image.length}] = {`;
-    for (let start = 0; start < image.length; start += BYTES_IN_STEP) {
-        text += dumpLines(image, start, Math.min(start + BYTES_IN_STEP, image.length));
-        yield;
-    }
-    return `${text}\n};`;
+    const attributes = assets.project.projectTypeTraits.isLVGL ? '__attribute__((aligned(8))) ' : '';
+    return `// ASSETS DEFINITION\n${yield* defineBytes('assets', image, attributes)}`;
 }

@@ -1,5 +1,5 @@
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { Assets } from '../assets/asset-collector.ts';
+import type { BuildMessages } from '../assets/build-messages.ts';
 import { getName, type NamingConvention } from './code-text.ts';
 
 const KEYWORDS = new Set(
@@ -35,7 +35,7 @@ export class Identifiers {
     private readonly reserved: ReadonlySet<string>;
 
     constructor(
-        private readonly assets: Assets,
+        private readonly messages: BuildMessages,
         reserved: readonly string[] = []
     ) {
         this.reserved = new Set([...KEYWORDS, ...reserved]);
@@ -59,7 +59,7 @@ export class Identifiers {
         let wanted = name;
         while (this.reserved.has(wanted)) wanted += '_';
         const identifier = this.makeFree(wanted);
-        if (identifier !== wanted) this.assets.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
+        if (identifier !== wanted) this.messages.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
         this.known.set(object, identifier);
         return identifier;
     }

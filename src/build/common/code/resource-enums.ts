@@ -2,6 +2,7 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Asset } from '../../../project/common/project/project-parts.ts';
 import type { Assets } from '../assets/asset-collector.ts';
+import type { ListedAssets } from '../assets/listed-assets.ts';
 import { TRANSPARENT_COLOR_INDEX } from '../image/format.ts';
 import { makeEnum, NamingConvention } from './code-text.ts';
 import { Identifiers } from './identifiers.ts';
@@ -25,7 +26,7 @@ export function withoutRepetitions<T extends Asset>(list: readonly (T | undefine
     return list.map((asset, position) => (asset && isStandIn(asset, position) ? undefined : asset));
 }
 
-const makeResourceEnum = (name: string, prefix: string, getList: (assets: Assets) => readonly (Asset | undefined)[]) => (assets: Assets) =>
+const makeResourceEnum = (name: string, prefix: string, getList: (assets: ListedAssets) => readonly (Asset | undefined)[]) => (assets: ListedAssets) =>
     makeListEnum(name, prefix, getList(assets), new Identifiers(assets, [`${prefix}NONE`]));
 
 export const buildGuiPagesEnum = makeResourceEnum('PagesEnum', 'PAGE_ID_', ({ lists }) => lists.pages);

@@ -1,5 +1,5 @@
 import type { Variable } from '../../../flow/common/variables/variable.ts';
-import type { Assets } from '../assets/asset-collector.ts';
+import type { ListedAssets } from '../assets/listed-assets.ts';
 import { makeEnum, NamingConvention, TAB } from './code-text.ts';
 import { Identifiers } from './identifiers.ts';
 import { makeListEnum, withoutRepetitions } from './resource-enums.ts';
@@ -9,7 +9,7 @@ import { makeListEnum, withoutRepetitions } from './resource-enums.ts';
  * for each, which is found by its place in a table.
  */
 
-export function buildFlowGlobalVariablesEnum(assets: Assets): string {
+export function buildFlowGlobalVariablesEnum(assets: ListedAssets): string {
     const identifiers = new Identifiers(assets);
     const entries = assets.lists.globalVariables
         .filter(({ native }) => !native)
@@ -17,29 +17,29 @@ export function buildFlowGlobalVariablesEnum(assets: Assets): string {
     return makeEnum('FlowGlobalVariables', entries.length > 0 ? entries : ['FLOW_GLOBAL_VARIABLE_NONE']);
 }
 
-function findNativeVariables({ project, lists, option }: Assets): readonly Variable[] {
+function findNativeVariables({ project, lists, option }: ListedAssets): readonly Variable[] {
     if (!project.projectTypeTraits.hasFlowSupport) return lists.globalVariables;
     return lists.globalVariables.filter(({ native, id }) => native && (option === 'buildFiles' || id));
 }
 
-const nameFunctions = (assets: Assets, variables: readonly (Variable | undefined)[]): string[] => {
+const nameFunctions = (assets: ListedAssets, variables: readonly (Variable | undefined)[]): string[] => {
     const identifiers = new Identifiers(assets, ['data_none']);
     return variables.flatMap(variable => (variable ? identifiers.make('data_', variable, NamingConvention.UnderscoreLowerCase) : []));
 };
 
-export const buildDataEnum = (assets: Assets): string =>
+export const buildDataEnum = (assets: ListedAssets): string =>
     makeListEnum('DataEnum', 'DATA_ID_', findNativeVariables(assets), new Identifiers(assets, ['DATA_ID_NONE']));
 
-export const buildDataFuncsDecl = (assets: Assets): string =>
+export const buildDataFuncsDecl = (assets: ListedAssets, cursor: string): string =>
     ['data_none', ...nameFunctions(assets, withoutRepetitions(findNativeVariables(assets)))]
-        .map(name => `void ${name}(DataOperationEnum operation, const WidgetCursor &cursor, Value &value);`)
+        .map(name => `void ${name}(DataOperationEnum operation, ${cursor}, Value &value);`)
         .join('\n');
 
-export const buildDataArrayDecl = (): string =>
-    'typedef void (*DataOperationsFunction)(DataOperationEnum operation, const WidgetCursor &widgetCursor, Value &value);\n\n' +
+export const buildDataArrayDecl = (cursor: string): string =>
+    `typedef void (*DataOperationsFunction)(DataOperationEnum operation, ${cursor}, Value &value);\n\n` +
     'extern DataOperationsFunction g_dataOperationsFunctions[];';
 
-export function buildDataArrayDef(assets: Assets): string {
+export function buildDataArrayDef(assets: ListedAssets): string {
     const functions = nameFunctions(assets, findNativeVariables(assets)).map(name => TAB + name);
     return `DataOperationsFunction g_dataOperationsFunctions[] = {\n${TAB}data_none,\n${functions.join(',\n')}\n};`;
 }

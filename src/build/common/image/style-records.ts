@@ -24,7 +24,7 @@ function writeStyle(assets: Assets, writer: RecordWriter, style: Style): void {
         for (const width of [top, right, bottom, left]) writeByte(assets, writer, style, name, width);
     };
 
-    writer.writeUint16(getFlags(style));
+    writer.writeUint16(getStyleFlags(style));
     for (const name of ['backgroundColor', 'color', 'activeBackgroundColor', 'activeColor', 'focusBackgroundColor', 'focusColor']) writeColor(name);
     writeSides('border size', style.borderSizeRect);
     writeColor('borderColor');
@@ -36,7 +36,7 @@ function writeStyle(assets: Assets, writer: RecordWriter, style: Style): void {
     writer.writeInt16(style.backgroundImageProperty ? assets.getBitmapIndex(style, 'backgroundImageProperty') : 0);
 }
 
-function getFlags(style: Style): number {
+export function getStyleFlags(style: Style): number {
     const horizontal: unknown = style.getStyleProperty('alignHorizontal');
     const vertical: unknown = style.getStyleProperty('alignVertical');
     return (

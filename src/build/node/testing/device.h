@@ -5,6 +5,7 @@
 
 enum DataOperationEnum { DATA_OPERATION_GET };
 struct WidgetCursor {};
+struct Cursor {};
 typedef void (*ActionExecFunc)();
 
 struct ArrayValue;

@@ -64,3 +64,33 @@ export const FIRMWARE_WITH_ODD_NAMES = {
     themes: named(() => ({ colors: NAMES.map(() => '#000000') })),
     scpi: { subsystems: [{ name: 'A', commands: ['*IDN?', 'SYST:CPU:FIRM?', 'OUTP[<n>][:STAT]', 'A"B'].map(name => ({ name })) }] }
 };
+
+const oldProject = (projectVersion: string, ...sections: string[]) => ({
+    settings: {
+        general: { projectType: 'firmware', projectVersion },
+        build: { files: [{ fileName: `odd-${projectVersion}.cpp`, template: template('#include <stddef.h>\n#include "device.h"', ...sections) }] }
+    },
+    variables: { globalVariables: named(() => ({ type: 'integer', defaultValue: '1' })), structures: [], enums: [] },
+    actions: named(() => ({ implementationType: 'native' })),
+    userPages: named(() => ({ left: 0, top: 0, width: 320, height: 100, ...describeFlow({}) })),
+    styles: [{ name: 'default' }, ...named(() => ({ alwaysBuild: true }))],
+    fonts: named(() => ({ alwaysBuild: true, glyphs: [] })),
+    bitmaps: named(() => ({ alwaysBuild: true, image: PIXEL, bpp: 16 })),
+    colors: named(() => ({})),
+    themes: named(() => ({ colors: NAMES.map(() => '#000000') }))
+});
+
+export const OLD_PROJECTS_WITH_ODD_NAMES = {
+    v1: oldProject(
+        'v1',
+        ...GUI_ENUMS.slice(0, 4),
+        ...['FONTS_DECL', 'FONTS_DEF', 'BITMAPS_DECL', 'BITMAPS_DEF', 'STYLES_DECL', 'STYLES_DEF', 'DOCUMENT_DECL', 'DOCUMENT_PORTRAIT_DEF'].map(name => `GUI_${name}`)
+    ),
+    v2: oldProject(
+        'v2',
+        ...GUI_ENUMS,
+        ...['GUI_ASSETS_DECL', 'GUI_ASSETS_DEF'],
+        ...['ENUM', 'FUNCS_DECL', 'ARRAY_DECL', 'ARRAY_DEF'].map(name => `DATA_${name}`),
+        ...['ENUM', 'FUNCS_DECL', 'FUNCS_DEF', 'ARRAY_DECL', 'ARRAY_DEF'].map(name => `ACTIONS_${name}`)
+    )
+};
