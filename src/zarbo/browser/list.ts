@@ -66,10 +66,10 @@ export class List extends Row {
     download = async (): Promise<void> => {
         const { listOnInstrument, brivonList, instrument, path } = this;
         if (!listOnInstrument) return;
-        await work(this, async () => {
+        await work(this, `Downloading "${path}"`, async () => {
             const file = await useConnection(instrument, { isRecorded: false }, connection => readFile(connection, path));
             const data = parseListFile(file);
-            if (!data) throw new Error(`"${path}" is no list.`);
+            if (!data) throw new Error('this is no list.');
             const { name, date: modifiedAt } = listOnInstrument;
             const table = createTableListFromData(data).toJS();
             if (!brivonList) {
@@ -87,7 +87,7 @@ export class List extends Row {
     upload = async (): Promise<void> => {
         const { brivonList, instrument, zarboInstrument, baseName, fileName, path } = this;
         if (!brivonList) return;
-        await work(this, async () => {
+        await work(this, `Uploading "${brivonList.name}"`, async () => {
             const rival = zarboInstrument.lists.find(list => list !== this && list.brivonList?.id !== brivonList.id && fileKeyOf(list.baseName) === fileKeyOf(baseName));
             if (rival) throw new Error(`"${brivonList.name}" and "${rival.brivonList?.name ?? rival.baseName}" would be the same file on the instrument. Give one of them another name.`);
             const sourceData = formatListFile(getTableListData(brivonList, instrument), getCsvDataColumnDefinitions(instrument));

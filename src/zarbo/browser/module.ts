@@ -1,7 +1,6 @@
 import { delay } from '../../base/common/delay.ts';
-import { compareVersions } from '../../base/common/versions.ts';
 import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
-import { findLatest, type ModuleRelease } from '../common/releases.ts';
+import { findLatest, isSameVersion, type ModuleRelease } from '../common/releases.ts';
 import { fetchFileUrl } from './downloads.ts';
 import { Row } from './row.ts';
 import { ask, order, RefusedQuestion, upload, useConnection, work } from './talk.ts';
@@ -50,7 +49,7 @@ export class Module extends Row {
         const { slotIndex, allReleases } = this.record;
         const release = allReleases.find(release => release.version === version);
         if (!release) return;
-        await work(this, async () => {
+        await work(this, `The upgrade of the module in slot ${slotIndex}`, async () => {
             const { fileName, fileData } = await fetchFileUrl(release.url, release.digest);
             const running = await useConnection(this.instrument, { isRecorded: true }, async connection => {
                 await upload(connection, this.instrument, {
@@ -63,7 +62,7 @@ export class Module extends Row {
                 return waitForVersion(connection, slotIndex, version);
             });
             this.zarboInstrument.setModuleFirmware(slotIndex, running);
-            if (compareVersions(running, version) !== 0) throw new Error(`The module in slot ${slotIndex} still runs firmware ${running}.`);
+            if (!isSameVersion(running, version)) throw new Error(`it still runs firmware ${running}.`);
         });
     }
 }
@@ -80,7 +79,7 @@ async function waitForVersion(connection: IpcConnection, slot: number, version: 
     const end = Date.now() + PATIENCE;
     for (;;) {
         const running = await askVersion(connection, slot);
-        if (compareVersions(running, version) === 0 || Date.now() > end) return running;
+        if (isSameVersion(running, version) || Date.now() > end) return running;
         await delay(PAUSE);
     }
 }

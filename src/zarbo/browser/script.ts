@@ -73,7 +73,7 @@ export class Script extends Row {
         const { name, instrument, selectedVersion, scriptOnInstrument, zarboInstrument } = this;
         const version = this.versions.find(({ version }) => version === selectedVersion);
         if (!version) return;
-        await work(this, async () => {
+        await work(this, `Installing "${name}"`, async () => {
             const files = await Promise.all(version.files.map(file => fetchFileUrl(file)));
             const scripts = await useConnection(instrument, { isRecorded: true }, async connection => {
                 await putFiles(connection, instrument, files, scriptOnInstrument?.files ?? []);
@@ -82,20 +82,20 @@ export class Script extends Row {
             zarboInstrument.setScriptsOnInstrument(scripts);
             const installed = scripts.find(script => script.name === name)?.files ?? [];
             const missing = files.find(({ fileName }) => !installed.includes(fileName) || installed.includes(fileName + NEW));
-            if (missing) throw new Error(`"${missing.fileName}" did not get to its place on the instrument.`);
+            if (missing) throw new Error(`"${missing.fileName}" did not get to its place.`);
         });
     };
 
     uninstall = async (): Promise<void> => {
         const { name, instrument, scriptOnInstrument, zarboInstrument } = this;
         if (!scriptOnInstrument) return;
-        await work(this, async () => {
+        await work(this, `Uninstalling "${name}"`, async () => {
             const scripts = await useConnection(instrument, { isRecorded: true }, async connection => {
                 await deleteFiles(connection, scriptOnInstrument.files);
                 return readScripts(connection, zarboInstrument.scriptsOnInstrument);
             });
             zarboInstrument.setScriptsOnInstrument(scripts);
-            if (scripts.some(script => script.name === name)) throw new Error(`"${name}" is still on the instrument.`);
+            if (scripts.some(script => script.name === name)) throw new Error('it is still on the instrument.');
         });
     };
 

@@ -1,8 +1,9 @@
+import { messageOf } from '../../base/common/error-message.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { readFileNames } from '../common/folder-listing.ts';
-import { showFailure } from '../../ui/browser/toast/tell-failure.ts';
+import * as toast from '../../ui/browser/toast/toast.tsx';
 
 /** Something on the start page that is busy while it talks to the instrument. */
 export interface Talker {
@@ -10,16 +11,15 @@ export interface Talker {
     setBusy(isBusy: boolean): void;
 }
 
-/** Does something for a part of the page, which is busy meanwhile. Nothing happens while the instrument isn't connected; failures are told. */
-export async function work(talker: Talker, job: () => Promise<void>): Promise<boolean> {
-    if (!talker.instrument.isConnected) return false;
+/** Does what `name` says for a part of the page, which is busy meanwhile. Nothing happens while the instrument isn't connected; a failure is told. */
+export async function work(talker: Talker, name: string, job: () => Promise<void>): Promise<void> {
+    if (!talker.instrument.isConnected) return;
     talker.setBusy(true);
     try {
         await job();
-        return true;
     } catch (error) {
-        showFailure(error);
-        return false;
+        console.error(error);
+        toast.error(`${name} has failed: ${messageOf(error)}`);
     } finally {
         talker.setBusy(false);
     }

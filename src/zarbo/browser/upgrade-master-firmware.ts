@@ -1,11 +1,11 @@
 import { runInAction, when } from 'mobx';
 import { messageOf } from '../../base/common/error-message.ts';
-import { compareVersions } from '../../base/common/versions.ts';
 import { checkFirmwareFile } from '../../instrument/common/firmware-file.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import * as toast from '../../ui/browser/toast/toast.tsx';
+import { isSameVersion } from '../common/releases.ts';
 import { downloads, fetchFileUrl, hostOf, readLocalFile } from './downloads.ts';
 import { ask, order, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
@@ -60,7 +60,7 @@ export async function upgradeMasterFirmwareToVersion(zarboInstrument: ZarboInstr
 async function upgrade(zarboInstrument: ZarboInstrument, version: string | undefined, prepare: (tell: (step: string) => void) => Promise<Source>): Promise<void> {
     const { instrument } = zarboInstrument;
     const setBusy = (isBusy: boolean) => runInAction(() => (zarboInstrument.isUploadingMasterFirmware = zarboInstrument.busy = isBusy));
-    await work({ instrument, setBusy }, async () => {
+    await work({ instrument, setBusy }, 'The upgrade', async () => {
         const id = toast.info('Starting ...', { autoClose: false, isLoading: true });
         const tell = (step: string) => toast.update(id, { render: step });
         try {
@@ -92,7 +92,7 @@ async function seeWhatRuns(zarboInstrument: ZarboInstrument, version: string | u
     await zarboInstrument.refresh();
     const { firmwareVersion } = zarboInstrument.mcu;
     if (firmwareVersion === undefined || !instrument.isConnected) throw new Error(`${instrument.name} doesn't tell which firmware runs now.`);
-    if (version !== undefined && compareVersions(firmwareVersion, version) !== 0) throw new Error(`${instrument.name} did not take version ${version} over: it runs ${firmwareVersion}.`);
+    if (version !== undefined && !isSameVersion(firmwareVersion, version)) throw new Error(`${instrument.name} did not take version ${version} over: it runs ${firmwareVersion}.`);
     return { render: `${instrument.name} runs firmware ${firmwareVersion}.`, type: 'success', autoClose: 5000 };
 }
 

@@ -10,7 +10,7 @@ const FOLDER = 'Docs';
 /** Puts pictures of the modules' connectors on the instrument, which can show them. */
 export async function uploadPinoutPages({ instrument, setBusy }: ZarboInstrument): Promise<void> {
     const pages = (downloads.addresses?.PINOUT_PAGES ?? []).map(({ url, fileName }) => ({ url, fileName: getValidFileNameFromFileName(fileName) }));
-    await work({ instrument, setBusy }, async () => {
+    await work({ instrument, setBusy }, 'Uploading pinout pages', async () => {
         const id = toast.info('', { autoClose: false, hideProgressBar: false, progress: 0 });
         const tell = (render: string, done: number) => toast.update(id, { render, progress: done / (2 * pages.length) });
         try {

@@ -271,7 +271,7 @@ describe('lists', () => {
         bench.model.files.write('/Lists/ramp.list', Buffer.from('no list'));
         await zarbo.refresh();
         await list('ramp').download();
-        expect(told.at(-1)).toContain('is no list');
+        expect(told.at(-1)).toContain('this is no list');
         expect(instrumentLists[0]!.type).toBe('envelope');
         bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,3'));
         await list('ramp').download();

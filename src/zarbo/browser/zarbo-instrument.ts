@@ -168,7 +168,7 @@ export class ZarboInstrument implements Talker {
                 this.refreshInProgress = this.busy = isBusy;
                 this.isLookingOnline = instrument.isConnected;
             });
-        await work({ instrument, setBusy }, () =>
+        await work({ instrument, setBusy }, 'Reading the instrument', () =>
             useConnection(instrument, { isRecorded: false }, connection => this.#read(connection)).catch(error => {
                 // That the connection has ended is told by others.
                 if (instrument.isConnected) throw error;

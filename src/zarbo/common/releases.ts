@@ -47,5 +47,11 @@ export const readModuleReleases = (list: unknown): ModuleRelease[] =>
 export const findLatest = (versions: readonly string[]): string | undefined =>
     versions.reduce<string | undefined>((latest, version) => (latest === undefined || compareVersions(version, latest) > 0 ? version : latest), undefined);
 
-/** In place, the newest first. */
+/** What a release calls "v1.8", an instrument may call "1.8.0". */
+export const isSameVersion = (a: string, b: string): boolean => {
+    const [first, second] = [a, b].map(version => version.replace(/(\.0+)+$/, ''));
+    return compareVersions(first!, second!) === 0;
+};
+
+/** The newest first. */
 export const byVersion = (a: string, b: string): number => compareVersions(b, a);

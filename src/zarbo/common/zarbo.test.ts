@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { findScripts, readFileNames } from './folder-listing.ts';
 import { matchLists } from './match-lists.ts';
-import { findLatest, readModuleReleases } from './releases.ts';
+import { findLatest, isSameVersion, readModuleReleases } from './releases.ts';
 import { readScriptsCatalog } from './scripts-catalog.ts';
 
 const FOLDER = '"a.py,BIN,12","b.txt,BIN,3","a.res,BIN,5","C.PY,BIN,1","a.2.py,BIN,9","a.2.res,BIN,9","Docs,FOLD,0"';
@@ -31,6 +31,7 @@ it('reads only what makes sense of what others have published', () => {
     expect(readModuleReleases(releases)).toEqual([{ version: '1.9', url: asset.browser_download_url, tag: 'v1.9', digest: 'sha256:00' }]);
     expect(readModuleReleases({ message: 'rate limit exceeded' })).toEqual([]);
     expect(findLatest(['v1.9', 'v1.10', '1.10'])).toBe('v1.10');
+    expect([isSameVersion('v1.10', '1.10.0'), isSameVersion('1.1', '1.10')]).toEqual([true, false]);
     const versions = [{ version: '1', files: ['demo.py'] }, { version: '2', files: [] }];
     expect(readScriptsCatalog([{ name: 'demo', versions }, { name: 'other' }, 7], 'https://host/a/catalog.json')).toEqual([
         { name: 'demo', description: '', versions: [{ version: '1', files: ['https://host/a/demo.py'] }] }
