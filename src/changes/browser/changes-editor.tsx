@@ -38,16 +38,16 @@ export const ChangesEditor = observer(function ChangesEditor({ editor }: { edito
     const panel = useMemo(() => ({ selectedObject: changes }), [changes]);
     return (
         <div className="changes-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(panel)}>
-            <Content comparison={comparison} />
+            <Content comparison={comparison} isListReady={changes._state.revisions.length > 0} />
         </div>
     );
 });
 
-const Content = observer(function Content({ comparison }: { comparison: Comparison }) {
+const Content = observer(function Content({ comparison, isListReady }: { comparison: Comparison; isListReady: boolean }) {
     const { progressPercent, result, failure, flowChange } = comparison;
     if (progressPercent !== undefined && !comparison.isSameAgain) return <Loader progressPercent={progressPercent} centered />;
     if (failure !== undefined) return <EmptyState icon="material:error_outline" text={`These revisions can't be compared. ${failure}`} />;
-    if (!result) return <EmptyState text="Select a revision in the Changes panel to see what has changed since the one before." />;
+    if (!result) return isListReady && <EmptyState text="Select a revision in the Changes panel to see what has changed since the one before." />;
     return (
         <>
             <Head comparison={comparison} />
@@ -67,13 +67,14 @@ const Content = observer(function Content({ comparison }: { comparison: Comparis
 
 const Head = observer(function Head({ comparison }: { comparison: Comparison }) {
     const { revisionBefore, revisionAfter } = comparison.result!.pair;
+    const [before, after] = [getHashLabel(revisionBefore?.hash), getHashLabel(revisionAfter!.hash)];
     return (
         <header className="changes-head">
-            <span className="changes-pair">
-                {getHashLabel(revisionBefore?.hash)}
+            <div className="changes-pair">
+                <span title={before}>{before}</span>
                 <Icon icon="material:arrow_forward" size={16} />
-                {getHashLabel(revisionAfter!.hash)}
-            </span>
+                <span title={after}>{after}</span>
+            </div>
             {comparison.isRevertChangesEnabled && (
                 <TextAction icon="material:undo" iconSize={16} text="Revert Change" title="Take the selected change back" onClick={() => void tellFailure(async () => comparison.revertChanges())} />
             )}

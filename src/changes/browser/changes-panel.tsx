@@ -22,11 +22,11 @@ export const ChangesTab = observer(function ChangesTab() {
 });
 
 const Revisions = observer(function Revisions({ changes }: { changes: Changes }) {
-    const { navigationStore } = useEditorSession();
+    const { store, navigationStore } = useEditorSession();
     const { _state: state } = changes;
     useEffect(() => void refreshRevisions(changes, false), [changes]);
     const compareWithFile = async () => {
-        const { filePaths } = await showOpenDialog({ filters: PROJECT_FILE_FILTERS });
+        const { filePaths } = await showOpenDialog({ defaultPath: store.getAbsoluteProjectFolderPath(), filters: PROJECT_FILE_FILTERS });
         const [filePath] = filePaths;
         if (filePath === undefined) return;
         const hashes: ComparedHashes = { hashBefore: getHashFromFilePath(filePath), hashAfter: MEMORY_HASH };

@@ -4,6 +4,7 @@ import { getCanvasBounds } from '../../editor/browser/canvas/view/canvas-bounds.
 import { CanvasGround } from '../../editor/browser/canvas/view/canvas-ground.tsx';
 import { ViewOverlay } from '../../editor/browser/canvas/view/view-overlay.tsx';
 import { getObjectBoundingRect } from '../../editor/browser/canvas/object-rects.ts';
+import { PRIMARY_BUTTON } from '../../editor/browser/canvas/press-rules.ts';
 import { usePointer } from '../../editor/browser/canvas/use-pointer.ts';
 import { CanvasSurface, useClientRect } from '../../pages/browser/canvas/canvas-surface.tsx';
 import { FlowLayers } from '../../pages/browser/canvas/flow-layers.tsx';
@@ -30,8 +31,6 @@ interface Props {
     selectedObject: FlowObject | undefined;
     resetTransform: () => void;
 }
-
-const PRIMARY_BUTTON = 1;
 
 /** A flow as it is or was, with what has changed in it. It can only be looked at. */
 export const FlowViewer = observer(function FlowViewer({ flow, transform, title, legend, changedObjects, selectedObject, resetTransform }: Props) {

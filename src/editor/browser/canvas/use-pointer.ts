@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { Draggable } from '../../../ui/browser/drag/draggable.ts';
+import { MIDDLE_BUTTON } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 
 interface Pointer {
@@ -18,7 +19,8 @@ export function usePointer(element: RefObject<HTMLElement | null>, pointer: Poin
         const canvas = element.current!;
         const getTransform = () => latest.current.getTransform();
         const wheel = new ViewWheel(canvas, getTransform);
-        const onWheel = (event: WheelEvent) => wheel.turn(event);
+        // Who holds the wheel pressed turns it unawares.
+        const onWheel = (event: WheelEvent) => event.buttons !== MIDDLE_BUTTON && wheel.turn(event);
         const draggable = new Draggable({
             onDragStart: event => (latest.current.press(event) ? { x: 0, y: 0 } : undefined),
             onDragMove: (_event, dx, dy, moved) => {
