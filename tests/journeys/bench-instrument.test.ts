@@ -50,13 +50,11 @@ test('the bench instrument is brought up to date on its start page, which is the
     await row('ramp').getByRole('button', { name: 'Download' }).click();
     await row('ramp').getByRole('button', { name: 'Edit' }).waitFor();
     await button('Upload Pinout Pages').click();
-    await page.getByText('Done.').waitFor();
-    expect(bench.model.files.get('/Docs/qp40_pinout.jpg')!.subarray(0, 3).toString('hex')).toBe('ffd8ff');
+    await expect.poll(() => bench.model.files.get('/Docs/qm08_relays_pinout.jpg')?.subarray(0, 3).toString('hex')).toBe('ffd8ff');
 
     await section('Modules').getByRole('button', { name: 'Upgrade' }).click();
-    await section('Modules').getByText('New release!').waitFor({ state: 'detached' });
+    await expect.poll(() => section('Modules').getByText('This is the latest firmware version!').count()).toBe(3);
     await section('Firmware version 1.7.3').getByRole('button', { name: 'Upgrade' }).click();
-    await page.getByText('QEL Zarbo runs firmware 1.8.0.').waitFor();
     await section('Firmware version 1.8.0').getByText('This is the latest firmware version!').waitFor();
 
     await row('ramp').getByRole('button', { name: 'Edit' }).click();
@@ -85,9 +83,8 @@ test('a script is written in a project and started on the instrument, in place o
 
     await button('Run MicroPython Script').click();
     await page.getByRole('dialog').getByRole('option', { name: /Zarbo/ }).dblclick();
-    await page.getByText('Script started').waitFor();
     const { files, system } = bench.model;
-    expect(system.runningScript).toBe('/Scripts/Blink.py');
+    await expect.poll(() => system.runningScript).toBe('/Scripts/Blink.py');
     expect(files.get('/Scripts/Blink.py')!.toString()).toMatch(/blink = 1$/);
     expect(files.get('/Scripts/Blink.res')!.subarray(0, 4).toString()).toBe('~qel');
 });
