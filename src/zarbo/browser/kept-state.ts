@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isRecord } from '../../base/common/is-record.ts';
 import type { ScriptOnInstrument } from '../common/folder-listing.ts';
 import type { ListOnInstrument } from '../common/match-lists.ts';
 import type { Release } from '../common/releases.ts';
@@ -45,4 +46,4 @@ const schema = v.object({
 });
 
 /** What can't be understood of it is missing, as before the first time. */
-export const readKeptState = (kept: unknown): KeptState => v.parse(v.fallback(schema, v.getDefaults(schema) as never), kept ?? {});
+export const readKeptState = (kept: unknown): KeptState => v.parse(schema, isRecord(kept) ? kept : {});
