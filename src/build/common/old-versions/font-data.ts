@@ -57,7 +57,7 @@ function findGlyphs(messages: BuildMessages, font: Font, { version }: Format): R
     if (unknown.length > 0)
         messages.reportError(
             unknown[0]!,
-            `${unknown.length} characters of the font "${font.name}" are left out, from the code ${unknown[0]!.encoding} on. Devices of version ${version} know codes from 0 to ${LAST_ENCODING}`
+            `The character ${unknown[0]!.encoding} of the font "${font.name}" is left out, as are all but those from 0 to ${LAST_ENCODING}: devices of version ${version} know no others`
         );
     return glyphs;
 }

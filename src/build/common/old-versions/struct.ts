@@ -60,10 +60,10 @@ export class Struct {
         return this.number(4, value, '', 0, 0xffffffff);
     }
 
-    /** The number of something else. Below 0 are those of a project that has a master. */
+    /** A number that may have a sign or not, and is read accordingly. Below 0 are the numbers of things of a project that has a master. */
     index(value: number | undefined, name: string, size = this.format.indexSize): this {
         const values = 2 ** (8 * size);
-        return this.number(size, value, name, -values / 2, values - 1);
+        return this.number(size, value, name, value! < 0 ? -values / 2 : 0, values - 1);
     }
 
     bytes(bytes: Uint8Array): this {
@@ -123,7 +123,7 @@ export function placeStructs(root: Struct): readonly Struct[] {
     const { capacity, version } = root.format;
     if (end <= capacity) return structs;
     const first = structs.find(({ address, size }) => address + size > capacity)!;
-    throw new BuildException(`This no longer fits: together with all else of its kind it needs ${end} bytes, and devices of version ${version} hold ${capacity}`, first.owner);
+    throw new BuildException(`There is no room left for this: all of its kind need ${end} bytes, and devices of version ${version} hold ${capacity}`, first.owner);
 }
 
 /** The bytes of what was placed. A number that doesn't fit is reported, and is 0. */
