@@ -22,7 +22,8 @@ afterEach(() => application.dispose());
 
 test.each([
     ['a firmware', () => FIRMWARE_WITH_ODD_NAMES],
-    ['screens of LVGL, with images and fonts', readLvglProject]
+    ['screens of LVGL, with images and fonts', readLvglProject],
+    ['data of a device that is many years old', () => read('tests/data/old-versions/power-supply-version-1.qel-project')]
 ])('the Build button writes the same files as the commands: %s', async (_, makeProject) => {
     const folders = ['button', 'option', 'command'].map(name => join(application.userData, name)) as [string, string, string];
     const [byButton, byOption, byCommand] = folders;

@@ -1,5 +1,6 @@
 import { charactersToBytes } from '../../../base/common/bytes.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
 import type { BuildMessages } from '../assets/build-messages.ts';
 import { BuildException } from '../build-exception.ts';
 
@@ -110,12 +111,15 @@ export function makeText(messages: BuildMessages, owner: QelObject, text: string
     return new Struct(owner, format).bytes(charactersToBytes(`${text}\0`));
 }
 
+const STRUCTS_IN_STEP = 1000;
+
 /** Gives an address to everything that the root leads to, level by level, and answers all in the order of their addresses. */
-export function placeStructs(root: Struct): readonly Struct[] {
+export function* placeStructs(root: Struct): Generator<void, readonly Struct[]> {
     const structs = [root];
     let end = 0;
     // The list grows meanwhile.
-    for (const struct of structs) {
+    for (const [index, struct] of structs.entries()) {
+        if (index % STRUCTS_IN_STEP === 0) yield;
         struct.address = end;
         end += struct.size;
         for (const field of struct.fields) if ('items' in field) for (const item of field.items) structs.push(item);
@@ -127,7 +131,7 @@ export function placeStructs(root: Struct): readonly Struct[] {
 }
 
 /** The bytes of what was placed. A number that doesn't fit is reported, and is 0. */
-export function writeStructs(messages: BuildMessages, structs: readonly Struct[]): Uint8Array<ArrayBuffer> {
+export function* writeStructs(messages: BuildMessages, structs: readonly Struct[]): Generator<void, Uint8Array<ArrayBuffer>> {
     const last = structs.at(-1)!;
     const bytes = new Uint8Array(last.address + last.size);
     const view = new DataView(bytes.buffer);
@@ -136,7 +140,8 @@ export function writeStructs(messages: BuildMessages, structs: readonly Struct[]
         else if (size === 2) view.setUint16(at, value, true);
         else view.setUint32(at, value, true);
     };
-    for (const { address, fields, format, owner } of structs)
+    for (const [index, { address, fields, format, owner }] of structs.entries()) {
+        if (index % STRUCTS_IN_STEP === 0) yield;
         for (const field of fields) {
             const at = address + field.offset;
             if ('bytes' in field) bytes.set(field.bytes, at);
@@ -148,7 +153,12 @@ export function writeStructs(messages: BuildMessages, structs: readonly Struct[]
                 write(at, size, fits ? value : 0);
             }
         }
+    }
     return bytes;
 }
 
-export const layOut = (messages: BuildMessages, root: Struct): Uint8Array<ArrayBuffer> => writeStructs(messages, placeStructs(root));
+export function* layOutInSteps(messages: BuildMessages, root: Struct): Generator<void, Uint8Array<ArrayBuffer>> {
+    return yield* writeStructs(messages, yield* placeStructs(root));
+}
+
+export const layOut = (messages: BuildMessages, root: Struct): Uint8Array<ArrayBuffer> => atOnce(layOutInSteps(messages, root));

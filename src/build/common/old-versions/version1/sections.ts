@@ -30,8 +30,8 @@ const BITS_PER_PIXEL = 16;
 /** The pieces of code that templates can name in projects of the first version. */
 export function* buildVersion1(project: Project, option: BuildOption, names: ReadonlySet<string>): Generator<void, Map<string, string>> {
     const assets = new Version1Assets(project, option);
-    const styles = write(assets, buildStyles(assets));
-    const document = write(assets, yield* buildDocument(assets));
+    const styles = yield* write(assets, buildStyles(assets));
+    const document = yield* write(assets, yield* buildDocument(assets));
     const defineDocument = () => defineData('// DOCUMENT DEFINITION', 'document', document);
     const builders: Record<string, () => string | Generator<void, string>> = {
         GUI_FONTS_ENUM: () => buildEnum(assets, 'FontsEnum', 'FONT_ID_', project.fonts, 'FONT_ID_NONE'),
@@ -58,9 +58,9 @@ export function* buildVersion1(project: Project, option: BuildOption, names: Rea
     return sections;
 }
 
-function write(assets: Version1Assets, root: Struct): Uint8Array {
-    const structs = placeStructs(root);
-    const data = writeStructs(assets, structs);
+function* write(assets: Version1Assets, root: Struct): Generator<void, Uint8Array> {
+    const structs = yield* placeStructs(root);
+    const data = yield* writeStructs(assets, structs);
     for (const position of findCommands(data)) {
         const { owner } = structs.findLast(({ address }) => address <= position)!;
         assets.reportWarning(owner, 'The data of this has three bytes 0x21 in a row, as "!!!" has: some boards can\'t load that');

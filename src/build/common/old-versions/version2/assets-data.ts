@@ -7,7 +7,7 @@ import type { Asset } from '../../../../project/common/project/project-parts.ts'
 import { BuildException } from '../../build-exception.ts';
 import { convertBitmap } from '../../image/bitmap-records.ts';
 import { getFontData } from '../font-data.ts';
-import { layOut, makeText, roundUp, Struct } from '../struct.ts';
+import { layOut, layOutInSteps, makeText, roundUp, Struct } from '../struct.ts';
 import { buildWidgetStruct } from '../widget-struct.ts';
 import { buildStyles } from './styles.ts';
 import type { Version2Assets } from './version2-assets.ts';
@@ -21,11 +21,11 @@ const NAMES_START = 8;
 export function* buildGuiAssetsData(assets: Version2Assets): Generator<void, Uint8Array<ArrayBuffer>> {
     const { hasMaster, fonts, bitmaps } = assets;
     const document = yield* buildDocument(assets);
-    const styles = buildStyles(assets);
+    const styles = yield* buildStyles(assets);
     const fontsData = yield* collect(hasMaster ? [] : fonts, font => getFontData(assets, font, assets.format).bytes);
     const bitmapsData = yield* collect(bitmaps, bitmap => buildBitmap(assets, bitmap));
     const names = hasMaster ? [assets.actions, assets.globalVariables].map(named => buildNames(assets, named)) : [];
-    const regions = [layOut(assets, document), layOut(assets, styles), packRegions(fontsData), packRegions(bitmapsData)];
+    const regions = [yield* layOutInSteps(assets, document), yield* layOutInSteps(assets, styles), packRegions(fontsData), packRegions(bitmapsData)];
     const data = packRegions([...regions, ...[buildColors(assets), ...names].map(root => layOut(assets, root))]);
     const { capacity } = assets.format;
     if (data.length > capacity) {
@@ -88,7 +88,7 @@ function buildColors(assets: Version2Assets): Struct {
     const { hasMaster, project, format, otherColors } = assets;
     const toStruct = (text: string, owner: QelObject) => new Struct(owner, format, false).uint16(assets.toColor16(text, owner));
     const themes: readonly Theme[] = hasMaster ? [] : (project.themes ?? []);
-    const others = hasMaster ? [] : Array.from(otherColors, ([text, style]) => toStruct(text, style));
+    const others = hasMaster ? [] : Array.from(otherColors, ([text, { style }]) => toStruct(text, style));
     const themeStructs = themes.map(theme =>
         new Struct(theme, format).pointer(makeText(assets, theme, theme.name, format)).list(theme.colors.map(color => toStruct(color, theme)), 'colors')
     );

@@ -6,6 +6,8 @@ const HIGHEST_ID = 0xffff;
 /** The styles of a build by their numbers, which begin at 1. A style with an id has that; others take what is free. */
 export class StyleSlots {
     private readonly slots: (Style | undefined)[] = [undefined];
+    /** All before it are taken. */
+    private free = 1;
     /** The first slot of each name, and of each look. */
     private readonly names = new Map<string, number>();
     private readonly looks = new Map<string, number>();
@@ -33,12 +35,8 @@ export class StyleSlots {
     }
 
     private findFree(): number {
-        const free = this.slots.findIndex((style, slot) => slot > 0 && !style);
-        return free > 0 ? free : this.slots.length;
-    }
-
-    getSlot(style: Style): number {
-        return this.slots.indexOf(style, 1);
+        while (this.slots[this.free]) this.free++;
+        return this.free;
     }
 
     findNamed(name: string): number | undefined {

@@ -4,9 +4,13 @@ import { Struct } from '../struct.ts';
 import type { Version2Assets } from './version2-assets.ts';
 
 /** The list of styles; none where a master project has them. */
-export function buildStyles(assets: Version2Assets): Struct {
-    const styles = assets.hasMaster ? [] : assets.styles.all;
-    return new Struct(assets.project, assets.format).list(styles.map(style => buildStyle(assets, style)), 'styles');
+export function* buildStyles(assets: Version2Assets): Generator<void, Struct> {
+    const styles: Struct[] = [];
+    for (const style of assets.hasMaster ? [] : assets.styles.all) {
+        styles.push(buildStyle(assets, style));
+        yield;
+    }
+    return new Struct(assets.project, assets.format).list(styles, 'styles');
 }
 
 function buildStyle(assets: Version2Assets, style: Style): Struct {

@@ -31,8 +31,8 @@ export class Version2Assets extends OldAssets implements ListedAssets {
     readonly fonts: NonNullable<Project['fonts']>;
     readonly bitmaps: NonNullable<Project['bitmaps']>;
     readonly styles = new StyleSlots(this);
-    /** Those that are no colours of the project, each with the first style that has it. */
-    readonly otherColors = new Map<string, Style>();
+    /** Those that are no colours of the project, in the order of their places, each with the first style that has it. */
+    readonly otherColors = new Map<string, { place: number; style: Style }>();
     /** What the device's own code has functions for. Things of a master project have theirs there. */
     private readonly functions: Pick<ListedAssets['lists'], 'globalVariables' | 'actions'>;
 
@@ -134,8 +134,8 @@ export class Version2Assets extends OldAssets implements ListedAssets {
         const place = colors.findIndex(({ name }) => name === text);
         if (place >= 0) return place;
         const color = text.startsWith('#') ? text.toUpperCase() : text;
-        if (!this.otherColors.has(color)) this.otherColors.set(color, style);
-        return colors.length + [...this.otherColors.keys()].indexOf(color);
+        if (!this.otherColors.has(color)) this.otherColors.set(color, { place: this.otherColors.size, style });
+        return colors.length + this.otherColors.get(color)!.place;
     }
 
     buildWidget(widget: Widget): Struct {
