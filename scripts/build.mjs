@@ -3,6 +3,7 @@ import { build } from 'esbuild';
 import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import writeDeviceEngine from './device-engine.mjs';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
 import { decodersOfImages } from './image-decoders.mjs';
 import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
@@ -97,7 +98,7 @@ function removeLeftovers() {
 
 export async function buildApplication({ minify = true } = {}) {
     const start = new Date();
-    await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify }), makeLvglFonts(), takeFreeType()]);
+    await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify }), writeDeviceEngine(), makeLvglFonts(), takeFreeType()]);
     removeLeftovers();
     // Whatever is newer than this file is not in the build yet.
     writeFileSync(join(root, 'out/.built'), '');

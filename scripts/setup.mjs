@@ -107,7 +107,7 @@ export async function buildIfChanged() {
 
 function isBuilt() {
     const built = statSync(join(root, 'out/.built'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-    const sources = ['package.json', 'package-lock.json', 'scripts/build.mjs'].map(file => join(root, file));
+    const sources = ['package.json', 'package-lock.json', 'scripts/build.mjs', 'scripts/device-engine.mjs'].map(file => join(root, file));
     return built > 0 && !sources.some(file => statSync(file).mtimeMs > built) && !hasChangedSince(join(root, 'src'), built);
 }
 

@@ -2,7 +2,6 @@ import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import writeDeviceEngine from '../../../scripts/device-engine.mjs';
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { findCompilers, getHeaderOptions, runCompiler } from '../../lvgl/node/testing/lvgl-header.ts';
@@ -81,7 +80,6 @@ test('fonts that would have one name in C are told', async () => {
 const NEW_PROJECTS = ['LVGL', 'LVGL with QEL Flow'].flatMap(template => LVGL_VERSIONS.map(version => [template, version] as const));
 
 test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL %s', async (template, lvglVersion) => {
-    await writeDeviceEngine();
     await rm(join(folder, 'src'), { recursive: true, force: true });
     const file = join(import.meta.dirname, `../../../resources/projects/templates/v0.23.0/${template}-${lvglVersion === '8.4.0' ? '8.3' : '9.0'}.qel-project`);
     const project = JSON.parse(await readFile(file, 'utf8'));

@@ -8,7 +8,7 @@ import { makeProgramFolder } from '../../../base/node/testing/program-folder.ts'
 import { getHeaderOptions } from '../../../lvgl/node/testing/lvgl-header.ts';
 import { makeLvglStandIn } from '../../../lvgl/node/testing/lvgl-stand-in.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
-import writeDeviceEngine, { joinedFolder } from '../../../../scripts/device-engine.mjs';
+import { joinedFolder } from '../../../../scripts/device-engine.mjs';
 
 const FLAGS = ['-std=c++17', '-Wall', '-Wextra', '-fno-exceptions', '-fno-rtti', '-DLV_USE_PRIVATE_API'];
 
@@ -45,7 +45,6 @@ export class DeviceEngine {
 
     /** Compiled once for all tests, until a source changes. */
     static async compile(version: LvglVersion = '9.2.2', flags: readonly string[] = CHECKS): Promise<DeviceEngine> {
-        await writeDeviceEngine();
         const main = resolve('src/device-engine/testing/run-flow.cpp');
         const code = await readFile(join(joinedFolder, 'qel-flow.cpp'), 'utf8');
         const standIn = makeLvglStandIn(version, code);

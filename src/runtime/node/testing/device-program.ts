@@ -15,7 +15,6 @@ import { loadProject } from '../../../project/common/project/project-text.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { nodeProjectFiles } from '../../../project/node/project-files.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
-import writeDeviceEngine from '../../../../scripts/device-engine.mjs';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 const RUN_SCREENS = join(import.meta.dirname, '../../../device-engine/testing/run-screens.cpp');
@@ -61,7 +60,6 @@ export class DeviceProgram {
         const project = loadProject(store, { ...json, settings });
         const program = new DeviceProgram(general.lvglVersion, project.variables!.globalVariables.filter(({ native }) => !native).length);
         store.setProject(project, join(program.folder, 'a.qel-project'));
-        await writeDeviceEngine();
         await buildWithoutWindow(store, true);
         const errors = [...eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].filter(({ type }) => type === MessageType.ERROR);
         if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
