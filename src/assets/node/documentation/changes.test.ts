@@ -41,7 +41,7 @@ test('what a manual says differently is found', async () => {
 test('all of it is taken over in one undo step, after which project and manual agree', async () => {
     const { changes, store, project } = await compare();
     const before = objectToJS(project);
-    applyScpiChanges(store, changes);
+    await applyScpiChanges(store, changes);
     const after = objectToJS(project.scpi!);
     expect(describe((await compare(after)).changes)).toEqual(NOTHING);
     // What the user has written is still there.
@@ -58,7 +58,7 @@ test.each(apply as { select: Record<string, { command: string; subsystem: string
     };
     const names = () => project.scpi!.subsystems.map(({ name }) => name);
     const before = names();
-    applyScpiChanges(store, { ...changes, ...NOTHING, deleted: changes.deleted.filter(isChosen('deleted')), updated: changes.updated.filter(isChosen('updated')) });
+    await applyScpiChanges(store, { ...changes, ...NOTHING, deleted: changes.deleted.filter(isChosen('deleted')), updated: changes.updated.filter(isChosen('updated')) });
     const find = ({ command, subsystem }: { command: string; subsystem: string }) =>
         project.scpi!.subsystems.find(({ name }) => name === subsystem)!.commands.find(({ name }) => name === command);
     expect(gone.map(find)).toEqual(gone.map(() => undefined));

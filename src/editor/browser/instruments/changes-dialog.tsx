@@ -28,7 +28,7 @@ interface ChangesDialogOptions {
     /** Fails with a reason for the user. */
     find(): Promise<ChangesSection<any>[]>;
     /** Gets the chosen entries of each section that has any, by its id. */
-    apply(chosen: Record<string, any[]>): void;
+    apply(chosen: Record<string, any[]>): void | Promise<void>;
 }
 
 /** Lets the user choose which changes to take over. */
@@ -47,8 +47,9 @@ const ChangesDialog = observer(function ChangesDialog({ title, find, apply }: Ch
     }, []);
     const { sections = [], error } = found ?? {};
     const isEmpty = found && sections.length === 0;
-    const ok = () => {
-        apply(Object.fromEntries(sections.map(({ id, entries }) => [id, entries.filter(entry => chosen.has(entry))])));
+    const ok = async () => {
+        await apply(Object.fromEntries(sections.map(({ id, entries }) => [id, entries.filter(entry => chosen.has(entry))])));
+        return true;
     };
     return (
         <Dialog modal size="large" title={title} className="changes-dialog" cancelButtonText={isEmpty ? 'Close' : 'Cancel'} onOk={isEmpty ? undefined : ok} okEnabled={() => chosen.size > 0}>
