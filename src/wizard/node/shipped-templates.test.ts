@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
+import { buildCommands } from '../../build/node/cli.ts';
 import { projectCommands } from '../../project/node/cli.ts';
 import '../../widgets/common/widgets-part.ts';
 import { TEMPLATE_FILES } from '../common/template-files.ts';
@@ -34,5 +35,13 @@ test.each(cases)('a new project of the type %s %s has no fault', async (type, ch
     );
     const { filePath } = result as { filePath: string };
     const status = await projectCommands.find(({ name }) => name === 'check')!.run(filePath);
+    expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
+});
+
+test('a new script for older firmware can be built as it is', async () => {
+    const options = { projectVersion: 'v2', lvglVersion: '', commandsProtocol: '', zarboProjectOption: 'download' };
+    const source = { type: 'resource', template: TEMPLATE_FILES.resource as string, templatesFolder: '', options };
+    const result = await createFromFiles({ creation: '', folder: join(folder, 'older'), name: 'Older', replace: [], source }, sources, () => Promise.reject());
+    const status = await buildCommands[0]!.run((result as { filePath: string }).filePath);
     expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
 });

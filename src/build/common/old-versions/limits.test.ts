@@ -60,6 +60,7 @@ test.each<['v1' | 'v2', string, Parts]>([
     ['v1', 'fonts/0/glyphs/0: The width is 300. Devices of version 1 hold numbers from 0 to 255 there', font({ width: 300 })],
     ['v1', 'fonts/0/glyphs/0: The character 8364 of the font "a" is left out, as are all but those from 0 to 255: devices of version 1 know no others', font({ encoding: 8364 })],
     ['v2', 'fonts/0: The font "a" needs 130592 bytes. With 4 bits per pixel devices of version 2 hold 65536', font({ width: 255, height: 255 }, 4)],
+    ['v1', 'fonts/0: The measures of the font "a" have three bytes 0x21 in a row, which boards can\'t load. With other characters or another size it works', font({ dx: 33, width: 33, height: 33 })],
     ['v1', 'bitmaps/0: The bitmap has 32 bits per pixel. Devices of version 1 show those with 16', { bitmaps: [{ name: 'a', bpp: 32 }] }]
 ])('version %s: %s', (version, message, parts) => {
     expect(build(version, parts)).toEqual([message]);

@@ -1,5 +1,5 @@
-import { strToColor16 } from '../../../base/common/device-colors.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
+import { strToColor16 } from '../../../base/common/device-colors.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';

@@ -1,7 +1,8 @@
-import type { QelObject } from '../../../../project/common/model/qel-object.ts';
-import type { Project } from '../../../../project/common/project/project.ts';
+import { joinBytes } from '../../../../base/common/bytes.ts';
 import { MessageType } from '../../../../project/common/messages/message.ts';
 import { Section } from '../../../../project/common/messages/output-sections.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import type { Project } from '../../../../project/common/project/project.ts';
 import type { BuildOption } from '../../assets/asset-lists.ts';
 import { reportUnusedAssets } from '../../assets/unused-assets.ts';
 import { buildActionsArrayDecl, buildActionsArrayDef, buildActionsEnum, buildActionsFuncsDecl, buildActionsFuncsDef } from '../../code/action-tables.ts';
@@ -11,7 +12,6 @@ import { Identifiers } from '../../code/identifiers.ts';
 import { buildGuiBitmapsEnum, buildGuiFontsEnum, buildGuiPagesEnum } from '../../code/resource-enums.ts';
 import { buildDataArrayDecl, buildDataArrayDef, buildDataEnum, buildDataFuncsDecl } from '../../code/variable-tables.ts';
 import { compressBlockInSteps } from '../../lz4/compress-block.ts';
-import { joinBytes } from '../../../../base/common/bytes.ts';
 import { buildGuiAssetsData } from './assets-data.ts';
 import { Version2Assets } from './version2-assets.ts';
 
