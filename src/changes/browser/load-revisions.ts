@@ -35,7 +35,7 @@ async function getRevisionProject(store: ProjectStore, revision: Revision, onPro
     const filePath = getFilePathFromHash(revision.hash) ?? store.filePath;
     const text = await readText(store.filePath, revision);
     onProgress(50);
-    const loaded = ProjectStore.create({ type: 'read-only' });
+    const loaded = ProjectStore.create({ type: 'revision' });
     const project = await inSlices(withProgress(loadProjectInSteps(loaded, text), () => onProgress(75)));
     // What it names beside itself are files of today: its pages are drawn with them.
     await loaded.openProjectsManager.openWith(project, filePath ?? '');

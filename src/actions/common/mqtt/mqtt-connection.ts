@@ -57,6 +57,7 @@ export class MQTTConnection {
     /** Answers whether there is anybody to ask. */
     private opened: Promise<boolean> = Promise.resolve(false);
     private readonly listeners = new Map<string, MqttListener>();
+    private lastTold: Promise<unknown> = Promise.resolve();
 
     /** Without a password the one is used that the user has entered for this broker. */
     constructor(
@@ -152,7 +153,10 @@ export class MQTTConnection {
         if (!this.stream || this.stream === stream) this.note(event, data);
         // A listener may connect again at once.
         if (event === 'end' && this.stream === stream) this.stream = undefined;
-        await Promise.all([...this.listeners.values()].map(listener => listener(...report)));
+        // The flow takes one after the other: what follows at once would take the place of what it hasn't looked at yet.
+        const told = this.lastTold.then(() => Promise.all([...this.listeners.values()].map(listener => listener(...report))));
+        this.lastTold = told.catch(() => undefined);
+        await told;
     }
 
     private note(event: string, data: MqttReport[1]): void {

@@ -171,9 +171,9 @@ export class OpenProjectsManager {
         }
     }
 
-    /** Whoever only looks at a project can't mend it. */
+    /** An earlier state of a project can't be mended. */
     private reportFailure(filePath: string, error: unknown): void {
         console.warn(error instanceof Error ? error.message : error);
-        if (this.store.context.type !== 'read-only') reportError(`Failed to load project ${filePath}`);
+        if (this.store.context.type !== 'revision') reportError(`Failed to load project ${filePath}`);
     }
 }

@@ -32,7 +32,7 @@ import type { UIState } from './ui-state.ts';
 
 /** What a store is for. Only a project editor can change its project. */
 export type ProjectStoreContext =
-    | { type: 'project-editor' | 'run-tab' | 'read-only' }
+    | { type: 'project-editor' | 'run-tab' | 'read-only' | 'revision' }
     | { type: 'instrument-dashboard'; instrument: unknown }
     | { type: 'run-embedded'; parentProjectStore: ProjectStore; dashboardPath: string };
 
