@@ -20,4 +20,5 @@ import '../../zarbo/browser/register.tsx';
 import '../../runtime/browser/dashboards/register.tsx';
 import '../../editor/browser/register.ts';
 import '../../changes/browser/register.ts';
+import '../../full-simulator/browser/register.ts';
 import './docked-scrapbook.tsx';

@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
+import { serveFullSimulator } from '../../build/node/full-simulator/serve-full-simulator.ts';
 import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { serveProjectHistory } from '../../changes/node/serve-project-history.ts';
 import { serveDocumentation } from '../../documentation/node/serve-documentation.ts';
@@ -29,6 +30,10 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     serveProjectFiles(pages, server.routes, server.content);
     serveUnsavedCopies(pages, userDataFolder);
     serveBuildFolders(pages);
+    serveFullSimulator(pages, server.content, {
+        dockerBuildPath: join(dirname(sourceRootDir()), 'resources/docker-build'),
+        getRepository: () => settings.state.simulatorRepository
+    });
     serveProjectHistory(pages, server.routes);
     pages.serve(agreementsService, {
         isAgreed: (_page, ...agreement) => isAgreed(...agreement),

@@ -16,6 +16,9 @@ function findAction(key: string, modes: RunModes): (() => void) | undefined {
             return canRun && mode !== 'debugger' ? modes.onSetDebuggerMode : undefined;
         case 'f6':
             return mode === 'debugger' && !paused ? () => runtime!.pause() : undefined;
+        case 'f7':
+            if (mode === 'full-simulator') return modes.onSetEditorMode;
+            return modes.hasFullSimulator ? modes.onSetFullSimulatorMode : undefined;
         case 'f10':
             return paused && (() => paused.runSingleStep('step-over'));
         case 'f11':

@@ -1,4 +1,5 @@
-import { action, computed, makeObservable, observableRef } from 'mobx';
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { provided } from '../../base/common/provided.ts';
 import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { ProjectTypeTraits, RuntimeType } from '../../project/common/project/project-types.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
@@ -31,7 +32,20 @@ export async function prepareEndOfRuns(): Promise<void> {
 /** The error of a run that could not begin. */
 export const BUILD_ERROR = 'Build error';
 
-export type RunMode = 'editor' | 'runtime' | 'debugger';
+/** Shows what a project's code does on its device, in place of a run. What it answers is observed. */
+export interface FullSimulator {
+    isFor(store: ProjectStore): boolean;
+    isBuilding(store: ProjectStore): boolean;
+    start(store: ProjectStore): void;
+    leave(store: ProjectStore): void;
+    /** The project closes. */
+    close(store: ProjectStore): void;
+}
+
+/** Nothing until its module has loaded. */
+export const [fullSimulator, provideFullSimulator] = provided<FullSimulator | undefined>(undefined);
+
+export type RunMode = 'editor' | 'runtime' | 'debugger' | 'full-simulator';
 
 /** What the views around a project do when its mode changes. */
 export interface RunModeViews {
@@ -44,7 +58,7 @@ export interface RunModeViews {
 }
 
 /**
- * A project is edited, runs, or runs in the debugger. Requests that come while a change settles are collapsed into the last of them, so
+ * A project is edited, runs, runs in the debugger, or is in the full simulator. Requests that come while a change settles are collapsed into the last of them, so
  * that quick clicks start one run and not three.
  */
 export class RunModes {
@@ -52,6 +66,7 @@ export class RunModes {
     static readonly CONF_CHANGE_RUNTIME_MODE_DEBOUNCE_TIMEOUT = 250;
 
     runtime: RuntimeBase | undefined = undefined;
+    private isInFullSimulator = false;
     private settling: ReturnType<typeof setTimeout> | undefined;
     private requested: RunMode | undefined;
     /** The last run may still be leaving everything as it should be. */
@@ -61,16 +76,30 @@ export class RunModes {
         private readonly store: ProjectStore,
         private readonly views: RunModeViews = {}
     ) {
-        makeObservable<this, 'setRuntime'>(this, { runtime: observableRef, mode: computed, setRuntime: action });
+        makeObservable<this, 'setRuntime' | 'isInFullSimulator'>(this, {
+            runtime: observableRef,
+            isInFullSimulator: observable,
+            mode: computed,
+            setRuntime: action
+        });
     }
 
     get mode(): RunMode {
+        if (this.isInFullSimulator) return 'full-simulator';
         if (!this.runtime) return 'editor';
         return this.runtime.isDebuggerActive ? 'debugger' : 'runtime';
     }
 
     get canRun(): boolean {
         return this.runtimeClass !== undefined;
+    }
+
+    get hasFullSimulator(): boolean {
+        return this.store.project !== undefined && (fullSimulator()?.isFor(this.store) ?? false);
+    }
+
+    get isFullSimulatorBuilding(): boolean {
+        return fullSimulator()?.isBuilding(this.store) ?? false;
     }
 
     private get runtimeClass(): RuntimeClass | undefined {
@@ -81,6 +110,7 @@ export class RunModes {
     readonly onSetEditorMode = (): void => this.request('editor');
     readonly onSetRuntimeMode = (): void => this.request('runtime');
     readonly onSetDebuggerMode = (): void => this.request('debugger');
+    readonly onSetFullSimulatorMode = (): void => this.request('full-simulator');
 
     /** Writes how the run stands to a file that the user chooses. */
     async saveDebugInfo(): Promise<void> {
@@ -103,6 +133,7 @@ export class RunModes {
     /** Ends what runs, without a way back. */
     async unmount(): Promise<void> {
         clearTimeout(this.settling);
+        fullSimulator()?.close(this.store);
         await this.stop();
     }
 
@@ -111,15 +142,34 @@ export class RunModes {
             this.requested = mode;
             return;
         }
-        if (mode === this.mode || (mode !== 'editor' && !this.canRun)) return;
+        if (mode === this.mode || !this.canEnter(mode)) return;
         this.settle();
+        if (this.isInFullSimulator) this.leaveFullSimulator();
         if (mode === 'editor') this.leave();
+        else if (mode === 'full-simulator') this.enterFullSimulator();
         else if (this.runtime) this.runtime.toggleDebugger();
         else {
             this.views.finishEdits?.();
             this.run(new this.runtimeClass!(this.store), mode === 'debugger');
         }
         if (mode === 'debugger') this.views.showDebugger?.();
+    }
+
+    private canEnter(mode: RunMode): boolean {
+        if (mode === 'full-simulator') return this.hasFullSimulator;
+        return mode === 'editor' || this.canRun;
+    }
+
+    private enterFullSimulator(): void {
+        this.views.finishEdits?.();
+        void this.stop();
+        runInAction(() => (this.isInFullSimulator = true));
+        fullSimulator()!.start(this.store);
+    }
+
+    private leaveFullSimulator(): void {
+        runInAction(() => (this.isInFullSimulator = false));
+        fullSimulator()!.leave(this.store);
     }
 
     private settle(): void {

@@ -22,9 +22,15 @@ export const [projectBuilder, provideProjectBuilder] = provided<ProjectBuilder |
 /** Until something builds, nothing offers to. */
 export const canBuild = (): boolean => projectBuilder() !== undefined;
 
-export async function check({ store, layoutModels }: EditorSession): Promise<void> {
+export async function check(session: EditorSession): Promise<void> {
+    showOutput(session);
+    await projectBuilder()?.check(session.store);
+}
+
+/** The full simulator has no panel for it. */
+function showOutput({ layoutModels, runModes }: EditorSession): void {
+    if (layoutModels.isDockerSimulatorMode) runModes.onSetEditorMode();
     layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
-    await projectBuilder()?.check(store);
 }
 
 export async function build(session: EditorSession): Promise<void> {
@@ -49,24 +55,23 @@ export async function buildFiles({ store }: EditorSession): Promise<boolean> {
 export const hasErrors = ({ outputSectionsStore }: ProjectStore): boolean => outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
 
 /** Answers whether there are any. */
-function showErrors({ store, layoutModels }: EditorSession): boolean {
-    if (!hasErrors(store)) return false;
-    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+function showErrors(session: EditorSession): boolean {
+    if (!hasErrors(session.store)) return false;
+    showOutput(session);
     toast.error('Build failed. Check Output panel for errors.');
     return true;
 }
 
-function tellNothingBuilt({ layoutModels }: EditorSession): void {
-    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+function tellNothingBuilt(session: EditorSession): void {
+    showOutput(session);
     toast.warn('Nothing was built. The Output panel says why.');
 }
 
 /** Answers the paths of the packages. Their names stand in the Output section. */
 export async function buildExtensions(session: EditorSession): Promise<string[]> {
-    const { store, layoutModels } = session;
-    const paths = (await projectBuilder()?.buildExtensions(store)) ?? [];
+    const paths = (await projectBuilder()?.buildExtensions(session.store)) ?? [];
     if (!showErrors(session) && paths.length === 0) tellNothingBuilt(session);
-    else layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
+    else showOutput(session);
     return paths;
 }
 

@@ -114,6 +114,11 @@ export class ProjectEditorTab extends ClosableTab {
         return getProjectIcon(this.filePath, type, 16, project?.projectTypeTraits.hasFlowSupport ?? recent?.hasFlowSupport);
     }
 
+    /** The header shows that its simulator is being built, whatever the user does meanwhile. */
+    get loading(): boolean {
+        return this.session?.runModes.isFullSimulatorBuilding ?? false;
+    }
+
     get modified(): boolean {
         return this.session?.store.isModified ?? false;
     }

@@ -45,7 +45,7 @@ export class EditorSession {
         readonly reloadProject: () => Promise<void>
     ) {
         makeObservable(this, { missingExtensionsResolved: observable });
-        const layouts = (this.layoutModels = new LayoutModels(store));
+        const layouts = (this.layoutModels = new LayoutModels(store, () => this.runModes.mode === 'full-simulator'));
         this.editorModeEditorsStore = new EditorsStore(store, () => (layouts.isZIDI ? layouts.rootEditorForZIDI : layouts.rootEditor), EDITORS);
         this.runtimeModeEditorsStore = new EditorsStore(store, () => layouts.rootRuntime, RUNTIME_EDITORS);
         this.navigationStore = new NavigationStore(this);

@@ -52,6 +52,14 @@ export const Settings = observer(function Settings() {
                 </Section>
                 <Section title="Project Editor">
                     <ProjectTemplates />
+                    <Group name="Full Simulator">
+                        <AddressProperty
+                            name="Simulator repository"
+                            help="A git repository that makes a web page of an LVGL project's code."
+                            value={settingsController.simulatorRepository}
+                            save={settingsController.setSimulatorRepository}
+                        />
+                    </Group>
                 </Section>
                 <Section title="Appearance">
                     <PropertyList>

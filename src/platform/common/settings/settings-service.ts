@@ -23,6 +23,8 @@ export interface SettingsState {
     examplesRepository: string;
     /** A server whose template repositories new projects can begin with; "" for none. */
     templateServer: string;
+    /** The web address of the repository with the sources of the full simulator; "" for none. */
+    simulatorRepository: string;
     /** The list of what there is for the maker's own bench instrument: firmware, scripts and the like; "" for none. */
     zarboDownloads: string;
 }
@@ -37,6 +39,7 @@ export const settingsMirror = defineMirror<SettingsState>('settings', {
     catalogUrl: '',
     examplesRepository: '',
     templateServer: '',
+    simulatorRepository: '',
     zarboDownloads: ''
 });
 
@@ -60,5 +63,6 @@ export const settingsService = defineService('settings', {
     setCatalogUrl: method()(webAddress),
     setExamplesRepository: method()(webAddress),
     setTemplateServer: method()(webAddress),
+    setSimulatorRepository: method()(webAddress),
     setZarboDownloads: method()(webAddress)
 });

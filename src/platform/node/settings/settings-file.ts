@@ -52,6 +52,7 @@ const fields = {
     catalogUrl: webAddress,
     examplesRepository: webAddress,
     templateServer: webAddress,
+    simulatorRepository: webAddress,
     zarboDownloads: webAddress
 };
 

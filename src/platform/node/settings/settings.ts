@@ -52,6 +52,7 @@ export class Settings {
             setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined }),
             setExamplesRepository: (_, url) => this.#change({ examplesRepository: url || undefined }),
             setTemplateServer: (_, url) => this.#change({ templateServer: url || undefined }),
+            setSimulatorRepository: (_, url) => this.#change({ simulatorRepository: url || undefined }),
             setZarboDownloads: (_, url) => this.#change({ zarboDownloads: url || undefined })
         });
         return this.#mirror;
@@ -151,7 +152,7 @@ export class Settings {
 
     get #state(): SettingsState {
         const { mru, isDarkTheme, showComponentsPaletteInProjectEditor } = this.#data;
-        const { catalogUrl = '', examplesRepository = '', templateServer = '', zarboDownloads = '' } = this.#data;
+        const { catalogUrl = '', examplesRepository = '', templateServer = '', simulatorRepository = '', zarboDownloads = '' } = this.#data;
         return {
             mru,
             locale: this.getLocale(),
@@ -162,6 +163,7 @@ export class Settings {
             catalogUrl,
             examplesRepository,
             templateServer,
+            simulatorRepository,
             zarboDownloads
         };
     }

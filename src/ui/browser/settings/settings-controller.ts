@@ -102,6 +102,12 @@ export const settingsController = {
     },
     setTemplateServer: (address: string): Promise<void> => service.setTemplateServer(address),
 
+    /** The address of the repository with the sources of the full simulator; "" for none. */
+    get simulatorRepository(): string {
+        return settings.simulatorRepository;
+    },
+    setSimulatorRepository: (address: string): Promise<void> => service.setSimulatorRepository(address),
+
     /** The address of a list of firmware, scripts and the like for the bench instrument; "" for none. */
     get zarboDownloads(): string {
         return settings.zarboDownloads;

@@ -8,7 +8,7 @@ import { getEditorComponent } from '../../session/editors/editor-registry.ts';
 
 /** The parts of a project that have an editor and no panel of their own: the readme, the settings and the like. */
 export const FeatureButtons = observer(function FeatureButtons() {
-    const { store, editorsStore } = useEditorSession();
+    const { store, editorsStore, runModes } = useEditorSession();
     const project = store.project!;
     const parts = getArrayAndObjectProperties(project)
         // Their editors show what is chosen in their panels.
@@ -17,14 +17,19 @@ export const FeatureButtons = observer(function FeatureButtons() {
         .filter(part => part instanceof QelObject)
         .filter(part => part !== project.settings)
         .concat(project.settings);
-    const { object: active } = editorsStore.activeEditor ?? {};
+    const isInFullSimulator = runModes.mode === 'full-simulator';
+    const active = isInFullSimulator ? undefined : editorsStore.activeEditor?.object;
     return (
         <div className="project-toolbar-group">
             {parts.map(part => {
                 const icon = getObjectIcon(part);
                 const descriptor = icon && getEditorComponent(part);
                 if (!descriptor) return null;
-                const open = () => editorsStore.openEditor(descriptor.object, descriptor.subObject);
+                const open = () => {
+                    editorsStore.openEditor(descriptor.object, descriptor.subObject);
+                    // Editors aren't in view there.
+                    if (isInFullSimulator) runModes.onSetEditorMode();
+                };
                 return <IconAction key={part.objID} icon={icon} iconSize={18} title={objectToString(part)} enabled={descriptor.object !== active} onClick={open} />;
             })}
         </div>

@@ -39,24 +39,24 @@ const Group = ({ children }: { children: ReactNode }) => <div className="project
 
 const EditorButtons = observer(function EditorButtons() {
     const { runModes } = useEditorSession();
-    const isEditing = runModes.mode === 'editor';
+    const { runtime, mode } = runModes;
     return (
         <>
-            {isEditing && (
+            {!runtime && (
                 <>
                     <DocumentButtons />
                     <ClipboardButtons />
                     <BuildButtons />
                 </>
             )}
-            <FlowButtons />
-            {isEditing && (
+            {mode !== 'full-simulator' && <FlowButtons />}
+            {!runtime && (
                 <>
                     <SelectLanguage />
                     <FeatureButtons />
                 </>
             )}
-            <ZoomButton />
+            {mode !== 'full-simulator' && <ZoomButton />}
         </>
     );
 });

@@ -71,14 +71,18 @@ export const rootRuntime = (): IJsonModel => ({
     )
 });
 
-export const rootDockerSimulator = (): IJsonModel => ({
-    global: GLOBAL_OPTIONS,
-    borders: [],
-    layout: {
-        type: 'row',
-        children: [tabSet(60, 'DOCKER_SIMULATOR_PREVIEW'), column(40, tabSet(50, 'DOCKER_SIMULATOR_LOGS'), tabSet(50, 'DOCKER_SIMULATOR_PREVIEW_LOGS'))]
-    }
-});
+/** The device has the width of a narrow window; what is logged stands below it then. */
+export const rootDockerSimulator = (): IJsonModel => {
+    const width = globalThis.innerWidth || WIDE_WINDOW;
+    const preview = (weight: number) => tabSet(weight, 'DOCKER_SIMULATOR_PREVIEW');
+    const logs = tabSet(60, 'DOCKER_SIMULATOR_LOGS');
+    const consoleLogs = tabSet(40, 'DOCKER_SIMULATOR_PREVIEW_LOGS');
+    const isWide = width > 1100;
+    const row: IJsonRowNode = { type: 'row', weight: 45, children: [logs, consoleLogs] };
+    const below = width > 640 ? row : tabSet(50, 'DOCKER_SIMULATOR_LOGS', 'DOCKER_SIMULATOR_PREVIEW_LOGS');
+    const children = isWide ? [preview(60), column(40, logs, consoleLogs)] : [{ type: 'row', children: [preview(55), below] } satisfies IJsonRowNode];
+    return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } };
+};
 
 /** A part of a feature's own layout, which only that feature draws. */
 type Part = [name: string, component: string, id?: string];

@@ -43,13 +43,15 @@ export interface LayoutModels extends Record<LayoutName, Model> {}
 
 /** The arrangements of the editor's panels, and of those inside some features. */
 export class LayoutModels extends AbstractLayoutModels {
-    isDockerSimulatorMode = false;
     /** Another number after each change of any layout. */
     revision = 0;
     protected readonly models: readonly LayoutModelDescriptor[];
     private readonly stopFollowing: () => void;
 
-    constructor(readonly store: ProjectStore) {
+    constructor(
+        readonly store: ProjectStore,
+        private readonly isInFullSimulator = () => false
+    ) {
         super();
         this.models = layoutNames.map(name => ({
             name,
@@ -60,7 +62,7 @@ export class LayoutModels extends AbstractLayoutModels {
         }));
         const changeable = Object.fromEntries(layoutNames.map(name => [name, observableRef])) as Record<LayoutName, typeof observableRef>;
         for (const { name, json } of this.models) Object.assign(this, { [name]: layoutFromJson(json) });
-        makeObservable(this, { ...changeable, isDockerSimulatorMode: observable, revision: observable });
+        makeObservable(this, { ...changeable, revision: observable });
         for (const name of layoutNames) this.follow(this[name]);
         // Also after undoing and redoing.
         this.stopFollowing = reaction(
@@ -73,6 +75,11 @@ export class LayoutModels extends AbstractLayoutModels {
     /** The project defines instruments only: it has no screens. */
     get isZIDI(): boolean {
         return this.store.project?.projectTypeTraits.isZIDI ?? false;
+    }
+
+    /** Observed. */
+    get isDockerSimulatorMode(): boolean {
+        return this.isInFullSimulator();
     }
 
     get root(): Model {

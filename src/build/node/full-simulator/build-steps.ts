@@ -1,0 +1,91 @@
+import { existsSync } from 'node:fs';
+import { mkdir, rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { DockerJob } from './docker-job.ts';
+import type { DockerProjectInfo } from './project-info.ts';
+import { secondsSince } from './seconds.ts';
+import { rememberVolume, type SetupResult } from './setup-volume.ts';
+
+const REQUIRED_FILES = ['index.html', 'index.js', 'index.wasm'];
+const OPTIONAL_FILE = 'index.data';
+
+/** Whether a folder holds a page that can be shown. */
+export const hasBuildOutput = (folder: string): boolean => REQUIRED_FILES.every(name => existsSync(join(folder, name)));
+
+/** Compiles all in the volume. */
+export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }: SetupResult, job: DockerJob): Promise<void> {
+    const start = Date.now();
+    const { log } = job;
+    const { lvglVersion, displayWidth, displayHeight, fonts, encoderGroup, keyboardGroup } = info;
+    log('=== Step 2/3: Build ===');
+    job.throwIfAborted();
+    log(`Starting build (LVGL ${lvglVersion}, ${displayWidth}x${displayHeight})...`);
+    if (skipEmcmakeCmake) log('Build will skip CMake reconfiguration (incremental build)');
+    const options = [
+        `--lvgl=${lvglVersion}`,
+        `--display-width=${displayWidth}`,
+        `--display-height=${displayHeight}`,
+        ...(skipEmcmakeCmake ? ['--skip-emcmake-cmake'] : []),
+        ...(fonts.length > 0 ? ['--fonts=/project/fonts.txt'] : []),
+        ...(encoderGroup ? [`--encoder-group=groups.${encoderGroup}`] : []),
+        ...(keyboardGroup ? [`--keyboard-group=groups.${keyboardGroup}`] : [])
+    ];
+    await job.mustRunInside(['./build.sh', ...options], 'Build failed');
+    log(`Build completed successfully in ${secondsSince(start)}s!`, 'success');
+}
+
+/** Copies the page out of the volume. The one before stays until the new one is whole. */
+export async function extractBuild(folder: string, job: DockerJob): Promise<void> {
+    const start = Date.now();
+    const { log } = job;
+    log('=== Step 3/3: Extract ===');
+    job.throwIfAborted();
+    log(`Output path: ${folder}`);
+    const arriving = `${folder}.new`;
+    await rm(arriving, { recursive: true, force: true });
+    await mkdir(arriving, { recursive: true });
+    try {
+        log('Extracting build files from Docker volume...');
+        for (const name of [...REQUIRED_FILES, OPTIONAL_FILE]) await extractFile(name, arriving, job);
+        log('Cleaning output directory...');
+        await rm(folder, { recursive: true, force: true });
+        await rename(arriving, folder);
+    } finally {
+        await rm(arriving, { recursive: true, force: true });
+    }
+    log(`Build files extracted successfully in ${secondsSince(start)}s!`, 'success');
+}
+
+async function extractFile(name: string, folder: string, job: DockerJob): Promise<void> {
+    const path = `/project/build/${name}`;
+    if (name === OPTIONAL_FILE && !(await job.runInside(['test', '-f', path], 'silent')).success) {
+        job.throwIfAborted();
+        job.log(`${name} not found (optional file, skipping)`);
+        return;
+    }
+    const target = join(folder, name);
+    await job.mustRun(['cp', `${await job.getContainer()}:${path}`, target], `Failed to extract ${name}`);
+    job.log(`Extracted ${name}: ${(await stat(target)).size} bytes`);
+}
+
+/** Removes what was compiled. */
+export async function cleanBuild(job: DockerJob): Promise<void> {
+    const start = Date.now();
+    job.log('=== Clean Build Directory ===');
+    job.log('Removing build directory...');
+    rememberVolume(undefined);
+    await job.buildImage();
+    await job.mustRunInside(['rm', '-rf', '/project/build'], 'Clean build failed');
+    job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
+}
+
+/** Empties the volume. */
+export async function cleanAll(job: DockerJob): Promise<void> {
+    const start = Date.now();
+    job.log('=== Clean All ===');
+    job.log('Removing all contents from /project directory...');
+    rememberVolume(undefined);
+    await job.buildImage();
+    await job.mustRunInside(['find', '/project', '-mindepth', '1', '-delete'], 'Clean all failed');
+    job.log(`Project directory cleaned in ${secondsSince(start)}s. Next build will start from scratch.`, 'success');
+}

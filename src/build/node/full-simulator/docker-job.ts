@@ -1,0 +1,185 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { createInterface } from 'node:readline';
+import type { Readable } from 'node:stream';
+import { stripVTControlCharacters } from 'node:util';
+import { endWithApplication } from '../../../actions/node/end-with-application.ts';
+import { getDockerCommandPath, type Log } from './docker-command.ts';
+
+export const ABORTED = 'Operation aborted by user';
+
+export interface CommandResult {
+    success: boolean;
+    /** The end of what it wrote. */
+    output: string;
+    error: string;
+}
+
+/** What the log has of a command: all that it says, no ordinary output, or nothing at all. */
+type Shown = 'logged' | 'quiet' | 'silent';
+
+export interface DockerJobOptions {
+    /** With the Dockerfile, and the file that says how its containers are run. */
+    dockerBuildPath: string;
+    dockerVolumeName: string;
+    log: Log;
+}
+
+/** How long a command that was asked to end may go on before it is made to, in milliseconds. */
+const PATIENCE = 1000;
+/** The same for the end of a container. */
+const REMOVAL_TIME = 10_000;
+const KEPT_OUTPUT = 4000;
+const HAS_GROUPS = process.platform !== 'win32';
+
+/** What Docker says of its own containers, and the compiler of its libraries. */
+const NOISE = /Found orphan containers|Container docker-build-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
+export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(line.trim());
+
+/**
+ * What one build does in Docker: its commands, and a container of its own in which all its steps work. So stopping it reaches nothing of
+ * another build. Every value in a command is an argument of its own, and scripts get them as "$1", "$2": whatever a file is called, it
+ * can't change what a command does.
+ */
+export class DockerJob {
+    readonly log: Log;
+    readonly #options: DockerJobOptions;
+    readonly #aborted = new AbortController();
+    #image: Promise<void> | undefined;
+    #container: Promise<string> | undefined;
+
+    constructor(options: DockerJobOptions) {
+        this.#options = options;
+        this.log = options.log;
+    }
+
+    get signal(): AbortSignal {
+        return this.#aborted.signal;
+    }
+
+    /** Ends what runs. Nothing begins any more. */
+    abort(): void {
+        this.#aborted.abort();
+    }
+
+    throwIfAborted(): void {
+        if (this.signal.aborted) throw new Error(ABORTED);
+    }
+
+    /** Runs Docker, and never fails. */
+    async run(args: readonly string[], shown: Shown = 'logged'): Promise<CommandResult> {
+        if (this.signal.aborted) return { success: false, output: '', error: ABORTED };
+        if (shown !== 'silent') this.log(`Running: docker ${args.join(' ')}`);
+        const result = await this.#spawn(args, shown, this.signal);
+        return this.signal.aborted ? { ...result, success: false, error: ABORTED } : result;
+    }
+
+    /** The same with an error of its own for whoever can't go on without it. */
+    async mustRun(args: readonly string[], failure: string, shown?: Shown): Promise<void> {
+        const { success } = await this.run(args, shown);
+        if (!success) throw new Error(failure);
+    }
+
+    /** Runs a command in the container, in the folder of the simulator. */
+    async runInside(command: readonly string[], shown?: Shown): Promise<CommandResult> {
+        return this.run(['exec', await this.getContainer(), ...command], shown);
+    }
+
+    async mustRunInside(command: readonly string[], failure: string, shown?: Shown): Promise<void> {
+        return this.mustRun(['exec', await this.getContainer(), ...command], failure, shown);
+    }
+
+    /** Makes what containers are made of, once for a job; to be called before there is one. Little is left to do when nothing has changed. */
+    buildImage(): Promise<void> {
+        return (this.#image ??= this.#buildImage());
+    }
+
+    /** The container of this job. It is made when it is first needed, and does nothing by itself. */
+    getContainer(): Promise<string> {
+        return (this.#container ??= this.#createContainer());
+    }
+
+    /** To be called when nothing runs any more. */
+    async removeContainer(): Promise<void> {
+        const container = await this.#container?.catch(() => undefined);
+        this.#container = undefined;
+        if (container) await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
+    }
+
+    async #buildImage(): Promise<void> {
+        this.log('Building Docker image...');
+        const { success, error } = await this.run(['compose', 'build'], 'quiet');
+        if (!success) {
+            if (error && !this.signal.aborted) this.log(`Docker build error: ${error}`, 'error');
+            throw new Error('Failed to build Docker image');
+        }
+        this.log('Docker image built successfully.', 'success');
+        // An application that was killed has left its container.
+        await this.run(['compose', 'down', '--remove-orphans'], 'silent');
+    }
+
+    async #createContainer(): Promise<string> {
+        this.throwIfAborted();
+        // It is not interrupted: a container that is made all the same must be known, to be removed.
+        const { success, output, error } = await this.#spawn(['compose', 'run', '-d', 'emscripten-build', 'sleep', 'infinity'], 'silent');
+        const container = output.trim().split(/\s+/).at(-1);
+        if (success && container) return container;
+        if (error) this.log(`Container creation error: ${error}`, 'error');
+        throw new Error('Failed to create temporary container');
+    }
+
+    async #spawn(args: readonly string[], shown: Shown, signal?: AbortSignal): Promise<CommandResult> {
+        const child = spawn((await getDockerCommandPath()) ?? 'docker', args, {
+            cwd: this.#options.dockerBuildPath,
+            env: { ...process.env, PROJECT_VOLUME: this.#options.dockerVolumeName },
+            stdio: ['ignore', 'pipe', 'pipe'],
+            windowsHide: true,
+            detached: HAS_GROUPS
+        });
+        const letGo = HAS_GROUPS && child.pid !== undefined ? endWithApplication(child.pid) : undefined;
+        const end = () => endProcess(child);
+        signal?.addEventListener('abort', end);
+        if (signal?.aborted) end();
+        const output = collect(child.stdout, shown === 'logged' ? line => this.log(line) : undefined);
+        const error = collect(child.stderr, shown === 'silent' ? undefined : line => shouldFilterDockerMessage(line) || this.log(line, 'warning'));
+        try {
+            const code = await new Promise((resolve, reject) => child.once('close', resolve).once('error', reject));
+            return { success: code === 0, output: output(), error: error() };
+        } catch (problem) {
+            return { success: false, output: output(), error: (problem as Error).message };
+        } finally {
+            signal?.removeEventListener('abort', end);
+            letGo?.();
+        }
+    }
+}
+
+/** Passes on each line that says something. The answer gives the last of them. */
+function collect(stream: Readable, tell?: (line: string) => void): () => string {
+    let text = '';
+    createInterface({ input: stream, crlfDelay: Infinity }).on('line', written => {
+        const line = stripVTControlCharacters(written).trimEnd();
+        if (!line.trim()) return;
+        text = `${text}${line}\n`.slice(-KEPT_OUTPUT);
+        tell?.(line);
+    });
+    return () => text.trim();
+}
+
+/** The command and what it has started. */
+function endProcess(child: ChildProcess): void {
+    if (!HAS_GROUPS) {
+        spawn('taskkill', ['/pid', String(child.pid), '/T', '/F'], { windowsHide: true }).on('error', () => child.kill());
+        return;
+    }
+    signal(child, 'SIGTERM');
+    const timer = setTimeout(signal, PATIENCE, child, 'SIGKILL');
+    child.once('close', () => clearTimeout(timer));
+}
+
+function signal(child: ChildProcess, name: NodeJS.Signals): void {
+    try {
+        process.kill(-child.pid!, name);
+    } catch {
+        // It has ended.
+    }
+}

@@ -1,0 +1,124 @@
+import { existsSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
+import type { ContentHost } from '../../../platform/node/server/content-host.ts';
+import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent, type SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
+import { buildProject, cleanAll, cleanBuild, extractBuild, hasBuildOutput } from './build-steps.ts';
+import { checkDocker } from './docker-command.ts';
+import { ABORTED, DockerJob } from './docker-job.ts';
+import { answerPreview } from './preview.ts';
+import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
+import { rememberVolume, setupProject } from './setup-volume.ts';
+
+interface Job {
+    id: number;
+    page: PageConnection;
+    projectPath: string;
+    docker: DockerJob;
+    /** The step that is at work. */
+    work: Promise<void>;
+    disown(): void;
+}
+
+interface Options {
+    /** The folder with what Docker is told. */
+    dockerBuildPath: string;
+    dockerVolumeName?: string;
+    /** The address of the simulator's sources; "" for none. */
+    getRepository(): string;
+}
+
+const getBuildOutputPath = (projectPath: string): string => join(dirname(projectPath), BUILD_OUTPUT);
+
+/** Lets pages build projects for the simulator, one at a time, and show them. */
+export function serveFullSimulator(pages: Pages, contentHost: ContentHost, options: Options): void {
+    const { dockerBuildPath, dockerVolumeName = 'brivon-lvgl-build', getRepository } = options;
+    let lastId = 0;
+    let current: Job | undefined;
+    /** A job that was stopped may still be leaving Docker. */
+    let ended: Promise<unknown> = Promise.resolve();
+    /** Whose compiled files the volume holds, if that is sure. */
+    let lastBuilt: string | undefined;
+    /** By their addresses. */
+    const previews = new Map<string, { close(): void; disown(): void }>();
+
+    const find = (page: PageConnection, id: number): Job => {
+        if (current?.id !== id || current.page !== page) throw new Error(ABORTED);
+        return current;
+    };
+    const end = (job: Job) => {
+        if (current !== job) return;
+        current = undefined;
+        job.disown();
+        job.docker.abort();
+        ended = job.work.catch(() => {}).then(() => job.docker.removeContainer());
+    };
+    const tell = ({ id, page }: Job, news: { phase: string }) => page.emit(simulatorNewsEvent, { job: id, ...news } as SimulatorNews);
+    /** The next job waits for all steps of this one, also if the page doesn't. */
+    const perform = (page: PageConnection, id: number, step: (job: Job) => Promise<void>): Promise<void> => {
+        const job = find(page, id);
+        const before = job.work;
+        return (job.work = before.then(() => step(job)));
+    };
+
+    const build = async (job: Job, project: SimulatorProject) => {
+        const { docker, projectPath } = job;
+        const repository = getRepository();
+        if (!repository) throw new Error('The address of the simulator repository is not set.');
+        const info = await buildProjectInfo(project, docker.log);
+        if (lastBuilt !== projectPath) {
+            lastBuilt = undefined;
+            tell(job, { phase: 'Cleaning build cache...' });
+            docker.log('Another project has built since last build - performing clean build first...');
+            await cleanBuild(docker);
+        }
+        tell(job, { phase: 'Setting up Docker environment...' });
+        const setup = await setupProject(info, repository, docker);
+        tell(job, { phase: 'Building with Emscripten...' });
+        await buildProject(info, setup, docker);
+        tell(job, { phase: 'Extracting build files...' });
+        await extractBuild(getBuildOutputPath(projectPath), docker);
+        rememberVolume(info);
+        lastBuilt = projectPath;
+    };
+
+    pages.serve(fullSimulatorService, {
+        begin: (page, projectPath) => {
+            if (current) return { busyWith: current.projectPath };
+            const id = ++lastId;
+            const docker = new DockerJob({
+                dockerBuildPath,
+                dockerVolumeName,
+                log: (message, type = 'info') => page.emit(simulatorNewsEvent, { job: id, message, type })
+            });
+            const job: Job = { id, page, projectPath, docker, work: ended.then(() => {}), disown: () => {} };
+            current = job;
+            job.disown = page.own(() => end(job));
+            return { job: id };
+        },
+        checkDocker: (page, id) =>
+            perform(page, id, async ({ docker }) => {
+                const hasResources = ['Dockerfile', 'docker-compose.yml'].every(name => existsSync(join(dockerBuildPath, name)));
+                if (!hasResources) throw new Error('Docker build resources not found. Please ensure the docker-build folder is present.');
+                if (!(await checkDocker(docker.log, docker.signal))) throw new Error('Docker is not available. Please install and start Docker Desktop.');
+            }),
+        build: (page, id, project) => perform(page, id, job => build(job, project)),
+        clean: (page, id, what) => perform(page, id, ({ docker }) => (what === 'all' ? cleanAll(docker) : cleanBuild(docker))),
+        end: (page, id) => {
+            if (current?.id === id && current.page === page) end(current);
+        },
+        openPreview: (page, projectPath) => {
+            const folder = getBuildOutputPath(projectPath);
+            if (!hasBuildOutput(folder)) return undefined;
+            const { url, close } = contentHost.serve(path => answerPreview(folder, path));
+            previews.set(url, { close, disown: page.own(close) });
+            return url;
+        },
+        closePreview: (_page, url) => {
+            const preview = previews.get(url);
+            previews.delete(url);
+            preview?.close();
+            preview?.disown();
+        }
+    });
+}

@@ -1,0 +1,146 @@
+import { basename, join, posix, resolve } from 'node:path';
+import type { Log } from './docker-command.ts';
+import type { DockerJob } from './docker-job.ts';
+import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
+import { secondsSince } from './seconds.ts';
+
+/** What the volume holds since the last build that succeeded. After any other, nothing is known of it. */
+let lastProjectInfo: DockerProjectInfo | undefined;
+
+export const rememberVolume = (info: DockerProjectInfo | undefined): void => void (lastProjectInfo = info);
+
+export interface SetupResult {
+    /** The same files are compiled as the last time, with the same settings. */
+    skipEmcmakeCmake: boolean;
+}
+
+/** Removes "$0" and what else is named, each by its path in the sources. */
+const REMOVE = 'cd /project/src && rm -f -- "$0" "$@"';
+const MAKE_FOLDERS = 'cd /project/src && mkdir -p -- "$0" "$@"';
+/** Copied files keep their dates, and the compiler would find them unchanged. */
+const REFRESH = 'cd /project/src && touch -c -- "$0" "$@"';
+const REFRESH_SOURCES = String.raw`find /project/src -type f \( -name '*.cpp' -o -name '*.c' -o -name '*.h' \) -exec touch {} +`;
+
+/** The sources of the simulator are there, and come from the repository "$0". */
+const IS_CLONED = 'cd /project && test -f build.sh && test "$(git remote get-url origin)" = "$0"';
+/** A command that was stopped leaves its lock behind. What belongs to the repository, LVGL among it, has versions of its own. */
+const UPDATE = 'cd /project && find .git -name index.lock -delete && git pull --ff-only && git submodule sync --recursive && git submodule update --init --recursive';
+/** What an earlier attempt has left would be in the way. */
+const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursive -- "$0" .';
+
+/** Names go to a script in portions: systems limit the length of a command. */
+const PORTION = 200;
+
+/** Brings the volume up to date: only what has changed, when the last build left it whole. */
+export async function setupProject(info: DockerProjectInfo, repository: string, job: DockerJob): Promise<SetupResult> {
+    const { log } = job;
+    log('=== Step 1/3: Setup ===');
+    job.throwIfAborted();
+    const last = lastProjectInfo;
+    lastProjectInfo = undefined;
+    if (last && projectInfoMatches(last, info)) {
+        log('Project configuration unchanged, performing incremental update...');
+        log(`LVGL version: ${info.lvglVersion}`);
+        return incrementalSetup(info, last, job);
+    }
+    await fullSetup(info, repository, job);
+    return { skipEmcmakeCmake: false };
+}
+
+async function fullSetup(info: DockerProjectInfo, repository: string, job: DockerJob): Promise<void> {
+    const start = Date.now();
+    const { log } = job;
+    log('Performing full setup...');
+    await job.buildImage();
+    await getSources(repository, job);
+
+    log('Updating build files...');
+    await job.mustRunInside(['sh', '-c', 'rm -rf /project/src && mkdir -p /project/src'], 'Failed to copy build destination directory');
+    const folder = resolve(info.uiDir);
+    log(`Copying ${folder} to container...`);
+    await job.mustRun(['cp', join(folder, '/.'), `${await job.getContainer()}:/project/src/`], 'Failed to copy build destination directory');
+    await job.runInside(['sh', '-c', REFRESH_SOURCES]);
+    if (info.fonts.length > 0) await copyFonts(info, job);
+    log(`Setup completed successfully in ${secondsSince(start)}s!`, 'success');
+}
+
+/** Those of the simulator itself. */
+async function getSources(repository: string, job: DockerJob): Promise<void> {
+    const { log } = job;
+    log('Cleaning src directory...');
+    await job.runInside(['rm', '-rf', '/project/src'], 'silent');
+    log('Checking if project is already set up...');
+    if ((await job.runInside(['sh', '-c', IS_CLONED, repository], 'silent')).success) {
+        log('Project already exists in Docker volume. Checking for updates...');
+        log('Pulling latest changes...');
+        const { success } = await job.runInside(['sh', '-c', UPDATE]);
+        job.throwIfAborted();
+        if (success) log('Latest changes pulled successfully.', 'success');
+        else log('Git pull failed, continuing with existing code...', 'warning');
+        return;
+    }
+    job.throwIfAborted();
+    log('First-time setup: Cloning repository...');
+    log('Note: This can take several minutes, especially while cloning the LVGL submodule.');
+    await job.mustRunInside(['sh', '-c', CLONE, repository], 'Git clone failed');
+    log('Repository cloned successfully.', 'success');
+}
+
+async function copyFonts({ fonts }: DockerProjectInfo, job: DockerJob): Promise<void> {
+    const { log } = job;
+    log(`Copying ${fonts.length} font(s) to container...`);
+    for (const { localPath, targetPath } of fonts) {
+        const name = basename(localPath);
+        log(`Copying font: ${name}`);
+        const target = `/project${targetPath}`;
+        await job.runInside(['mkdir', '-p', posix.dirname(target)]);
+        await job.mustRun(['cp', resolve(localPath), `${await job.getContainer()}:${target}`], `Failed to copy font file: ${name}`);
+    }
+    const manifest = fonts.map(({ targetPath }) => targetPath).join('\n');
+    await job.mustRunInside(['sh', '-c', 'printf %s "$0" > /project/fonts.txt', manifest], 'Failed to write the list of fonts');
+    log('Fonts manifest created: /project/fonts.txt', 'success');
+}
+
+async function incrementalSetup(info: DockerProjectInfo, last: DockerProjectInfo, job: DockerJob): Promise<SetupResult> {
+    const start = Date.now();
+    const { log } = job;
+    const [now, before] = [info.fileManifest, last.fileManifest];
+    const added = [...now.keys()].filter(file => !before.has(file));
+    const modified = [...now.keys()].filter(file => before.has(file) && before.get(file) !== now.get(file));
+    const deleted = [...before.keys()].filter(file => !now.has(file));
+    const copied = [...added, ...modified];
+    if (copied.length + deleted.length === 0) {
+        log('No file changes detected, skipping setup.', 'success');
+        return { skipEmcmakeCmake: true };
+    }
+    log(`Detected changes: ${added.length} added, ${modified.length} modified, ${deleted.length} deleted`);
+    tellFiles('Added', added, log);
+    tellFiles('Modified', modified, log);
+    tellFiles('Deleted', deleted, log);
+    if (deleted.length > 0) {
+        log(`Removing ${deleted.length} deleted file(s)...`);
+        await runWith(REMOVE, deleted, 'Failed to remove deleted files', job);
+    }
+    if (copied.length > 0) {
+        log(`Copying ${copied.length} added/modified file(s)...`);
+        await runWith(MAKE_FOLDERS, [...new Set(copied.map(file => posix.dirname(file)))], 'Failed to make folders', job);
+        const container = await job.getContainer();
+        for (const file of copied) await job.mustRun(['cp', resolve(info.uiDir, file), `${container}:/project/src/${file}`], `Failed to copy file: ${file}`);
+        log(`Updating timestamps on ${copied.length} file(s)...`);
+        await runWith(REFRESH, copied, 'Failed to update timestamps', job);
+    }
+    log(`Incremental setup completed in ${secondsSince(start)}s!`, 'success');
+    const skipEmcmakeCmake = added.length + deleted.length === 0;
+    if (skipEmcmakeCmake) log('Only file modifications detected, build will skip CMake reconfiguration');
+    return { skipEmcmakeCmake };
+}
+
+function tellFiles(what: string, files: readonly string[], log: Log): void {
+    if (files.length > 0) log(`${what} files: ${files.join(', ')}`);
+}
+
+/** Runs a script in the container that takes names of files. */
+async function runWith(script: string, names: readonly string[], failure: string, job: DockerJob): Promise<void> {
+    for (let start = 0; start < names.length; start += PORTION)
+        await job.mustRunInside(['sh', '-c', script, ...names.slice(start, start + PORTION)], failure, 'silent');
+}

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useEditorSession } from '../../editor/browser/session/editor-session.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { IconAction } from '../../ui/browser/action/actions.tsx';
+import { Button } from '../../ui/browser/action/button.tsx';
+import { Icon } from '../../ui/browser/icon/icon.tsx';
+import { Loader } from '../../ui/browser/loader/loader.tsx';
+import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
+import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
+import { canBuildSimulator, startFullSimulator } from './build-manager.ts';
+import { type DockerBuildProjectState, getProjectState } from './build-state.ts';
+import './preview-panel.css';
+
+/** The page that the project's code has become. */
+export const DockerSimulatorPreviewPanel = observer(function DockerSimulatorPreviewPanel() {
+    const { store } = useEditorSession();
+    const state = getProjectState(store);
+    switch (state.state) {
+        case 'building':
+            return (
+                <Notice title="Building..." text={state.buildPhase}>
+                    <Loader size={40} />
+                </Notice>
+            );
+        case 'error':
+            return (
+                <Notice title="Build Failed" text={state.errorMessage} isError>
+                    <Icon icon="material:error_outline" size={64} />
+                </Notice>
+            );
+        case 'running':
+            return <Preview key={state.previewUrl} state={state} store={store} />;
+        default:
+            return canBuildSimulator() ? <Start store={store} /> : <NoRepository />;
+    }
+});
+
+interface NoticeProps {
+    title?: string;
+    text: ReactNode;
+    isError?: boolean;
+    /** What stands above. */
+    children: ReactNode;
+}
+
+const Notice = ({ title, text, isError, children }: NoticeProps) => (
+    <div className="simulator-notice" {...(isError && { role: 'alert' })}>
+        {children}
+        {title && <strong>{title}</strong>}
+        <span>{text}</span>
+    </div>
+);
+
+const Start = ({ store }: { store: ProjectStore }) => (
+    <Notice text={'Click "Run in Full Simulator" to start'}>
+        <Icon icon="material:play_circle_outline" size={64} />
+        <Button onClick={() => void tellFailure(() => startFullSimulator(store))}>Run in Full Simulator</Button>
+    </Notice>
+);
+
+const NoRepository = () => (
+    <Notice
+        title="The simulator's sources are missing"
+        text={'They come from a git repository. Its address is set in the settings, under "Full Simulator".'}
+    >
+        <Icon icon="material:link_off" size={64} />
+        <Button onClick={() => getTabs().openTabById('settings', true)}>Open Settings</Button>
+    </Notice>
+);
+
+const Preview = observer(function Preview({ state, store }: { state: DockerBuildProjectState; store: ProjectStore }) {
+    const frame = useRef<HTMLIFrameElement>(null);
+    useEffect(() => {
+        const listen = ({ source, data }: MessageEvent) => {
+            if (source !== frame.current?.contentWindow || data?.type !== 'console') return;
+            state.previewLogs.add(String(data.message), String(data.level ?? 'log'));
+        };
+        addEventListener('message', listen);
+        return () => removeEventListener('message', listen);
+    }, [state]);
+    const refresh = () => void (frame.current!.src = state.previewUrl!);
+    const { displayWidth = 800, displayHeight = 480 } = store.project!.settings.general;
+    return (
+        <div className="simulator-preview">
+            <header>
+                {state.hasProjectChangedSinceBuild(store.lastRevisionStable) && (
+                    <span className="simulator-outdated">
+                        <Icon icon="material:warning" size={18} />
+                        Preview may be out of date. Rebuild to see latest changes.
+                    </span>
+                )}
+                <IconAction icon="material:refresh" iconSize={16} title="Refresh preview" onClick={refresh} />
+            </header>
+            <div className="simulator-ground">
+                <iframe
+                    ref={frame}
+                    title="LVGL Full Simulator"
+                    src={state.previewUrl}
+                    sandbox="allow-scripts"
+                    style={{ width: displayWidth, height: displayHeight }}
+                />
+            </div>
+        </div>
+    );
+});
