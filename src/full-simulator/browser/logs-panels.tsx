@@ -52,7 +52,7 @@ const LogPanel = observer(function LogPanel({ label, logs, showsTypes = false, e
     const { entries } = logs;
     const list = useRef<HTMLDivElement>(null);
     const last = entries.at(-1);
-    useLayoutEffect(() => list.current?.scrollTo({ top: list.current.scrollHeight, behavior: 'instant' }), [last]);
+    useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight, behavior: 'instant' }), [last]);
     const blocks = new Map<number, LogEntry[]>();
     for (const entry of entries) {
         const block = Math.floor(entry.id / BLOCK);
