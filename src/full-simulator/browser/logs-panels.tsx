@@ -74,12 +74,15 @@ const LogPanel = observer(function LogPanel({ label, logs, showsTypes = false, e
     );
 });
 
+/** What begins a step stands out; the commands of a step stay behind what it tells. */
+const classOf = (message: string) => (message.startsWith('===') ? 'simulator-log-step' : message.startsWith('Running: ') && 'simulator-log-command');
+
 const Lines = memo(
     function Lines({ lines, showsTypes }: { lines: readonly LogEntry[]; showsTypes: boolean }) {
         return (
             <ul>
                 {lines.map(({ id, message, type, timestamp }) => (
-                    <li key={id} className={classNames(`simulator-log-${type}`, !showsTypes && message.startsWith('===') && 'simulator-log-step')}>
+                    <li key={id} className={classNames(`simulator-log-${type}`, !showsTypes && classOf(message))}>
                         <time>{timestamp.toLocaleTimeString()}</time>
                         <span>{showsTypes ? `[${type.toUpperCase()}] ${message}` : message}</span>
                     </li>

@@ -1,4 +1,4 @@
-import { basename, join, posix, resolve } from 'node:path';
+import { basename, posix, resolve } from 'node:path';
 import type { Log } from './docker-command.ts';
 import type { DockerJob } from './docker-job.ts';
 import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
@@ -58,7 +58,8 @@ async function fullSetup(info: DockerProjectInfo, repository: string, job: Docke
     await job.mustRunInside(['sh', '-c', 'rm -rf /project/src && mkdir -p /project/src'], 'Failed to copy build destination directory');
     const folder = resolve(info.uiDir);
     log(`Copying ${folder} to container...`);
-    await job.mustRun(['cp', join(folder, '/.'), `${await job.getContainer()}:/project/src/`], 'Failed to copy build destination directory');
+    // What the folder holds, not the folder itself.
+    await job.mustRun(['cp', `${folder}/.`, `${await job.getContainer()}:/project/src/`], 'Failed to copy build destination directory');
     await job.runInside(['sh', '-c', REFRESH_SOURCES]);
     if (info.fonts.length > 0) await copyFonts(info, job);
     log(`Setup completed successfully in ${secondsSince(start)}s!`, 'success');
