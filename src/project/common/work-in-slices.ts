@@ -34,7 +34,10 @@ export function workInSlices(work: Iterator<unknown>, done: () => void, { slice 
 function nextTurn(work: () => void): void {
     if ('setImmediate' in globalThis) return void setImmediate(work);
     const { port1, port2 } = new MessageChannel();
-    port1.addEventListener('message', work);
+    port1.addEventListener('message', () => {
+        port1.close();
+        work();
+    });
     port1.start();
     port2.postMessage(undefined);
 }

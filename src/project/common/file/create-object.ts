@@ -113,11 +113,8 @@ interface LoadSteps<T> {
 /** Elements of lists by their places in the file, with what their load hooks threw. */
 export type Unreadable = Map<string, unknown>;
 
-/** Pauses come between the elements of the project's lists, and of the lists in these. */
-const DEPTH_OF_STEPS = 2;
-
 /**
- * Loads a whole project's JSON, which it takes over, in steps. Elements that are known as unreadable stay as they are. When there are
+ * Loads a whole project's JSON, which it takes over, with pauses between the elements of lists down to that depth. Elements that are known as unreadable stay as they are. When there are
  * more of them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
  */
 export function* loadRoot<T extends QelObject>(
@@ -125,7 +122,8 @@ export function* loadRoot<T extends QelObject>(
     json: JsonObject,
     projectClass: QelObjectClass<T>,
     unreadable: Unreadable,
-    { afterSettings, afterLoad }: LoadSteps<T>
+    { afterSettings, afterLoad }: LoadSteps<T>,
+    depth: number
 ): Generator<void, T | undefined> {
     const current = new Rewiring();
     const failures: Unreadable = new Map();
@@ -145,7 +143,7 @@ export function* loadRoot<T extends QelObject>(
             },
             hookFailed: (place, error) => failures.set(place, error)
         }
-    }).loadInSteps(json, projectClass, DEPTH_OF_STEPS);
+    }).loadInSteps(json, projectClass, depth);
     /** Between two steps others may copy objects, or load a project too. */
     const inStep = <Result>(step: () => Result): Result => {
         const outer = { rewiring, loadingProject };

@@ -54,7 +54,7 @@ export class ObjectLoader {
 
     /** The same, with pauses between the elements of lists that stand so deep or less. */
     *loadInSteps(json: unknown, declaredClass: QelObjectClass, depth: number, parent?: QelNode, key?: string): Generator<void, QelObject> {
-        if (!isJsonObject(json)) return this.load(json, declaredClass, parent, key);
+        if (depth === 0 || !isJsonObject(json)) return this.load(json, declaredClass, parent, key);
         const object = this.makeObject(json, declaredClass, parent, key);
         const values = this.place(object, json, parent, key);
         if (object instanceof UnknownObject) return object;

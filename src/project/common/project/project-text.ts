@@ -15,43 +15,52 @@ import { Project } from './project.ts';
  * read keeps no text from opening: it stays as it is, and the checks tell why.
  */
 export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
-    return atOnce(load(store, json, parse));
+    return atOnce(load(store, json, AT_ONCE));
 }
 
 /** The same in steps, for a page that goes on meanwhile. */
 export function loadProjectInSteps(store: ProjectStore, text: string): Generator<void, Project> {
-    return load(store, text, parseInSteps);
+    return load(store, text, IN_STEPS);
 }
 
-type Parser = (text: string) => Generator<void, unknown>;
+interface Pace {
+    parse(text: string): Generator<void, unknown>;
+    /** Pauses come between the elements of lists down to this depth. */
+    depth: number;
+}
 
-const parse: Parser = function* (text) {
-    return JSON.parse(text) as unknown;
+const AT_ONCE: Pace = {
+    *parse(text) {
+        return JSON.parse(text) as unknown;
+    },
+    depth: 0
 };
+const IN_STEPS: Pace = { parse: parseInSteps, depth: 2 };
 
-function* load(store: ProjectStore, json: string | JsonObject, parse: Parser): Generator<void, Project> {
+function* load(store: ProjectStore, json: string | JsonObject, pace: Pace): Generator<void, Project> {
     const unreadable: Unreadable = new Map();
-    let project = yield* loadOnce(store, json, parse, unreadable);
+    let project = yield* loadOnce(store, json, pace, unreadable);
     while (!project) {
         const [error] = unreadable.values();
         if (typeof json !== 'string') throw error;
-        project = yield* loadOnce(store, json, parse, unreadable);
+        project = yield* loadOnce(store, json, pace, unreadable);
     }
     for (const error of unreadable.values()) console.error(error);
     return project;
 }
 
-function* loadOnce(store: ProjectStore, json: string | JsonObject, parse: Parser, unreadable: Unreadable): Generator<void, Project | undefined> {
+function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, depth }: Pace, unreadable: Unreadable): Generator<void, Project | undefined> {
     const value: unknown = typeof json === 'string' ? yield* parse(json) : json;
     // Any other JSON would load as an empty project, and be spoilt when that is saved.
     if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
-    return yield* loadRoot(store, value, Project, unreadable, {
-        afterSettings: project => projectExtensions().buildImportedExtensions(project),
-        afterLoad: project => {
+    const steps = {
+        afterSettings: (project: Project) => projectExtensions().buildImportedExtensions(project),
+        afterLoad: (project: Project) => {
             for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);
         }
-    });
+    };
+    return yield* loadRoot(store, value, Project, unreadable, steps, depth);
 }
 
 /** The text of the store's project as files hold it. */
