@@ -10,10 +10,8 @@ import { shippedSources } from './help-folder.ts';
 const components = new DocumentedComponents(shippedSources);
 beforeAll(() => components.loadModel());
 
-test('every component explains itself', async () => {
-    const files = await shippedSources.readHelpFiles();
-    const faults = [...findHelpFaults(components)].filter(([file]) => file in files);
-    expect(Object.fromEntries(faults)).toEqual({});
+test('every component explains itself', () => {
+    expect(Object.fromEntries(findHelpFaults(components))).toEqual({});
 });
 
 test('writing a help file anew changes nothing in it', async () => {
@@ -22,7 +20,7 @@ test('writing a help file anew changes nothing in it', async () => {
         ...components.allComponentsNoSearchFilter.map(component => [helpFileOf(component), writeHelpFile(component)] as const),
         ...[...components.parentInfoMap].map(([key, parent]) => [key, writeBaseHelpFile(parent)] as const)
     ];
-    for (const [file, text] of written) if (file in files) expect(text, file).toBe(files[file]);
+    for (const [file, text] of written) expect(text, file).toBe(files[file]);
 });
 
 test('components are described as the editor shows them', () => {
