@@ -22,7 +22,7 @@ const REFRESH = 'cd /project/src && touch -c -- "$0" "$@"';
 const REFRESH_SOURCES = String.raw`find /project/src -type f \( -name '*.cpp' -o -name '*.c' -o -name '*.h' \) -exec touch {} +`;
 
 /** The sources of the simulator are there, and come from the repository "$0". */
-const IS_CLONED = 'cd /project && test -f build.sh && test "$(git remote get-url origin)" = "$0"';
+const IS_CLONED = 'cd /project && test -f build.sh && test "$(git config remote.origin.url)" = "$0"';
 /** A command that was stopped leaves its lock behind. What belongs to the repository, LVGL among it, has versions of its own. */
 const UPDATE = 'cd /project && find .git -name index.lock -delete && git pull --ff-only && git submodule sync --recursive && git submodule update --init --recursive';
 /** What an earlier attempt has left would be in the way. */
