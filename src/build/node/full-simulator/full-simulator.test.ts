@@ -1,0 +1,161 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { delimiter, dirname, join, resolve } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { ServiceImplementation } from '../../../platform/common/messages/contract.ts';
+import { ContentHost } from '../../../platform/node/server/content-host.ts';
+import type { HttpAnswer } from '../../../platform/node/server/routes.ts';
+import type { fullSimulatorService, SimulatorNews, SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
+import { serveFullSimulator } from './serve-full-simulator.ts';
+
+const root = realpathSync(mkdtempSync(join(tmpdir(), 'simulator-')));
+const projectPath = join(root, 'it\'s "one" $(touch stolen)', 'thermostat.qel-project');
+const uiDir = join(dirname(projectPath), 'ui');
+const output = join(dirname(projectPath), '.docker-build-output');
+const volume = join(root, 'docker/volume');
+
+/** Writes what it was told and what it found into its page. It waits, or fails, if the sources say so. */
+const BUILD = `#!/bin/sh
+echo "$@" > options
+if [ -e src/wait ]; then touch waiting; while [ -e src/wait ]; do sleep 0.01; done; fi
+if [ -e src/broken.c ]; then echo 'broken.c is broken' >&2; exit 1; fi
+mkdir -p build
+(cd src && find . -type f | sort) > build/index.js
+echo '<html><HEAD></head><body>é</body></html>' > build/index.html
+: > build/index.wasm
+`;
+
+function makeRepository(name: string): string {
+    const folder = join(root, name);
+    mkdirSync(folder);
+    writeFileSync(join(folder, 'build.sh'), BUILD, { mode: 0o755 });
+    writeFileSync(join(folder, 'name'), name);
+    const git = (...args: string[]) => execFileSync('git', ['-c', 'user.name=Test', '-c', 'user.email=test@example.com', ...args], { cwd: folder });
+    git('init', '-q');
+    git('add', '.');
+    git('commit', '-qm', 'First');
+    return folder;
+}
+
+let service: ServiceImplementation<typeof fullSimulatorService, any>;
+let repository: string;
+let log: string[] = [];
+const page = { own: () => () => {}, emit: (_: unknown, news: SimulatorNews) => 'message' in news && log.push(news.message) };
+const contentHost = new ContentHost('content.localhost', 'application.localhost');
+
+beforeAll(() => {
+    vi.stubEnv('PATH', resolve('tests/programs') + delimiter + process.env.PATH);
+    vi.stubEnv('DOCKER_FOLDER', join(root, 'docker'));
+    mkdirSync(uiDir, { recursive: true });
+    writeFileSync(join(uiDir, 'ui.c'), 'one');
+    repository = makeRepository('simulator');
+    const pages = { serve: (_: unknown, implementation: typeof service) => (service = implementation) };
+    serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), getRepository: () => repository });
+});
+beforeEach(() => void (log = []));
+afterAll(() => rmSync(root, { recursive: true }));
+
+const project: SimulatorProject = { lvglVersion: '9.0', flowSupport: true, displayWidth: 320, displayHeight: 0, uiDir, fonts: [], keyboardGroup: 'my_keys' };
+
+async function begin(path = projectPath): Promise<number> {
+    const answer = await service.begin(page, path);
+    if ('busyWith' in answer) throw new Error(`Busy with ${answer.busyWith}`);
+    return answer.job;
+}
+
+async function build(changes: Partial<SimulatorProject> = {}, path?: string): Promise<void> {
+    const job = await begin(path);
+    try {
+        await service.checkDocker(page, job);
+        await service.build(page, job, { ...project, ...changes });
+    } finally {
+        await service.end(page, job);
+    }
+}
+
+const options = () => readFileSync(join(volume, 'options'), 'utf8').trim();
+const builtFiles = () => readFileSync(join(output, 'index.js'), 'utf8').trim().split('\n');
+
+test('builds go on from the last one, whatever files are called; after one that failed, nothing is skipped', async () => {
+    const plain = '--lvgl=9.2.2 --display-width=320 --display-height=480';
+    await build();
+    expect(options()).toBe(`${plain} --keyboard-group=groups.my_keys`);
+    expect(builtFiles()).toEqual(['./ui.c']);
+
+    // Only the modified file is copied, with a new date.
+    writeFileSync(join(uiDir, 'ui.c'), 'two');
+    utimesSync(join(uiDir, 'ui.c'), 1, 1);
+    const start = Date.now();
+    await build();
+    expect(options()).toBe(`${plain} --skip-emcmake-cmake --keyboard-group=groups.my_keys`);
+    expect(readFileSync(join(volume, 'src/ui.c'), 'utf8')).toBe('two');
+    expect(Number(execFileSync('stat', ['-c', '%Y', join(volume, 'src/ui.c')]))).toBeGreaterThanOrEqual(Math.floor(start / 1000));
+
+    const oddNames = ['-rf', 'a b/$(touch stolen).c', "it's; touch stolen.c"];
+    mkdirSync(join(uiDir, 'a b'));
+    for (const name of oddNames) writeFileSync(join(uiDir, name), '');
+    await build();
+    expect(options()).not.toContain('skip');
+    expect(builtFiles()).toEqual(expect.arrayContaining([...oddNames, 'ui.c'].map(name => `./${name}`)));
+    for (const name of oddNames) rmSync(join(uiDir, name));
+    await build();
+    expect(builtFiles()).toEqual(['./ui.c']);
+    expect(existsSync(join(volume, 'stolen')) || existsSync(join(volume, 'src/stolen'))).toBe(false);
+
+    writeFileSync(join(uiDir, 'broken.c'), '');
+    await expect(build()).rejects.toThrow('Build failed');
+    expect(log).toContain('broken.c is broken');
+    expect(builtFiles(), 'the last page stays').toEqual(['./ui.c']);
+    rmSync(join(uiDir, 'broken.c'));
+    await build();
+    expect(options()).not.toContain('skip');
+});
+
+test('a build that is stopped ends at once, and touches nothing of the next', async () => {
+    writeFileSync(join(uiDir, 'wait'), '');
+    const job = await begin();
+    await service.checkDocker(page, job);
+    const stopped = expect(service.build(page, job, project)).rejects.toThrow();
+    await vi.waitUntil(() => existsSync(join(volume, 'waiting')), 20_000);
+    expect(await service.begin(page, '/other.qel-project')).toEqual({ busyWith: projectPath });
+
+    await service.end(page, job);
+    rmSync(join(uiDir, 'wait'));
+    writeFileSync(join(uiDir, 'new.c'), '');
+    await Promise.all([stopped, build()]);
+    expect(builtFiles()).toEqual(['./new.c', './ui.c']);
+    await service.end(page, job);
+    await build();
+    expect(options()).toContain('skip');
+});
+
+test('fonts go where the device has them; sources of another repository take the place of those before', async () => {
+    const font = join(root, 'a font.ttf');
+    writeFileSync(font, 'font');
+    repository = makeRepository('other');
+    await build({ fonts: [{ localPath: font, targetPath: 'fonts/my font.ttf' }, { localPath: join(root, 'none.ttf'), targetPath: '/none.ttf' }] });
+    expect(readFileSync(join(volume, 'name'), 'utf8')).toBe('other');
+    expect(readFileSync(join(volume, 'fonts/my font.ttf'), 'utf8')).toBe('font');
+    expect(readFileSync(join(volume, 'fonts.txt'), 'utf8')).toBe('/fonts/my font.ttf');
+    expect(options()).toContain(`--fonts=${volume}/fonts.txt`);
+    expect(log).toContain(`Warning: Font file not found: ${join(root, 'none.ttf')}`);
+
+    const job = await begin();
+    await service.clean(page, job, 'all');
+    await service.end(page, job);
+    expect(existsSync(join(volume, 'build.sh'))).toBe(false);
+});
+
+test('the page of a build runs as a stranger, and tells what it writes to its console', async () => {
+    const address = (await service.openPreview(page, projectPath))!;
+    const answer = (path: string) => contentHost.answer({ method: 'GET' }, new URL(path, address));
+    const { body, headers } = (await answer('')) as HttpAnswer;
+    expect(body).toMatch(/^<html><HEAD><script>.*postMessage.*<\/script><\/head><body>é/s);
+    expect(headers).toEqual({ 'access-control-allow-origin': '*' });
+    expect(await answer('index.wasm')).toMatchObject({ type: 'application/wasm', headers: { 'access-control-allow-origin': '*' } });
+    expect(await answer('%2e%2e%2fthermostat.html')).toBeUndefined();
+    await service.closePreview(page, address);
+    expect(await answer('')).toBeUndefined();
+    expect(await service.openPreview(page, join(root, 'never-built.qel-project'))).toBeUndefined();
+});
