@@ -114,9 +114,11 @@ Value convertArgument(const OperationEntry &entry, char kind, Value &argument, u
 }
 
 Value applyOperation(const OperationEntry &entry, Value *operands, unsigned count) {
+    // Of several errors the first counts, before any that the operation itself would find.
+    for (unsigned i = 0; i < count; i++)
+        if (isError(operands[i])) return operands[i];
     const char *kind = entry.parameters + 1;
     for (unsigned i = 0; i < count; i++) {
-        if (isError(operands[i])) return operands[i];
         const bool isOptional = *kind == '?' || *kind == '+';
         const bool takesMore = *kind == '+';
         const char expected = kind[isOptional];

@@ -42,6 +42,8 @@ double findRemainder(double left, double right) {
     const double divisor = right < 0 ? -right : right;
     double rest = left < 0 ? -left : left;
     if (!(rest < HUGE_VAL) || !(divisor > 0)) return notANumber();
+    // An infinite divisor has no pieces.
+    if (rest < divisor) return left;
     double piece = divisor;
     while (piece <= rest / 2) piece *= 2;
     for (; piece >= divisor; piece /= 2)

@@ -49,6 +49,7 @@ test.each(['exp', 'log', 'log2', 'log10', 'sin', 'cos', 'tan', 'asin', 'acos', '
 test('functions of several numbers', () => {
     const pairs = NUMBERS.flatMap(first => NUMBERS.slice(0, 12).map(second => [first, second]));
     for (const name of ['min', 'max']) compare(pairs.map(pair => `Math.${name}(${pair.join(', ')}, 3)`));
+    compare(NUMBERS.flatMap(left => NUMBERS.map(right => `Math.min(${left}) % Math.min(${right})`)));
     compare(NUMBERS.flatMap(number => [-3, -1, 0, 1, 2, 5, 20].map(decimals => `Math.round(${number}, ${decimals})`)));
     compare(['2, 10', '2, 0.5', '-8, 3', '0, 0', '1, (1/0)', '-1, (1/0)', '1, (0/0)', '(0/0), 0'].map(pair => `Math.pow(${pair})`));
 });
@@ -97,7 +98,7 @@ test('places and parts of texts', () => {
 
 test('numbers in texts', () => {
     const texts = [...TEXTS, '" +42"', '"-"', '"1e400"', '".5"', '"-.5e-3 V"', '"Infinity"', '"z"', '"12345678901"', '"0x"', '"-0"', '"5."'];
-    compare(texts.flatMap(text => [`Number.parseFloat(${text})`, `Number.parseInt(${text})`, ...['2', '10', '16', '36', '1', '40', '0'].map(base => `Number.parseInt(${text}, ${base})`)]));
+    compare(texts.flatMap(text => [`Number.parseFloat(${text})`, `Number.parseInt(${text})`, ...['2', '10', '16', '36', '1', '40', '1000', '0'].map(base => `Number.parseInt(${text}, ${base})`)]));
 });
 
 const ARRAYS = ['[]', '[1]', '[1, "1", 2.5, true, null, [3]]', 'Flow.makeArrayValue("array:integer", [3, 1, 2])', '[{x: 1}, {x: 1, y: [2]}]'];
@@ -127,7 +128,7 @@ const DATES = ['"2027-01-31"', '"2024-02-29 23:59:58"', '"1969-12-31T12:30"', '"
 test('dates', () => {
     const parts = ['Year', 'Month', 'Day', 'Weekday', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
     compare(DATES.flatMap(date => [`Date.toString(${date})`, ...(date.startsWith('"') ? [`Date.fromString(${date})`] : []), ...parts.map(part => `Date.get${part}(${date})`)]));
-    compare(['2027, 1, 31', '2024, 14, 0', '2023, -3, 45, 30, 90, 61, 2500', '1, 1, 1', '99, 2, 30', '2027, 6, 15, 12'].flatMap(operands => [`Date.make(${operands})`, `Date.getMilliseconds(Date.make(${operands}))`]));
+    compare(['2027, 1, 31', '2024, 14, 0', '2023, -3, 45, 30, 90, 61, 2500', '1, 1, 1', '99, 2, 30', '2027, 6, 15, 12', '2000000000, 1, 1', '2027, 1e18, 1', '2027, -2000000000, 1'].flatMap(operands => [`Date.make(${operands})`, `Date.getMilliseconds(Date.make(${operands}))`]));
 });
 
 test('colours', () => {

@@ -10,6 +10,8 @@ Value op_Date_now(Value *, unsigned) {
 
 Value op_Date_make(Value *operands, unsigned count) {
     const auto read = [&](unsigned index) { return index < count && !isMissing(operands[index]) ? toNumber(operands[index]) : 0; };
+    const double years = read(0) + read(1) / 12;
+    if (!(years > -300000 && years < 300000)) return makeValue(VALUE_DATE, notANumber());
     const double time = ((read(3) * 60 + read(4)) * 60 + read(5)) * 1000 + read(6);
     return makeValue(VALUE_DATE, daysOf(toInt32(read(0)), toInt32(read(1)), 1) * MILLISECONDS_OF_DAY + (read(2) - 1) * MILLISECONDS_OF_DAY + time);
 }

@@ -170,7 +170,7 @@ inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     const Text filling = count > 2 && operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
     const double wanted = toNumber(operands[1]) - countPositions(text);
     if (!(wanted > 0) || filling.length == 0) return operands[0];
-    if (wanted > 1e8) return outOfMemory();
+    if (wanted > LONGEST_TEXT) return outOfMemory();
     Value padded;
     for (TextWriter writer(padded); writer.next();) {
         if (isAtEnd) writer.add(text);
@@ -208,6 +208,7 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
         base = 16;
     }
     if (base == 0) base = 10;
+    if (base < 2 || base > 36) return makeNumber(notANumber());
     double number = 0;
     const char *const start = position;
     for (;; position++) {
@@ -215,7 +216,7 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
         if (digit >= base) break;
         number = number * base + digit;
     }
-    return makeNumber(position == start || base < 2 || base > 36 ? notANumber() : isNegative ? -number : number);
+    return makeNumber(position == start ? notANumber() : isNegative ? -number : number);
 }
 Value op_Number_parseFloat(Value *operands, unsigned) {
     const char *position = operands[0].getString();
