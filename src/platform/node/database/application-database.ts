@@ -5,6 +5,7 @@ import type { Properties } from '../../common/database/property-types.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { describeDatabaseError, isDamage } from './database-errors.ts';
+import { checkJournal, refuseViews } from './foreign-files.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
@@ -16,7 +17,10 @@ const LOCK_TIMEOUT = 1000;
 
 /** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
 export function openConnection(path: string): Database.Database {
-    if (path !== ':memory:') closeSync(openSync(path, 'a', 0o600));
+    if (path !== ':memory:') {
+        checkJournal(path);
+        closeSync(openSync(path, 'a', 0o600));
+    }
     return new Database(path, { timeout: LOCK_TIMEOUT });
 }
 
@@ -49,6 +53,7 @@ export class ApplicationDatabase {
         this.notifications = notifications;
         this.connection = openConnection(path);
         try {
+            refuseViews(this.connection, stores.map(({ storeName }) => storeName));
             this.connection.pragma('journal_mode = WAL');
             this.connection.pragma('synchronous = FULL');
             upgradeTables(this.connection, stores);

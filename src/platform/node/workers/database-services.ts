@@ -2,6 +2,7 @@ import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { checkpoint, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
+import { checkJournal, refuseViews } from '../database/foreign-files.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
@@ -38,6 +39,7 @@ export const databaseServices: WorkerService[] = [
 
 function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
     try {
+        checkJournal(path);
         const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
         try {
             return work(connection);
@@ -65,6 +67,7 @@ function describe(path: string): string {
     try {
         const connection = new Database(path, { readonly: true, timeout: 1000 });
         try {
+            refuseViews(connection, []);
             return readDescription(connection);
         } finally {
             connection.close();
