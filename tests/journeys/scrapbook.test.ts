@@ -53,6 +53,17 @@ test('a part of a project is kept with all that it needs, comes into another one
     await page.keyboard.press('Control+S');
     await page.getByRole('tab', { name: 'Both channels - Default' }).and(page.locator(':not(:has-text("*"))')).waitFor();
 
+    // An item of a whole page shows that page.
+    await page.getByRole('tab', { name: 'Data logger' }).first().click();
+    await shownOf(page).getByRole('tree', { name: 'Pages' }).getByText('Data logger').click();
+    await page.keyboard.press('Control+C');
+    await press(page, 'Create a New Scrapbook Item from the Clipboard');
+    await itemsOf(page).getByText('Item 1').waitFor();
+    await press(page, 'Open');
+    await page.getByRole('tab', { name: 'Item 1 - Default' }).waitFor();
+    await shownOf(page).getByRole('tab', { name: 'Data logger', selected: true }).waitFor();
+    await page.getByRole('tab', { name: 'Both channels - Default' }).click();
+
     // The next start shows the item and the panel as they were.
     await page.close({ runBeforeUnload: true });
     await application.ended;

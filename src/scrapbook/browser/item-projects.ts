@@ -12,7 +12,7 @@ import { getCopiedKind, getCopiedText } from '../../project/common/clipboard/pro
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
-import { getAllObjects, nameOf } from '../common/item-contents.ts';
+import { getAllObjects, holdsAny, nameOf } from '../common/item-contents.ts';
 
 /* How parts of projects come into items and out of them. Loaded with the first of them: it needs all that projects are made of. */
 
@@ -31,7 +31,8 @@ async function pasteInto(store: ProjectStore, { origin, text }: Awaited<ReturnTy
         flow,
         pasteFragment: fragment => (flow ? FlowFragment.paste(store, flow, fragment, flow) : []),
         onPasted: () => {
-            if (flow) growAroundWidgets(store, flow);
+            if (flow && holdsAny(flow)) growAroundWidgets(store, flow);
+            else if (flow) putLast(store, flow);
             keep(getJSON(store));
         }
     };
@@ -43,6 +44,14 @@ function growAroundWidgets(store: ProjectStore, page: Page): void {
     if (!widgets.length) return;
     const { left, top, width, height } = getBoundingRect(widgets);
     store.updateObject(page, { width: Math.max(page.width, left + width), height: Math.max(page.height, top + height) });
+}
+
+/** An item that is opened or run shows its first page. */
+function putLast(store: ProjectStore, page: Page): void {
+    const { userPages } = store.project!;
+    if (userPages.at(-1) === page) return;
+    store.deleteObject(page);
+    store.addObject(userPages, page);
 }
 
 /** Makes the project of a new item, which will have this address, of what was copied. */

@@ -41,7 +41,7 @@ const listOf = (value: unknown): object[] => (Array.isArray(value) ? value.filte
 const isFragment = (page: object) => nameOf(page) === FLOW_FRAGMENT_PAGE_NAME;
 
 /** Each page of an LVGL project has a screen, be it empty. */
-const holdsAny = (page: object) => {
+export const holdsAny = (page: object): boolean => {
     const components = listOf((page as { components?: unknown }).components) as { type?: unknown; children?: unknown }[];
     return components.some(({ type, children }) => type !== 'LVGLScreenWidget' || listOf(children).length > 0);
 };

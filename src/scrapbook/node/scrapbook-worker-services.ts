@@ -98,7 +98,8 @@ function change(file: Database.Database, id: string, from: KnownItem | null, to:
     const row = findRow(file, id);
     const isAsKnown = (key: string, value: string) => value === (key === 'digest' ? digestOf(row!.project ?? '') : row![key as 'name' | 'description']);
     const isKnown = from && row ? Object.entries(from).every(([key, value]) => isAsKnown(key, value)) : !from === !row;
-    if (!isKnown) throw new CodedError(`"${row?.name ?? from?.name ?? 'This item'}" was changed in another window. What it has now is shown here.`, OUTDATED);
+    if (!row && from) throw new CodedError('The item was deleted in another window.', OUTDATED);
+    if (!isKnown) throw new CodedError(`"${row!.name}" was changed in another window. What it has now is shown here.`, OUTDATED);
 
     const project = to?.project && new TextDecoder('utf-8', { fatal: true }).decode(to.project);
     const columns = Object.entries({ ...to, project }).filter(([, value]) => value !== undefined) as [keyof typeof COLUMNS, string][];
