@@ -8,6 +8,7 @@ import type { Style } from '../../pages/common/styles/style.ts';
 import { openProject } from '../../project/node/cli.ts';
 import '../../widgets/common/widgets-part.ts';
 import { Assets } from '../common/assets/asset-collector.ts';
+import { Version2Assets } from '../common/old-versions/version2/version2-assets.ts';
 
 const PUSH_GLOBAL_VARIABLE = 0x6000;
 const general = { projectVersion: 'v3', flowSupport: true };
@@ -40,6 +41,33 @@ test('an applet counts its own things down, and names those of its master projec
         // The applet's variables come first.
         const words = ['voltage', 'limit'].map((name, index) => assets.compile(widgets[index]!, name, false)[0]);
         expect(words).toEqual([PUSH_GLOBAL_VARIABLE + 2 + 3, PUSH_GLOBAL_VARIABLE + 1]);
+    } finally {
+        await rm(folder, { recursive: true });
+    }
+});
+
+test.each([
+    ['v2', Version2Assets],
+    ['v3', Assets]
+])('styles of the same name in a project of version %s and in one that it imports are two', async (projectVersion, AssetsOfVersion) => {
+    const folder = await mkdtemp(join(tmpdir(), 'import-'));
+    try {
+        const general = { projectVersion, flowSupport: false };
+        const page = (name: string, ...components: object[]) => ({ name, left: 0, top: 0, width: 9, height: 9, components, connectionLines: [] });
+        const styles = (color: string) => [{ name: 'default', color }, { name: 'title', color, alignHorizontal: 'right' }];
+        const library = { settings: { general: { projectType: 'firmware-module', ...general } }, userWidgets: [{ ...page('Part', text('c', 'title', '1')), isUsedAsUserWidget: true }], styles: styles('#ff0000') };
+        const root = {
+            settings: { general: { projectType: 'firmware', imports: [{ projectFilePath: 'library.qel-project', importAs: 'lib' }], ...general } },
+            userPages: [page('Main', text('a', 'lib.title', '1'), text('b', 'title', '1'))],
+            styles: styles('#0000ff')
+        };
+        for (const [name, project] of Object.entries({ library, root })) await writeFile(join(folder, `${name}.qel-project`), JSON.stringify(project));
+        const project = (await openProject(join(folder, 'root.qel-project'))).store.project!;
+        const assets = new AssetsOfVersion(project, 'buildFiles', undefined);
+        const imported = project.settings.general.imports[0]!.project!;
+        const widgets = [...(project.userPages[0] as Page).components, ...(imported.userWidgets[0] as Page).components];
+        const indexes = widgets.map(widget => assets.getStyleIndex(widget, 'style'));
+        expect(indexes.map(index => assets.lists.styles[index - 1]?.getColor('color'))).toEqual(['#ff0000', '#0000ff', '#ff0000']);
     } finally {
         await rm(folder, { recursive: true });
     }

@@ -29,18 +29,21 @@ export class StyleIndexes {
     }
 
     private findNamed(project: Project, name: string): number {
+        const style = findStyle(project, name) ?? findStyle(this.assets.project, name);
+        return style ? this.findListed(style) : 0;
+    }
+
+    /** Imported projects can have a style of the same name, so that names don't tell which one it is. */
+    private findListed(style: Style): number {
         const { lists, references } = this.assets;
-        const position = lists.styles.findIndex(style => style.name === name);
-        if (position >= 0) return references.toIndex(position);
-        const style = findStyle(project, name);
-        if (!style) return 0;
-        return style.id ?? this.add(style);
+        const position = lists.styles.indexOf(style);
+        return position >= 0 ? references.toIndex(position) : (style.id ?? this.add(style));
     }
 
     private findOwn(style: Style): number {
         const { lists, references } = this.assets;
         const { parentStyle, look } = style;
-        if (parentStyle?.look === look) return style.id ?? this.findNamed(getProject(style), parentStyle.name ?? 'default');
+        if (parentStyle?.look === look) return style.id ?? this.findListed(parentStyle);
         const { styles } = lists;
         for (; this.seen < styles.length; this.seen++) {
             const other = styles[this.seen]!.look;

@@ -8,8 +8,8 @@ export class StyleSlots {
     private readonly slots: (Style | undefined)[] = [undefined];
     /** All before it are taken. */
     private free = 1;
-    /** The first slot of each name, and of each look. */
-    private readonly names = new Map<string, number>();
+    private readonly places = new Map<Style, number>();
+    /** The first slot of each look. */
     private readonly looks = new Map<string, number>();
 
     constructor(private readonly messages: BuildMessages) {}
@@ -17,9 +17,9 @@ export class StyleSlots {
     addStyle(style: Style): number {
         const slot = this.findSlotOfId(style) ?? this.findFree();
         this.slots[slot] = style;
-        const note = (known: Map<string, number>, key: string) => known.set(key, Math.min(known.get(key) ?? slot, slot));
-        if (style.name) note(this.names, style.name);
-        note(this.looks, style.look);
+        this.places.set(style, slot);
+        const { look } = style;
+        this.looks.set(look, Math.min(this.looks.get(look) ?? slot, slot));
         return slot;
     }
 
@@ -39,8 +39,8 @@ export class StyleSlots {
         return this.free;
     }
 
-    findNamed(name: string): number | undefined {
-        return this.names.get(name);
+    findOrAdd(style: Style): number {
+        return this.places.get(style) ?? this.addStyle(style);
     }
 
     findLike({ look }: Style): number | undefined {

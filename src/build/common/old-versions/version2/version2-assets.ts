@@ -108,15 +108,14 @@ export class Version2Assets extends OldAssets implements ListedAssets {
     /** Widgets that look the same share a style. */
     private getOwnStyleIndex(style: Style): number {
         const { parentStyle } = style;
-        if (parentStyle?.name && style.compareTo(parentStyle)) return this.getNamedStyleIndex(getProject(style), parentStyle.name);
+        if (parentStyle?.name && style.compareTo(parentStyle)) return this.styles.findOrAdd(parentStyle);
         return this.styles.findLike(style) ?? this.styles.addStyle(style);
     }
 
+    /** Imported projects can have a style of the same name: the one that the object means counts. */
     private getNamedStyleIndex(project: Project, name: string): number {
-        const known = this.styles.findNamed(name);
-        if (known) return known;
-        const style = findStyle(project, name);
-        return style ? this.styles.addStyle(style) : 0;
+        const style = findStyle(project, name) ?? findStyle(this.project, name);
+        return style ? this.styles.findOrAdd(style) : 0;
     }
 
     private getIdInMaster(object: QelObject, propertyName: string, value: Style | string | undefined): number {
