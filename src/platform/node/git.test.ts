@@ -36,3 +36,11 @@ test('a failure says what git says', async () => {
         rmSync(outside, { recursive: true });
     }
 });
+
+test('an answer without end is not kept', async () => {
+    const git = (args: string[], input = '') => execFileSync('git', ['-c', 'user.name=A', '-c', 'user.email=a@a', ...args], { cwd: folder, input, encoding: 'utf8' }).trim();
+    git(['init', '-q']);
+    const message = 'endless '.repeat(9 << 20);
+    const commit = git(['commit-tree', git(['write-tree'])], message);
+    await expect(runGit(['log', '--format=%s', commit], { folder })).rejects.toThrow('more than can be shown');
+});

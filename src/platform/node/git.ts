@@ -43,12 +43,23 @@ export function isGitInstalled(): Promise<boolean> {
     return new Promise(resolve => execFile('git', ['--version'], { windowsHide: true }, error => resolve(!error)));
 }
 
+/** Characters of an answer that is given as a whole. One commit of a stranger can have a message of any length. */
+const LONGEST_ANSWER = 64 << 20;
+
 /** Runs git and gives its output. Put `--` before whatever comes from outside. */
 export function runGit(args: readonly string[], options: GitOptions): Promise<string> {
     const { output, ended } = startGit(args, options);
     let text = '';
-    output.setEncoding('utf8').on('data', piece => (text += piece));
-    return ended.then(() => text);
+    output.setEncoding('utf8').on('data', piece => {
+        text += piece;
+        // Git ends when nobody takes what it tells.
+        if (text.length > LONGEST_ANSWER) output.destroy();
+    });
+    return ended
+        .finally(() => {
+            if (text.length > LONGEST_ANSWER) throw new Error('git tells more than can be shown');
+        })
+        .then(() => text);
 }
 
 /** The same for what is long: as it comes. What is wrong is told before the first piece. */
