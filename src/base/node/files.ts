@@ -4,6 +4,7 @@ import type { FileHandle } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { guid } from '../common/guid.ts';
+import { formatBytes } from '../common/sizes.ts';
 import { writeFileSafely } from './safe-write.ts';
 
 export { copyFile, rename as renameFile };
@@ -78,6 +79,22 @@ export function closeFile(file: FileHandle): Promise<void> {
 
 export function readTextFile(path: string): Promise<string> {
     return readWholeFile(path, 'utf8');
+}
+
+/** For files that others name, which may be devices or pipes that never end. */
+export async function checkReadable(path: string, limit: number): Promise<void> {
+    const info = await stat(path);
+    if (!info.isFile()) throw new Error(`"${path}" is not a file`);
+    if (info.size > limit) throw new Error(`"${path}" is larger than ${formatBytes(limit)}`);
+}
+
+/** In bytes. */
+const LONGEST_FOREIGN_FILE = 500 << 20;
+
+/** Reads a file that others name or have put into its place. */
+export async function readForeignFile(path: string, limit = LONGEST_FOREIGN_FILE): Promise<Buffer> {
+    await checkReadable(path, limit);
+    return readWholeFile(path);
 }
 
 export function readBinaryFile(path: string): Promise<Uint8Array> {

@@ -1,8 +1,9 @@
-import { readdir, readFile, stat } from 'node:fs/promises';
+import { readdir, stat } from 'node:fs/promises';
 import { join, relative, sep } from 'node:path';
 import { PassThrough, Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { crc32, createDeflateRaw } from 'node:zlib';
+import { readForeignFile } from './files.ts';
 import { writeFileSafely } from './safe-write.ts';
 
 export interface ZipInput {
@@ -30,7 +31,7 @@ export async function* filesOfFolder(folder: string, accept: (name: string) => b
     const paths = entries.filter(entry => entry.isFile()).map(entry => join(entry.parentPath, entry.name));
     for (const path of paths.sort()) {
         const name = relative(folder, path).replaceAll(sep, '/');
-        if (accept(name)) yield { name, data: await readFile(path), mode: (await stat(path)).mode & 0o777 };
+        if (accept(name)) yield { name, data: await readForeignFile(path), mode: (await stat(path)).mode & 0o777 };
     }
 }
 

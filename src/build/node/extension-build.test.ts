@@ -134,6 +134,15 @@ test.each<[string, object, string, object?]>([
     expect(await readdir(folder)).toEqual(['meter.qel-project']);
 });
 
+test.each([
+    ['a dashboard', { useDashboardProjects: [{ projectFilePath: '/dev/zero' }] }],
+    ['a file of a simulator', { properties: JSON.stringify({ connection: { webSimulator: { files: [['/dev/zero', 'index.html']] } } }) }]
+])('%s that never ends is no file', async (_, definition) => {
+    const { paths, texts } = await build(of(definition));
+    expect(paths).toEqual([]);
+    expect(texts).toContainEqual(expect.stringContaining('"/dev/zero" is not a file'));
+});
+
 test('a package takes the place of an earlier one, and of nothing else', async () => {
     const { paths: [path] } = await build({});
     expect((await build(of({ idfAuthor: 'you' }))).paths).toEqual([path]);

@@ -12,6 +12,9 @@ import { canBuildSimulator, startFullSimulator } from './build-manager.ts';
 import { type DockerBuildProjectState, getProjectState } from './build-state.ts';
 import './preview-panel.css';
 
+/** Characters of what the page writes to its console. */
+const LONGEST_MESSAGE = 10_000;
+
 /** The page that the project's code has become. */
 export const DockerSimulatorPreviewPanel = observer(function DockerSimulatorPreviewPanel() {
     const { store } = useEditorSession();
@@ -74,7 +77,7 @@ const Preview = observer(function Preview({ state, store }: { state: DockerBuild
     useEffect(() => {
         const listen = ({ source, data }: MessageEvent) => {
             if (source !== frame.current?.contentWindow || data?.type !== 'console') return;
-            state.previewLogs.add(String(data.message), String(data.level ?? 'log'));
+            state.previewLogs.add(String(data.message).slice(0, LONGEST_MESSAGE), String(data.level ?? 'log'));
         };
         addEventListener('message', listen);
         return () => removeEventListener('message', listen);

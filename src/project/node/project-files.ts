@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { ReadStream } from 'node:fs';
-import { access, open, readFile, rm, stat } from 'node:fs/promises';
-import { formatBytes } from '../../base/common/sizes.ts';
+import { access, open, rm, stat } from 'node:fs/promises';
 import { readBytes } from '../../base/node/fetch-url.ts';
+import { checkReadable, readForeignFile } from '../../base/node/files.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { FileVersion } from '../common/store/file-version.ts';
 import { LONGEST_PROJECT, type ProjectFiles } from '../common/store/project-files.ts';
@@ -10,16 +10,9 @@ import { watchFileChanges } from './watch-file.ts';
 
 const PIECE = 1 << 20;
 
-/** Projects name the files that belong to them, and may come from anybody: a device or a pipe may never end. */
-async function checkReadable(path: string): Promise<void> {
-    const info = await stat(path);
-    if (!info.isFile()) throw new Error(`"${path}" is not a file`);
-    if (info.size > LONGEST_PROJECT) throw new Error(`"${path}" is larger than ${formatBytes(LONGEST_PROJECT)}`);
-}
-
 /** Gives a file as it's read. What is wrong is told before the first piece. */
 export async function openToRead(path: string): Promise<ReadStream> {
-    await checkReadable(path);
+    await checkReadable(path, LONGEST_PROJECT);
     return (await open(path)).createReadStream({ highWaterMark: PIECE, end: LONGEST_PROJECT });
 }
 
@@ -35,10 +28,7 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 
 /** Direct access to project files, for programs and for the main process. */
 export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces' | 'titleOf'>> = {
-    read: async path => {
-        await checkReadable(path);
-        return readFile(path);
-    },
+    read: path => readForeignFile(path, LONGEST_PROJECT),
     fetch: async url => {
         const response = await fetch(url);
         if (!response.ok) throw new Error(`${response.status} ${response.statusText}`);

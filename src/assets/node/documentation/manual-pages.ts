@@ -1,6 +1,10 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
+import { readForeignFile } from '../../../base/node/files.ts';
 import { attributeOf, elementsBelow, type HtmlElement, parentOf, parseHtml, textOf } from './html-tree.ts';
+
+/** In bytes. */
+const LONGEST_PAGE = 32 << 20;
 
 /** A place with a name, and the element around it, whose text it stands for. */
 export interface Anchor {
@@ -18,8 +22,12 @@ export interface ManualPage {
 /** The pages of a manual in the order of their names. One that can't be read contributes nothing. */
 export async function readManual(folder: string): Promise<ManualPage[]> {
     const files = (await readdir(folder)).filter(name => name.endsWith('html')).sort();
-    const texts = await Promise.all(files.map(file => readFile(join(folder, file)).catch(() => new Uint8Array())));
-    return files.map((file, index) => ({ file, anchors: findAnchors(new TextDecoder().decode(texts[index])) }));
+    const pages: ManualPage[] = [];
+    for (const file of files) {
+        const text = await readForeignFile(join(folder, file), LONGEST_PAGE).catch(() => new Uint8Array());
+        pages.push({ file, anchors: findAnchors(new TextDecoder().decode(text)) });
+    }
+    return pages;
 }
 
 function findAnchors(html: string): Anchor[] {

@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises';
+import { readForeignFile } from '../../../base/node/files.ts';
 import { realPathInside, fileAnswer } from '../../../platform/node/server/folder-files.ts';
 import type { HttpAnswer } from '../../../platform/node/server/routes.ts';
 
@@ -43,7 +43,7 @@ export async function answerPreview(folder: string, path: string): Promise<HttpA
         return answer && { ...answer, headers: { ...answer.headers, ...headers } };
     }
     const file = await realPathInside(folder, name);
-    const text = file && (await readFile(file, 'utf8').catch(() => undefined));
+    const text = file && (await readForeignFile(file).catch(() => undefined))?.toString();
     if (text === undefined) return undefined;
     return { type: 'text/html; charset=utf-8', body: text.replace(/<head>/i, head => `${head}<script>(${forwardConsole})()</script>`), headers };
 }

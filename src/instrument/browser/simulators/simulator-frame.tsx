@@ -58,10 +58,22 @@ function connectSimulator(id: string, frame: HTMLIFrameElement): () => void {
     };
 }
 
-/** Bytes come in whatever form the simulator has them. */
+/** How many bytes a simulator may be ahead of whoever listens to it. */
+const MOST_AHEAD = 64 << 20;
+const ahead = new WeakMap<ByteStream, number>();
+
+/** Bytes come in whatever form the simulator has them. One that never ends is cut off. */
 function write(stream: ByteStream | undefined, buffer: unknown): void {
-    const bytes = ArrayBuffer.isView(buffer) ? new Uint8Array(buffer.buffer, buffer.byteOffset, buffer.byteLength) : new Uint8Array(buffer as ArrayBuffer);
-    stream?.write(bytes).catch(() => {});
+    if (!stream || !(ArrayBuffer.isView(buffer) || buffer instanceof ArrayBuffer || Array.isArray(buffer))) return;
+    const length = Array.isArray(buffer) ? buffer.length : buffer.byteLength;
+    const before = ahead.get(stream) ?? 0;
+    if (before + length > MOST_AHEAD) return stream.end('The simulator says more than anybody reads');
+    ahead.set(stream, before + length);
+    const bytes = ArrayBuffer.isView(buffer) ? new Uint8Array(buffer.buffer, buffer.byteOffset, length) : new Uint8Array(buffer);
+    stream.write(bytes).then(
+        () => void ahead.set(stream, ahead.get(stream)! - length),
+        () => {}
+    );
 }
 
 /** The page of a simulator. Others have written it: it comes from an origin of its own and can reach nothing of the application. */

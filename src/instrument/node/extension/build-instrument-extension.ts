@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { getFileName } from '../../../base/common/file-names.ts';
+import { readForeignFile } from '../../../base/node/files.ts';
 import { pathInProject } from '../../../base/node/paths-inside.ts';
 import { readZipEntry } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip, type ZipInput } from '../../../base/node/zip-writer.ts';
@@ -40,7 +40,7 @@ async function* filesOf(made: InstrumentPackage, path: string, image: Uint8Array
         const isWanted = (name: string) => !/(^|\/)\./.test(name) && join(docFolder, name) !== join(path);
         for await (const file of filesOfFolder(docFolder, isWanted)) yield { ...file, name: `docs/${file.name}` };
     }
-    for (const [source, name] of simulatorFiles) yield { name: pathInProject(name).replaceAll('\\', '/'), data: await readFile(source) };
+    for (const [source, name] of simulatorFiles) yield { name: pathInProject(name).replaceAll('\\', '/'), data: await readForeignFile(source) };
     for (const [index, { data }] of dashboards.entries()) yield { name: `d${index}.qel-project`, data };
 }
 
@@ -65,7 +65,7 @@ interface Dashboard {
 }
 
 async function readDashboard(path: string): Promise<Dashboard> {
-    const data = await readFile(path);
+    const data = await readForeignFile(path);
     const name = getFileName(path);
     try {
         const { title, icon } = JSON.parse(data.toString()).settings.general;

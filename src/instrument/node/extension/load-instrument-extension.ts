@@ -1,7 +1,7 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseXmlString, type XmlElement } from '../../../base/common/xml.ts';
-import { createEmptyFile, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { createEmptyFile, readForeignFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { INSTRUMENT_EXTENSION_TYPE } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { isExtensionId } from '../../../platform/common/extensions/extension-ids.ts';
 import { type PackageFile, readPackageFile } from '../../../platform/node/extensions/package-file.ts';
@@ -48,7 +48,7 @@ export async function readIdf(folder: string, names?: string[]): Promise<XmlElem
 
 /** The text of a definition file. Some programs write them in UTF-16, and say so at the beginning. */
 export async function readDefinition(path: string): Promise<string> {
-    const bytes = await readFile(path);
+    const bytes = await readForeignFile(path);
     const encoding = bytes[0] === 0xff && bytes[1] === 0xfe ? 'utf-16le' : bytes[0] === 0xfe && bytes[1] === 0xff ? 'utf-16be' : 'utf-8';
     return new TextDecoder(encoding).decode(bytes);
 }

@@ -1,6 +1,6 @@
-import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isRecord } from '../../../base/common/is-record.ts';
+import { readForeignFile } from '../../../base/node/files.ts';
 
 /** The keys of an extension's "package.json" that are read. */
 export interface PackageFile<Section extends object = Record<string, unknown>> {
@@ -21,7 +21,7 @@ const TEXTS = ['id', 'name', 'displayName', 'version', 'description', 'author', 
 
 /** Reads the package file of a folder. Values that are not what they should be count as missing. */
 export async function readPackageFile<Section extends object = Record<string, unknown>>(folder: string): Promise<PackageFile<Section>> {
-    const read = async () => JSON.parse(withoutMark(await readFile(join(folder, 'package.json'), 'utf8')));
+    const read = async () => JSON.parse(withoutMark((await readForeignFile(join(folder, 'package.json'))).toString()));
     const content = await read().catch(error => {
         // The folder may be one that only the application knows.
         throw new Error(`The file "package.json" can't be read: ${(error as Error).message}`);
