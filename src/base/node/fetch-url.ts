@@ -8,11 +8,12 @@ const MOST_TOGETHER = 4 * MOST;
 let arriving = 0;
 
 /** The whole body of an answer, up to a size. */
-export async function readBytes(response: Response, limit = MOST): Promise<Uint8Array<ArrayBuffer>> {
+export async function readBytes(response: Response, limit = MOST, onPiece = () => {}): Promise<Uint8Array<ArrayBuffer>> {
     const pieces: Uint8Array[] = [];
     let size = 0;
     try {
         for await (const piece of response.body ?? []) {
+            onPiece();
             pieces.push(piece);
             size += piece.length;
             arriving += piece.length;
@@ -25,13 +26,28 @@ export async function readBytes(response: Response, limit = MOST): Promise<Uint8
     }
 }
 
+/** Whoever says nothing for so many milliseconds is not waited for: a project opens only when all that it names has come or failed. */
+const PATIENCE = 15_000;
+
+/** Fetches an address as bytes. */
+export async function fetchBytes(url: string, headers: Record<string, string> = {}): Promise<Uint8Array<ArrayBuffer>> {
+    const silence = new AbortController();
+    const { host } = new URL(url);
+    const timer = setTimeout(() => silence.abort(new Error(`${host} does not answer`)), PATIENCE);
+    try {
+        const response = await fetch(url, { headers, signal: silence.signal });
+        // The page of an error must not be taken for what was asked for.
+        if (!response.ok) throw new Error(`${host} answered ${response.status} ${response.statusText} for ${url}`);
+        return await readBytes(response, MOST, () => timer.refresh());
+    } finally {
+        clearTimeout(timer);
+    }
+}
+
 /** Fetches an address, always from the network: parsed when `kind` is "json", else as bytes. */
 export async function fetchUrlOrReadFromCache(url: string, kind: 'json'): Promise<unknown>;
 export async function fetchUrlOrReadFromCache(url: string, kind: 'bytes'): Promise<Uint8Array>;
 export async function fetchUrlOrReadFromCache(url: string, kind: 'json' | 'bytes'): Promise<unknown> {
-    const response = await fetch(url, { headers: { 'cache-control': 'no-cache' } });
-    // The page of an error must not be taken for what was asked for.
-    if (!response.ok) throw new Error(`${new URL(url).host} answered ${response.status} ${response.statusText} for ${url}`);
-    const bytes = await readBytes(response);
+    const bytes = await fetchBytes(url, { 'cache-control': 'no-cache' });
     return kind === 'json' ? JSON.parse(new TextDecoder().decode(bytes)) : bytes;
 }

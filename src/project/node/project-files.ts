@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { ReadStream } from 'node:fs';
 import { access, open, rm, stat } from 'node:fs/promises';
-import { readBytes } from '../../base/node/fetch-url.ts';
+import { fetchBytes } from '../../base/node/fetch-url.ts';
 import { checkReadable, readForeignFile } from '../../base/node/files.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { FileVersion } from '../common/store/file-version.ts';
@@ -29,11 +29,7 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 /** Direct access to project files, for programs and for the main process. */
 export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces' | 'titleOf'>> = {
     read: path => readForeignFile(path, LONGEST_PROJECT),
-    fetch: async url => {
-        const response = await fetch(url);
-        if (!response.ok) throw new Error(`${response.status} ${response.statusText}`);
-        return readBytes(response);
-    },
+    fetch: url => fetchBytes(url),
     write: writeFileSafely,
     exists: path =>
         access(path).then(
