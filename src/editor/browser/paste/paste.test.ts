@@ -3,6 +3,7 @@ import '../../../actions/common/register-actions.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { loadProject } from '../../../project/common/project/project-text.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { ProjectPaste, type Resolution } from './project-paste.ts';
@@ -190,4 +191,18 @@ test('files are found from the folder of the other project', async () => {
     const [pasted] = (await preparePaste(origin, text, target)).run();
     const asUsual = clipboardDataToObject(target.store, text).object;
     expect([pasted, asUsual].map(bitmap => (bitmap as QelObject & { image: string }).image)).toEqual(['../one/img/logo.png', '../one/img/logo.png']);
+});
+
+test('what is named in the project comes along, also where an import without a prefix has the name too', async () => {
+    const log = { objID: 'log', type: 'LogActionComponent', left: 0, top: 0, value: 'speed' };
+    const call = { objID: 'call', type: 'CallActionActionComponent', action: 'act', left: 0, top: 0 };
+    const own = { globalVariables: [variable('speed')], actions: [action('act', 'mine')] };
+    const origin = openPage({ components: [log, call] }, { ...own, general: { imports: [{ projectFilePath: 'lib.qel-project' }] } });
+    const settings = { general: { projectType: 'dashboard' }, build: {} };
+    const library = loadProject(origin.store, { settings, variables: { globalVariables: [variable('speed')] }, actions: [action('act', 'theirs')] });
+    const [directive] = origin.project.settings.general.imports;
+    origin.store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [directive!] }];
+    const target = openPage({ components: [] }, { actions: [] });
+    (await preparePaste(origin, origin.page.objectsToClipboardData([...origin.page.components]), target)).run();
+    expect([...namesOf(target.project.variables.globalVariables), ...namesOf(target.project.actions)]).toEqual(['speed', 'act']);
 });

@@ -11,6 +11,9 @@ import { isSubclassOf } from '../../../project/common/model/class-registry.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClass, getKey, getParentNotObservable, getRootObject, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
 import { inSlices } from '../../../project/common/work-in-slices.ts';
@@ -67,8 +70,8 @@ export async function findTakenAlong(store: ProjectStore, copied: readonly QelOb
     // A copy stands for what it was made of: names lead to that.
     const copies = new Set(Array.from(objects, identityOf));
     const take = (named: unknown) => {
-        const object = ownerOf(named as QelObject);
-        if (!object || getRootObject(object) !== store.project || copies.has(identityOf(object))) return;
+        const object = findOwn(store.project!, ownerOf(named as QelObject));
+        if (!object || copies.has(identityOf(object))) return;
         if (isStyle(object)) for (const style of stylesAround(object)) if (!copies.has(identityOf(style))) objects.add(style);
         if (isStyle(object) || !ancestorsOf(object).some(node => objects.has(node as QelObject))) objects.add(object);
     };
@@ -117,6 +120,15 @@ function ownerOf(named: QelObject): QelObject | undefined {
     if (!(named instanceof FlowFragment) && isOfKind(getClassName(named))) return named;
     const owner = ancestorsOf(named)[2] as QelObject | undefined;
     return owner && !Array.isArray(owner) && ['Structure', 'Enum'].includes(getClassName(owner)) ? owner : undefined;
+}
+
+/** Imported things stay where they are. One without a prefix hides what has its name in the project itself: that comes along. */
+function findOwn(project: Project, object: QelObject | undefined): QelObject | undefined {
+    if (!object || getRootObject(object) === project) return object;
+    const { importDirective, _assets: assets } = getProject(object);
+    const asset = object as Asset & QelObject;
+    const collection = importDirective && !importDirective.importAs ? assets.findSharedCollection(asset) : undefined;
+    return collection ? (project._assets.maps.name.own(collection).get(String(asset.name))?.[0] as QelObject | undefined) : undefined;
 }
 
 function isLocal(object: QelObject): boolean {
