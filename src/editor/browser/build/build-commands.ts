@@ -4,6 +4,7 @@ import { finishInstall } from '../../../extensions/browser/install-from-catalog.
 import { getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { letDashboardsRun } from '../../../runtime/browser/dashboards/extension-dashboards.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { TABS } from '../session/layout/tabs.ts';
@@ -81,6 +82,7 @@ export async function buildAndInstallExtensions(session: EditorSession): Promise
     for (const path of await buildExtensions(session)) {
         try {
             const extension = await finishInstall(path);
+            if (extension) await letDashboardsRun(extension);
             if (extension) toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
             else toast.info('This is not a valid extension package file.');
         } catch (error) {

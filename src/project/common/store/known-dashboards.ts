@@ -1,5 +1,6 @@
 import { provided } from '../../../base/common/provided.ts';
 import type { Project } from '../project/project.ts';
+import { projectFiles } from './project-files.ts';
 
 /*
  * A dashboard package runs as soon as it is opened, and flows can start programs. So one that was not made here runs only after the user
@@ -27,6 +28,19 @@ export async function getPackageDigest(content: Uint8Array): Promise<string> {
 export const isKnownDashboard = async ({ _packageDigest: digest }: Project): Promise<boolean> => digest === undefined || known().has(digest);
 
 export const letDashboardRun = async ({ _packageDigest: digest }: Project): Promise<void> => digest === undefined ? undefined : known().add(digest);
+
+/** For a project file that runs without being opened as a project, such as one that an extension has brought. */
+export const isKnownFile = async (path: string): Promise<boolean> => {
+    const digest = await findDigest(path);
+    return digest === undefined || known().has(digest);
+};
+
+export const letFileRun = async (path: string): Promise<void> => {
+    const digest = await findDigest(path);
+    if (digest !== undefined) await known().add(digest);
+};
+
+const findDigest = async (path: string): Promise<string | undefined> => (await projectFiles().findVersion?.(path, true))?.digest;
 
 /** To be called for a package that was made of a project here. What a stranger has written doesn't become the user's own by that. */
 export async function keepOwnDashboard(project: Project, content: Uint8Array): Promise<void> {

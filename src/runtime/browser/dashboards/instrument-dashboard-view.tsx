@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { getDashboardPath } from './extension-dashboards.ts';
 import { InstrumentDashboard } from './instrument-dashboard.ts';
 import { RunningDashboard } from './running-dashboard.tsx';
 import './embedded-dashboard.css';
@@ -14,8 +16,7 @@ export interface InstrumentDashboardProps {
 
 /** The body of a dashboard's page in the tab of an instrument. */
 export const InstrumentDashboardView = observer(function InstrumentDashboardView({ instrument, dashboardIndex }: InstrumentDashboardProps) {
-    const folder = instrument.extension.installationFolderPath ?? '';
-    const [dashboard] = useState(() => new InstrumentDashboard(instrument, `${folder}/d${dashboardIndex}.qel-project`));
+    const [dashboard] = useState(() => new InstrumentDashboard(instrument, getDashboardPath(instrument.extension, dashboardIndex)));
     const { isConnected } = instrument;
     useEffect(() => {
         if (isConnected) dashboard.load();
@@ -29,9 +30,13 @@ export const InstrumentDashboardView = observer(function InstrumentDashboardView
     );
 });
 
+const UNKNOWN =
+    'This dashboard came with the extension of the instrument and has not run here yet. As soon as it runs, its flows can start programs, change files and control your instruments.';
+
 const Body = observer(function Body({ dashboard }: { dashboard: InstrumentDashboard }) {
     const { running, error } = dashboard;
     if (error) return <Notice text={error} />;
+    if (dashboard.isUnknown) return <Notice text={UNKNOWN} button="Run" onClick={() => void tellFailure(() => dashboard.runUnknown())} />;
     if (!running) return <Loader size={60} centered />;
     const { runtime } = running.runModes;
     if (runtime?.error) return <Notice text={`Execution error: ${runtime.error}`} button="Reload" onClick={() => dashboard.reload()} />;
