@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, observableRef, observableShallow } from 'mobx';
+import { action, makeObservable, observable, observableRef, observableShallow, runInAction } from 'mobx';
 import type { LogType } from '../../build/common/full-simulator/full-simulator-service.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 
@@ -12,23 +12,37 @@ export interface LogEntry<Type extends string = string> {
     timestamp: Date;
 }
 
-/** The latest lines of a log, each with a number of its own. */
+/** In milliseconds. */
+const TIME_BETWEEN_CHANGES = 40;
+
+/** The latest lines of a log, each with a number of its own. Views see those that come quickly together: a page can write thousands at once. */
 export class LogEntries<Type extends string> {
     readonly entries: LogEntry<Type>[] = [];
+    private arriving: LogEntry<Type>[] = [];
     private nextId = 1;
 
     constructor(private readonly max: number) {
-        makeObservable(this, { entries: observableShallow, add: action, clear: action });
+        makeObservable(this, { entries: observableShallow, clear: action });
     }
 
     add(message: string, type: Type): void {
-        this.entries.push({ id: this.nextId++, message, type, timestamp: new Date() });
-        if (this.entries.length > this.max) this.entries.shift();
+        if (this.arriving.length === 0) setTimeout(() => this.show(), TIME_BETWEEN_CHANGES);
+        this.arriving.push({ id: this.nextId++, message, type, timestamp: new Date() });
     }
 
     clear(): void {
         this.entries.splice(0);
+        this.arriving = [];
         this.nextId = 1;
+    }
+
+    private show(): void {
+        const arrived = this.arriving.slice(-this.max);
+        this.arriving = [];
+        runInAction(() => {
+            this.entries.push(...arrived);
+            this.entries.splice(0, this.entries.length - this.max);
+        });
     }
 }
 

@@ -35,7 +35,7 @@ export const DockerSimulatorPreviewPanel = observer(function DockerSimulatorPrev
         case 'running':
             return <Preview key={state.previewUrl} state={state} store={store} />;
         default:
-            return canBuildSimulator() ? <Start store={store} /> : <NoRepository />;
+            return canBuildSimulator() ? <Start store={store} isEnabled={!state.isCleaning} /> : <NoRepository />;
     }
 });
 
@@ -55,10 +55,10 @@ const Notice = ({ title, text, isError, children }: NoticeProps) => (
     </div>
 );
 
-const Start = ({ store }: { store: ProjectStore }) => (
+const Start = ({ store, isEnabled }: { store: ProjectStore; isEnabled: boolean }) => (
     <Notice text={'Click "Run in Full Simulator" to start'}>
         <Icon icon="material:play_circle_outline" size={64} />
-        <Button onClick={() => void tellFailure(() => startFullSimulator(store))}>Run in Full Simulator</Button>
+        <Button disabled={!isEnabled} onClick={() => void tellFailure(() => startFullSimulator(store))}>Run in Full Simulator</Button>
     </Notice>
 );
 

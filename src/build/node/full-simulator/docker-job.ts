@@ -31,6 +31,12 @@ const REMOVAL_TIME = 10_000;
 const KEPT_OUTPUT = 4000;
 const HAS_GROUPS = process.platform !== 'win32';
 
+/** With the command that ends them. They would outlive this process. */
+const containers = new Map<string, string>();
+process.on('exit', () => {
+    for (const [container, command] of containers) spawn(command, ['rm', '--force', container], { stdio: 'ignore', detached: true, windowsHide: true });
+});
+
 /** What Docker says of its own containers, and the compiler of its libraries. */
 const NOISE = /Found orphan containers|Container docker-build-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
 export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(line.trim());
@@ -102,7 +108,9 @@ export class DockerJob {
     async removeContainer(): Promise<void> {
         const container = await this.#container?.catch(() => undefined);
         this.#container = undefined;
-        if (container) await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
+        if (!container) return;
+        await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
+        containers.delete(container);
     }
 
     async #buildImage(): Promise<void> {
@@ -122,7 +130,10 @@ export class DockerJob {
         // It is not interrupted: a container that is made all the same must be known, to be removed.
         const { success, output, error } = await this.#spawn(['compose', 'run', '-d', 'emscripten-build', 'sleep', 'infinity'], 'silent');
         const container = output.trim().split(/\s+/).at(-1);
-        if (success && container) return container;
+        if (success && container) {
+            containers.set(container, (await getDockerCommandPath())!);
+            return container;
+        }
         if (error) this.log(`Container creation error: ${error}`, 'error');
         throw new Error('Failed to create temporary container');
     }
