@@ -57,7 +57,8 @@ test('the code of a project becomes a page, once the address of the sources is s
 
     // The keys are those of the window, also while the page has the focus.
     await preview.getByText('--lvgl').click();
-    await page.keyboard.press('F7');
+    // The frame goes meanwhile, and with it sometimes the browser's answer that the key was let go.
+    page.keyboard.press('F7').catch(() => {});
     await page.locator('canvas.lvgl-page-preview').waitFor();
     await page.keyboard.press('F7');
     await preview.getByText('--lvgl').waitFor();
