@@ -17,7 +17,7 @@ const ENCODINGS_TO_WRITE = [...ENCODINGS.slice(0, 9), WITH_MARK, ...ENCODINGS.sl
 const encodingProperty = (names: readonly string[]): PropertyDefinition => ({ ...expression('encoding'), formText: listed(names) });
 
 const look = { icon: 'material:description', componentHeaderColor: '#f1ffc4' };
-const shownPath = { ...look, bodyPropertyName: 'filePath' };
+const contentStep = { ...look, bodyPropertyName: 'filePath', defaults: { encoding: '"utf8"' } };
 
 function checkEncoding(encoding: string): Encoding {
     const known = ENCODINGS.find(name => name === encoding);
@@ -62,21 +62,21 @@ function writeFile(context: ComponentExecution, how: 'write' | 'append'): void {
 
 const fileActions: ActionComponentDefinition[] = [
     {
-        ...shownPath,
+        ...contentStep,
         name: 'FileRead',
         properties: [expression('filePath'), encodingProperty(ENCODINGS)],
         outputs: [dataOutput('content', 'any')],
         execute: readFile
     },
     {
-        ...shownPath,
+        ...contentStep,
         name: 'FileWrite',
         icon: 'material:save',
         properties: [expression('filePath'), expression('content'), encodingProperty(ENCODINGS_TO_WRITE)],
         execute: context => writeFile(context, 'write')
     },
     {
-        ...shownPath,
+        ...contentStep,
         name: 'FileAppend',
         icon: 'material:note_add',
         properties: [expression('filePath'), expression('content'), encodingProperty(ENCODINGS)],

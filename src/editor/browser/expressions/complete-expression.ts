@@ -11,14 +11,17 @@ export interface Completion {
     detail: string | undefined;
     help: string | undefined;
     start: number;
+    /** It only contains what was typed: who types on means something else. */
+    isGuess: boolean;
 }
 
 const LIMIT = 50;
+const GUESS = 2;
 
 /** A name, or a path of names and indexes, that ends where the caret stands. */
 const TYPED = /[A-Za-z_$][\w$]*(?:\s*\[[^\]]*\]|\.[\w$]*)*$/;
 
-/** The names that go on as the text before the caret begins. Those that only contain it come last. */
+/** The names that go on as the text before the caret begins, first the one that is whole. Those that only contain it come last. */
 export function completeExpression(object: QelObject, kind: FlowProperty, text: string, caret: number, isAsked: boolean): Completion[] {
     const expression = findExpressions(kind, text).find(({ start, end }) => start <= caret && caret <= end) ?? openExpression(kind, text, caret);
     if (!expression) return [];
@@ -30,14 +33,15 @@ export function completeExpression(object: QelObject, kind: FlowProperty, text: 
     const isTarget = kind === 'assignable';
     const names = [getVariables(object, isTarget), isTarget ? [] : getSystemNames(getProject(object)), isTarget ? [] : getFunctions(getProject(object))];
     const found = names.flat().flatMap(flatten).filter(({ text }) => normalize(text!).includes(wanted));
-    const rank = ({ text }: KnownName) => (normalize(text!).startsWith(wanted) ? 0 : 1);
+    const rank = ({ text }: KnownName) => (normalize(text!) === wanted ? 0 : normalize(text!).startsWith(wanted) ? 1 : GUESS);
     const sorted = found.sort((a, b) => rank(a) - rank(b)).slice(0, LIMIT);
-    const completions = sorted.map(({ text, detail, help }) => ({
-        text: keepIndexes(text!, typed ?? ''),
-        label: text!.replace(/\(.*/, '()'),
-        detail,
-        help,
-        start
+    const completions = sorted.map(name => ({
+        text: keepIndexes(name.text!, typed ?? ''),
+        label: name.text!.replace(/\(.*/, '()'),
+        detail: name.detail,
+        help: name.help,
+        start,
+        isGuess: rank(name) === GUESS
     }));
     return completions.length === 1 && completions[0]!.text === typed ? [] : completions;
 }

@@ -27,6 +27,7 @@ export interface ExpressionFieldProps extends Pick<FieldProps, 'id' | 'title' | 
 
 interface Offer {
     completions: readonly Completion[];
+    /** -1 until the user goes into the list, where nothing in it begins as what was typed. */
     chosen: number;
 }
 
@@ -47,7 +48,9 @@ export const ExpressionField = observer(function ExpressionField(props: Expressi
     const error = mixed ? undefined : findExpressionError(object, kind, propertyInfo, value);
     const offer = (isAsked: boolean) => {
         const { value: text, selectionStart: caret, selectionEnd } = field.current!;
-        setOffer(caret === selectionEnd ? { completions: completeExpression(object, kind, text, caret, isAsked), chosen: 0 } : NOTHING);
+        if (caret !== selectionEnd) return close();
+        const completions = completeExpression(object, kind, text, caret, isAsked);
+        setOffer({ completions, chosen: completions[0]?.isGuess && !isAsked ? -1 : 0 });
     };
     const accept = ({ start, text }: Completion) => {
         field.current!.setSelectionRange(start, field.current!.selectionEnd);
@@ -56,12 +59,15 @@ export const ExpressionField = observer(function ExpressionField(props: Expressi
     };
     const act = ({ key, ctrlKey, shiftKey }: KeyboardEvent): boolean => {
         const count = completions.length;
+        const choice = completions[chosen];
         if (ctrlKey && key === ' ' && !readOnly) offer(true);
-        else if (key === 'Enter' && !shiftKey && !count && !kind.endsWith('template-literal')) props.onFinish();
-        else if (!count) return false;
+        else if (key === 'Enter' && !shiftKey && !choice && !kind.endsWith('template-literal')) {
+            close();
+            props.onFinish();
+        } else if (!count) return false;
         else if (key === 'ArrowDown') setOffer({ completions, chosen: (chosen + 1) % count });
-        else if (key === 'ArrowUp') setOffer({ completions, chosen: (chosen + count - 1) % count });
-        else if ((key === 'Enter' && !shiftKey) || key === 'Tab') accept(completions[chosen]!);
+        else if (key === 'ArrowUp') setOffer({ completions, chosen: (Math.max(chosen, 0) + count - 1) % count });
+        else if (choice && ((key === 'Enter' && !shiftKey) || key === 'Tab')) accept(choice);
         else if (key === 'Escape') close();
         else return false;
         return true;

@@ -10,10 +10,10 @@ import { findPlaceholder } from './placeholder.ts';
 const { find } = openPage(
     {
         components: [{ objID: 'log', type: 'LogActionComponent', customInputs: [{ name: 'voltage', type: 'float' }] }],
-        localVariables: [{ name: 'items', type: 'array:struct:Point' }]
+        localVariables: [{ name: 'items', type: 'array:struct:Point' }, { name: 'widths', type: 'array:float' }]
     },
     {
-        globalVariables: [{ name: 'place', type: 'struct:Point' }, { name: 'limit', type: 'float' }],
+        globalVariables: [{ name: 'place', type: 'struct:Point' }, { name: 'limit', type: 'float' }, { name: 'width', type: 'float' }],
         structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'next', type: 'struct:Point' }] }],
         enums: [{ name: 'Color', members: [{ name: 'Red', value: 0 }] }]
     }
@@ -22,6 +22,7 @@ const log = find('log');
 
 test.each<[string, FlowProperty, string, string[]]>([
     ['what a word begins, then what contains it', 'input', 'pla', ['place', 'place.x', 'place.next', 'System.Platform']],
+    ['a whole name before longer ones', 'input', 'width', ['width', 'widths']],
     ['fields', 'input', 'limit + place.n', ['place.next']],
     ['fields of elements, with the index that was typed', 'input', 'items[2].n', ['items[2].next']],
     ['nothing more for a whole name', 'input', 'items[2].next', []],

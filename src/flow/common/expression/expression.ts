@@ -151,6 +151,15 @@ function write(writer: WordWriter | undefined, words: number[]): number[] {
     return words;
 }
 
+/** The type of what an expression gives; nothing for one that has mistakes. */
+export function findExpressionType(component: QelObject, expression: string): string | undefined {
+    try {
+        return prepareExpression(expression).findValueType(getExpressionScope(component));
+    } catch {
+        return undefined;
+    }
+}
+
 /** The value of an expression without variables, such as a default value, and its type. */
 export function evalConstantExpression(project: Project, expression: Expression): { value: unknown; valueType: string } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: 'undefined' };

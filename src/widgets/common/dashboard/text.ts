@@ -1,12 +1,15 @@
+import { findExpressionType } from '../../../flow/common/expression/expression.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { migrateStaticText } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { forDashboards, getOuterClassName } from './dashboard-widget.ts';
 
 /** One piece of text. */
@@ -40,6 +43,8 @@ export class TextDashboardWidget extends Widget {
         },
         check: (text, messages) => {
             if (!text.data) messages.push(propertyNotSetMessage(text, 'data'));
+            else if (hasFlowSupport(text) && ['boolean', 'date'].includes(findExpressionType(text, text.data)!))
+                messages.push(propertyMessage(text, 'data', `Only texts and numbers are shown. This is a text: "" + (${text.data})`, MessageType.WARNING));
         }
     });
 }
