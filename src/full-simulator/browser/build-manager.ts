@@ -30,6 +30,10 @@ class Task {
     get isCurrent(): boolean {
         return tasks.get(this.state) === this;
     }
+
+    throwIfStopped(): void {
+        if (!this.isCurrent) throw new Error('Operation aborted by user');
+    }
 }
 const tasks = new WeakMap<DockerBuildProjectState, Task>();
 
@@ -90,7 +94,7 @@ async function build(task: Task): Promise<void> {
     }
     const job = (task.job = answer.job);
     const goOn = (phase: string) => {
-        if (!task.isCurrent) throw new Error('Operation aborted by user');
+        task.throwIfStopped();
         state.setBuilding(phase);
     };
     try {
@@ -104,7 +108,7 @@ async function build(task: Task): Promise<void> {
 
         goOn('Building Qel project...');
         const revision = store.lastRevisionStable;
-        await buildCode(store, state);
+        await buildCode(task);
 
         goOn('Reading project configuration...');
         await service.build(job, getSimulatorProject(store.project!));
@@ -131,9 +135,11 @@ function listenTo(job: number, state: DockerBuildProjectState): void {
     });
 }
 
-async function buildCode(store: ProjectStore, state: DockerBuildProjectState): Promise<void> {
+async function buildCode(task: Task): Promise<void> {
+    const { store, state } = task;
     state.addLog('Building Qel project...');
     await buildFiles(findEditorSession(store)!);
+    task.throwIfStopped();
     if (hasErrors(store)) {
         // The panel with the messages isn't in view.
         const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT).messages;
@@ -149,6 +155,7 @@ export function stopFullSimulator(store: ProjectStore): void {
     const { job } = tasks.get(state) ?? {};
     tasks.delete(state);
     if (job !== undefined) {
+        state.addLog('Stopping any running containers...');
         listeners.delete(job);
         void service.end(job);
     }

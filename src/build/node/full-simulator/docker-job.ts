@@ -26,7 +26,8 @@ export interface DockerJobOptions {
 
 /** How long a command that was asked to end may go on before it is made to, in milliseconds. */
 const PATIENCE = 1000;
-/** The same for the end of a container. */
+/** How long Docker may take to make a container, and to remove it. */
+const CREATION_TIME = 60_000;
 const REMOVAL_TIME = 10_000;
 const KEPT_OUTPUT = 4000;
 const HAS_GROUPS = process.platform !== 'win32';
@@ -127,8 +128,9 @@ export class DockerJob {
 
     async #createContainer(): Promise<string> {
         this.throwIfAborted();
-        // It is not interrupted: a container that is made all the same must be known, to be removed.
-        const { success, output, error } = await this.#spawn(['compose', 'run', '-d', 'emscripten-build', 'sleep', 'infinity'], 'silent');
+        // Who stops the job doesn't interrupt this: a container that is made all the same must be known, to be removed.
+        const command = ['compose', 'run', '-d', 'emscripten-build', 'sleep', 'infinity'];
+        const { success, output, error } = await this.#spawn(command, 'silent', AbortSignal.timeout(CREATION_TIME));
         const container = output.trim().split(/\s+/).at(-1);
         if (success && container) {
             containers.set(container, (await getDockerCommandPath())!);
