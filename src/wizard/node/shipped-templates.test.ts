@@ -5,7 +5,10 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import { buildCommands } from '../../build/node/cli.ts';
-import { projectCommands } from '../../project/node/cli.ts';
+import { newComponent } from '../../pages/common/palette/new-component.ts';
+import { objectToJS } from '../../project/common/file/object-writer.ts';
+import { openProject, projectCommands } from '../../project/node/cli.ts';
+import { getPalette } from '../../runtime/node/testing/palette-project.ts';
 import '../../widgets/common/widgets-part.ts';
 import { TEMPLATE_FILES } from '../common/template-files.ts';
 import { createFromFiles } from './create-from-files.ts';
@@ -36,6 +39,13 @@ test.each(cases)('a new project of the type %s %s has no fault', async (type, ch
     const { filePath } = result as { filePath: string };
     const status = await projectCommands.find(({ name }) => name === 'check')!.run(filePath);
     expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
+});
+
+test.each(['dashboard', 'firmware', 'zarbo-firmware', 'qel-gui-lite'])('the template %s has the styles of all that its palette offers', async name => {
+    const { store } = await openProject(`resources/projects/templates/${name}.qel-project`);
+    const text = JSON.stringify(getPalette(store, 'Widget').map(entry => objectToJS(newComponent(store, entry))));
+    const named = new Set(Array.from(text.matchAll(/"useStyle":"(.+?)"/g), ([, style]) => style));
+    expect(store.project!.allStyles.map(({ name }) => name)).toEqual(expect.arrayContaining([...named]));
 });
 
 test('a new script for older firmware can be built as it is', async () => {

@@ -60,6 +60,7 @@ const again = [action('Start', 's'), action('IsTrue', 'b', { value: 'on' }), act
 test.each([
     ['a widget that the library lacks', page({ components: [widget('Slider')] }), 'The device has no Slider'],
     ['a name with a blank', page({ name: 'My page' }), '"My page" can\'t be a name in C: it takes letters, digits and "_"'],
+    ['a widget far away', page({ components: [widget('Rectangle', { left: 40000 })] }), 'The device has no room for places and sizes beyond 32767'],
     ['a function that the library lacks', page({ components: [widget('Text', { data: 'Math.sin(t)' })] }), 'The device has no function Math.sin'],
     ['a list', page({ components: [widget('Text', { data: '[1, 2]' })] }), 'The device has no form for [1, 2]'],
     ['a text for a number', page({ components: [widget('Text', { data: 'String.format("%d", a)' })] }), '"%d" can\'t show a value of the type string'],

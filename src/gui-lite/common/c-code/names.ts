@@ -13,7 +13,9 @@ import type { LiteVariable } from '../values/code.ts';
 const KEYWORDS = new Set(
     (
         'auto bool break case char const continue default do double else enum extern false float for goto if inline int long register restrict ' +
-        'return short signed sizeof static struct switch true typedef union unsigned void volatile while NULL'
+        'return short signed sizeof static struct switch true typedef union unsigned void volatile while ' +
+        // What headers replace, also in structures.
+        'NULL EOF errno stderr stdin stdout'
     ).split(' ')
 );
 

@@ -46,6 +46,8 @@ export type CompileProperty = (widget: Widget, propertyName: string, text: strin
 /** The library has room for so many widgets at once, and for containers in so many others. */
 const MAX_SHOWN = 87;
 const MAX_DEPTH = 15;
+/** Places and sizes have 16 bits. */
+const FARTHEST = 0x7fff;
 
 interface PageTools {
     readonly looks: Looks;
@@ -103,6 +105,7 @@ class PageCompiler {
             ...(kind === 'switch' && widget.data && { is_checked: this.addProperty(widget, 'data', widget.data, 'boolean') })
         };
         const [x, y, w, h] = [widget.left, widget.top, widget.width, widget.height].map(Math.round) as [number, number, number, number];
+        if ([x, y, w, h].some(value => Math.abs(value) > FARTHEST)) this.tools.problems.report(widget, `The device has no room for places and sizes beyond ${FARTHEST}`);
         return {
             widget,
             kind,
