@@ -70,3 +70,22 @@ test('an example goes on with an instrument that is chosen in it, goes away and 
     await example.getByText('QEL,Simulated Bench').waitFor();
     expect(await output.isChecked()).toBe(false);
 });
+
+test('an instrument that was only chosen in the editor is connected by the run, as the form beside it said', async () => {
+    const page = await application.window(0);
+    const file = join(application.userData, 'chosen.qel-project');
+    cpSync(join(import.meta.dirname, '../data/projects/instruments-dashboard.qel-project'), file);
+    await application.startAgain(file);
+    const project = page.getByRole('main', { name: 'chosen' });
+    await project.getByRole('treeitem', { name: /supply/ }).click();
+    await project.getByRole('button', { name: 'Select Instrument' }).click();
+    await page.getByRole('button', { name: 'Add Instrument', exact: true }).click();
+    await page.getByRole('option', { name: 'Generic', exact: true }).click();
+    await page.getByRole('option', { name: 'SCPI Instrument', exact: true }).dblclick();
+    const dialog = page.getByRole('dialog', { name: 'Select: Power supply' });
+    await dialog.getByRole('option', { name: /Newly added/, selected: true }).waitFor();
+    await dialog.getByLabel('Port', { exact: true }).fill(String(bench.port));
+    await dialog.getByRole('button', { name: 'Select', exact: true }).click();
+    await project.locator('.run-modes button', { hasText: 'Run' }).click();
+    await project.getByText('Voltage: 5 V').waitFor();
+});

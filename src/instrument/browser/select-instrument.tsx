@@ -51,7 +51,16 @@ class InstrumentChoice {
             this.hasTried = true;
             void tellFailure(() => this.store.selectedInstrumentConnect());
         } else if (instrument && this.#mustConnect(instrument)) this.isConnecting = true;
-        else this.finish(instrument);
+        else {
+            if (instrument) this.#keepParameters(instrument);
+            this.finish(instrument);
+        }
+    }
+
+    /** Whoever connects it later, such as a flow, does it as the form beside the list says. */
+    #keepParameters(instrument: InstrumentObject): void {
+        const typed = this.store.typedParameters.get(instrument);
+        if (typed && instrument.connection.isIdle && isValidConnectionParameters(typed)) void tellFailure(() => instrument.setConnectionParameters(typed));
     }
 
     #mustConnect({ isConnected, lastConnection }: InstrumentObject): boolean {

@@ -50,7 +50,7 @@ export async function askForEventHandler(list: QelObject[], events: { id: string
                     type: USER_ACTION_FIELD,
                     validators: [validators.required],
                     visible: ({ handlerType }: Values) => handlerType === 'action',
-                    ...(!hasFlowSupport && { formText: 'A C function that you write in the firmware. Run does not call it.' })
+                    ...(!hasFlowSupport && { formText: 'A C function that you write in the firmware. Run does not call it. To do without C, turn on "Flow support" in the settings.' })
                 },
                 { name: 'userData', type: 'number', validators: [validators.number], visible: () => hasUserData }
             ]

@@ -42,9 +42,9 @@ export const VariableStatus = observer(function VariableStatus({ variable, value
     const hint = value ? undefined : <em>{`Select ${getObjectType(variable.type)}`}</em>;
     return (
         <span className="variable-status-editor">
-            <span className="variable-status" title={status.error}>
+            <button type="button" className="variable-status" title={status.error} onClick={onClick}>
                 <Pill status={status} label={status.label} hint={hint} />
-            </span>
+            </button>
             <IconAction icon="material:more_horiz" iconSize={16} title="Select" onClick={onClick} />
             <IconAction icon="material:close" iconSize={16} title="Clear" enabled={value !== undefined} onClick={onClear} />
         </span>

@@ -47,10 +47,10 @@ export interface FieldRowProps {
 
 export function FieldRow(props: FieldRowProps) {
     const { field } = props;
-    if (typeof field.type === 'function' || typeof field.type === 'object') return <OwnField {...props} />;
+    const hasOwnView = typeof field.type === 'function' || typeof field.type === 'object';
     return (
         <>
-            <BuiltInField {...props} />
+            {hasOwnView ? <OwnField {...props} /> : <BuiltInField {...props} />}
             {field.formText && (
                 <tr className="property-help">
                     <td />

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, useEffect, useRef, useState } from 'react';
 import { Action } from '../../../../pages/common/pages/action.ts';
@@ -12,26 +13,33 @@ import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { getPaletteChoice, type PaletteChoice } from './palette-choice.ts';
 import { type PaletteKind, PaletteList } from './palette-list.tsx';
 
+const KINDS_ID = 'components-palette/sub-navigation/selected-item';
+const searchKeyOf = (type: PaletteKind) => `ComponentsPaletteSearchText_${type}`;
+
 /** Everything that can be put on the canvas: dragged there, or chosen and then placed with a click. */
 export const ComponentsPalette = observer(function ComponentsPalette() {
-    const { store, editorsStore } = useEditorSession();
+    const { store, editorsStore, navigationStore } = useEditorSession();
     if (!store.projectTypeTraits.hasFlowSupport) return <Palette type="widgets" />;
     if (editorsStore.activeEditor?.object instanceof Action) return <Palette type="actions" />;
+    const searchIn = (type: PaletteKind, name: string) => (text: string) => {
+        writeViewText(searchKeyOf(type), text.trim());
+        runInAction(() => navigationStore.subnavigationSelectedItems.set(KINDS_ID, name));
+    };
     return (
         <SubNavigation
-            id="components-palette/sub-navigation/selected-item"
+            id={KINDS_ID}
             label="Components"
             items={[
-                { name: 'Widgets', render: () => <Palette key="widgets" type="widgets" /> },
-                { name: 'Actions', render: () => <Palette key="actions" type="actions" /> }
+                { name: 'Widgets', render: () => <Palette key="widgets" type="widgets" searchOthers={searchIn('actions', 'Actions')} /> },
+                { name: 'Actions', render: () => <Palette key="actions" type="actions" searchOthers={searchIn('widgets', 'Widgets')} /> }
             ]}
         />
     );
 });
 
-const Palette = observer(function Palette({ type }: { type: PaletteKind }) {
+const Palette = observer(function Palette({ type, searchOthers }: { type: PaletteKind; searchOthers?: (text: string) => void }) {
     const { store } = useEditorSession();
-    const key = `ComponentsPaletteSearchText_${type}`;
+    const key = searchKeyOf(type);
     const [searchText, setSearchText] = useState(() => readViewText(key) ?? '');
     const choice = getPaletteChoice(store);
     const search = (text: string) => {
@@ -54,6 +62,7 @@ const Palette = observer(function Palette({ type }: { type: PaletteKind }) {
                 type={type}
                 searchText={searchText}
                 onSearch={search}
+                onSearchOthers={searchOthers && (() => searchOthers(searchText))}
                 hint={choice.entry && 'Click on the page to place it. Escape puts it back.'}
                 selected={choice.entry}
                 onSelect={entry => choice.choose(entry)}

@@ -12,7 +12,7 @@ import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { QelObjectClass } from '../../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
-import { nothingCalled, showEmpty } from '../../../../ui/browser/empty-state/empty-state.tsx';
+import { type EmptyStateProps, nothingCalled, showEmpty } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
 import './palette-list.css';
@@ -24,6 +24,8 @@ interface Props {
     type: PaletteKind;
     searchText: string;
     onSearch(text: string): void;
+    /** Searches those of the other kind, where they can be reached. */
+    onSearchOthers?: (() => void) | undefined;
     /** What to do now. */
     hint?: string | undefined;
     /** The entry that is highlighted; where entries can't be dragged, that is the one which Enter chooses. */
@@ -35,15 +37,23 @@ interface Props {
 }
 
 /** Everything of one kind that can be placed in the project, by groups. */
-export const PaletteList = observer(function PaletteList({ projectStore, type, searchText, onSearch, hint, ...item }: Props) {
-    const baseClass = (type === 'widgets' ? Widget : ActionComponent) as unknown as QelObjectClass;
-    const groups = getGroups(getAllComponentClasses(projectStore, baseClass), projectStore, searchText.trim());
+export const PaletteList = observer(function PaletteList({ projectStore, type, searchText, onSearch, onSearchOthers, hint, ...item }: Props) {
+    const find = (type: PaletteKind) => {
+        const baseClass = (type === 'widgets' ? Widget : ActionComponent) as unknown as QelObjectClass;
+        return getGroups(getAllComponentClasses(projectStore, baseClass), projectStore, searchText.trim());
+    };
+    const groups = find(type);
     const keys = [...groups.keys()].sort((a, b) => (a < b ? -1 : 1));
     const nearest = searchText.trim() ? findNearest(keys.flatMap(key => groups.get(key)!), searchText.trim(), projectStore) : undefined;
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.key !== 'Enter' || !nearest) return;
         event.preventDefault();
         item.onSelect(nearest);
+    };
+    const describeNothing = (): EmptyStateProps => {
+        const nothing = nothingCalled(searchText, () => onSearch(''));
+        const isAmongOthers = onSearchOthers && find(type === 'widgets' ? 'actions' : 'widgets').size > 0;
+        return isAmongOthers ? { ...nothing, buttons: [{ text: type === 'widgets' ? 'Look in Actions' : 'Look in Widgets', onClick: onSearchOthers }, ...nothing.buttons!] } : nothing;
     };
     return (
         <div className="palette">
@@ -62,7 +72,7 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
                         </div>
                     </section>
                 ))}
-                {!keys.length && searchText.trim() && showEmpty(nothingCalled(searchText, () => onSearch('')))}
+                {!keys.length && searchText.trim() && showEmpty(describeNothing())}
             </div>
         </div>
     );
