@@ -292,10 +292,14 @@ struct Value {
     static Value makeArrayRef(int count, int typeNumber, int unused);
 
     template <typename T> T get() const {
-        T payload;
-        static_assert(sizeof(T) <= sizeof(words), "A value has room for 8 bytes");
-        memcpy(&payload, words, sizeof(T));
-        return payload;
+        static_assert(sizeof(T) == 4 || sizeof(T) == 8, "A value has room for 8 bytes");
+        union {
+            uint32_t words[sizeof(T) / 4];
+            T payload;
+        } copy;
+        copy.words[0] = words[0];
+        if (sizeof(T) > 4) copy.words[sizeof(T) / 4 - 1] = words[1];
+        return copy.payload;
     }
     template <typename T> void set(T payload) {
         static_assert(sizeof(T) <= sizeof(words), "A value has room for 8 bytes");
