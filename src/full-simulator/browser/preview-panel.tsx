@@ -90,7 +90,7 @@ const Preview = observer(function Preview({ state, store }: { state: DockerBuild
                 {state.hasProjectChangedSinceBuild(store.lastRevisionStable) && (
                     <span className="simulator-outdated">
                         <Icon icon="material:warning" size={18} />
-                        Preview may be out of date. Rebuild to see latest changes.
+                        <span>Preview may be out of date. Rebuild to see latest changes.</span>
                     </span>
                 )}
                 <IconAction icon="material:refresh" iconSize={16} title="Refresh preview" onClick={refresh} />

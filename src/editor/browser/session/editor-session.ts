@@ -97,6 +97,10 @@ export class EditorSession {
                 () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
                 page => page && this.navigationStore.showObjects([page])
             ),
+            reaction(
+                () => this.layoutModels.isDockerSimulatorMode,
+                isShown => isShown && this.layoutModels.fitSimulatorLayout()
+            ),
             followSelectedTheme(this),
             followProperties(this)
         );

@@ -71,9 +71,8 @@ export const rootRuntime = (): IJsonModel => ({
     )
 });
 
-/** The device has the width of a narrow window; what is logged stands below it then. */
-export const rootDockerSimulator = (): IJsonModel => {
-    const width = globalThis.innerWidth || WIDE_WINDOW;
+/** In a narrow window the device needs the whole width: what is logged stands below it. */
+export const rootDockerSimulator = (width = globalThis.innerWidth || WIDE_WINDOW): IJsonModel => {
     const preview = (weight: number) => tabSet(weight, 'DOCKER_SIMULATOR_PREVIEW');
     const logs = tabSet(60, 'DOCKER_SIMULATOR_LOGS');
     const consoleLogs = tabSet(40, 'DOCKER_SIMULATOR_PREVIEW_LOGS');
@@ -83,6 +82,16 @@ export const rootDockerSimulator = (): IJsonModel => {
     const children = isWide ? [preview(60), column(40, logs, consoleLogs)] : [{ type: 'row', children: [preview(55), below] } satisfies IJsonRowNode];
     return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } };
 };
+
+type Shape = string | (number | Shape)[];
+const shapeOf = ({ type, id, weight = 100, children = [] }: { type?: string; id?: string; weight?: number; children?: object[] }): Shape =>
+    type === 'tab' ? id! : [weight, ...children.map(shapeOf)];
+
+/** Whether this is the layout for some width, as nobody has arranged it. */
+export function isDefaultSimulatorLayout({ layout }: IJsonModel): boolean {
+    const shape = JSON.stringify(shapeOf(layout));
+    return [WIDE_WINDOW, 900, 600].some(width => JSON.stringify(shapeOf(rootDockerSimulator(width).layout)) === shape);
+}
 
 /** A part of a feature's own layout, which only that feature draws. */
 type Part = [name: string, component: string, id?: string];

@@ -3,9 +3,9 @@ import { makeObservable, observable, observableRef, reaction, runInAction } from
 import { objectEqual } from '../../../../base/common/objects.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../../ui/browser/docking/abstract-layout-models.ts';
-import { layoutFromJson } from '../../../../ui/browser/docking/layout-json.ts';
+import { layoutFromJson, layoutToJson } from '../../../../ui/browser/docking/layout-json.ts';
 import { settingsController } from '../../../../ui/browser/settings/settings-controller.ts';
-import { innerLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
+import { innerLayout, isDefaultSimulatorLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
 import { getPanelTab, getPlacedPanels, type RootLayout } from './panel-registry.ts';
 import { showTab } from './show-tab.ts';
 
@@ -17,7 +17,7 @@ const LAYOUTS = {
     rootEditor: { version: 2, json: rootEditor },
     rootEditorForZIDI: { version: 1, json: rootEditorForZIDI },
     rootRuntime: { version: 2, json: rootRuntime },
-    rootDockerSimulator: { version: 1, json: rootDockerSimulator },
+    rootDockerSimulator: { version: 1, json: () => rootDockerSimulator() },
     styles: { version: 1, json: () => innerLayout(['Styles', 'styles'], ['Preview', 'preview']) },
     lvglStyles: { version: 1, json: () => innerLayout(['Styles', 'styles'], ['Preview', 'preview']) },
     bitmaps: { version: 1, json: () => innerLayout(['Bitmaps', 'bitmaps'], ['Preview', 'preview']) },
@@ -103,6 +103,11 @@ export class LayoutModels extends AbstractLayoutModels {
 
     unmount(): void {
         this.stopFollowing();
+    }
+
+    /** The window may have another width than when the project was opened. */
+    fitSimulatorLayout(): void {
+        if (isDefaultSimulatorLayout(layoutToJson(this.rootDockerSimulator))) this.setLayout('rootDockerSimulator', layoutFromJson(rootDockerSimulator()));
     }
 
     /** The tabs that come and go, in each layout. */
