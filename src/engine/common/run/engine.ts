@@ -49,6 +49,8 @@ export class Engine extends ValueSender {
     observer?: EngineObserver;
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
+    /** Told of an error that ends the run. Answers true when it stops the engine itself, a little later. */
+    onFailure?: () => boolean;
     private readonly releases = new Set<() => void>();
     private readonly definitions: (FlowDefinition | undefined)[] = [];
     private readonly decoder: ExpressionDecoder;
@@ -273,12 +275,13 @@ export class Engine extends ValueSender {
     /** Gives an error to whoever takes it. One that nobody takes ends the run. */
     fail(state: FlowState, component: FlowComponent, error: unknown): void {
         let message = messageOf(error);
+        const isFatal = error instanceof FatalFlowError;
         try {
-            if (!(error instanceof FatalFlowError) && handOverError(this, state, component, message)) return;
+            if (!isFatal && handOverError(this, state, component, message)) return;
         } catch (another) {
             message = messageOf(another);
         }
         this.observer?.onFlowError(state, component, message);
-        this.stop();
+        if (isFatal || !this.onFailure?.()) this.stop();
     }
 }

@@ -153,7 +153,8 @@ export class EngineMessages {
         const { runtime } = this;
         const flowState = runtime.flowStateMap.get(flowStateIndex);
         const component = this.findComponent(flowState, componentIndex);
-        runtime.error = message;
+        // More may fail until the run has ended.
+        runtime.error ??= message;
         if (!flowState) return;
         flowState.error = message;
         this.logItems.push(component ? executionErrorLogItem(flowState, component, message) : new LogItem('error', message, { flowState }));

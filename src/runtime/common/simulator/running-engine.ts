@@ -47,6 +47,8 @@ export class RunningEngine {
     private readonly control: EngineDebugger;
     private readonly loop: MainLoop;
     private readonly properties: ComponentProperties;
+    private readonly isDashboard: boolean;
+    private farewell: Promise<void> | undefined;
 
     constructor(
         store: ProjectStore,
@@ -54,6 +56,7 @@ export class RunningEngine {
         private readonly listener: EngineListener
     ) {
         this.map = map;
+        this.isDashboard = store.projectTypeTraits.isDashboard;
         const host = makeEngineHost(store, map, () => this.engine);
         const setDirection = (isRTL: boolean) => listener.onDirection(isRTL);
         const setColorTheme = (name: string) => listener.onColorTheme(name);
@@ -62,6 +65,11 @@ export class RunningEngine {
         this.control = new EngineDebugger(this.engine, this.reporter);
         this.properties = new ComponentProperties(this.engine, ({ state, component }, message) => listener.onPropertyError(state, component, message));
         this.loop = new MainLoop(this.engine, () => this.showFrame());
+        this.engine.onFailure = () => {
+            const { hasFarewell } = this;
+            if (hasFarewell) void this.stopAfterFarewell();
+            return hasFarewell;
+        };
     }
 
     /** Bit n lets messages of the code n through. */
@@ -85,15 +93,27 @@ export class RunningEngine {
         return this.reporter.texts.objectIds.getObject(id);
     }
 
-    /** Whether the shown page does something when it closes. */
+    /** Whether the shown page of a dashboard does something when it closes. */
     get hasFarewell(): boolean {
         const { isStopped, pages } = this.engine;
-        const listeners = (!isStopped && !this.control.isPaused && pages.shown && this.engine.getFlow(pages.shown.flowIndex)?.listeners) || [];
+        const listeners = (this.isDashboard && !isStopped && !this.control.isPaused && pages.shown && this.engine.getFlow(pages.shown.flowIndex)?.listeners) || [];
         return listeners.some(({ data }) => data.specific.uint8(0) === FLOW_EVENT_CLOSE_PAGE);
     }
 
     /** Tells the shown page that it closes, and completes when its flow has no more to do than before, or when that takes too long. */
-    async sayFarewell(): Promise<void> {
+    sayFarewell(): Promise<void> {
+        return (this.farewell ??= this.closePage().finally(() => (this.farewell = undefined)));
+    }
+
+    /** An error ends the run, and outputs may be on. */
+    private async stopAfterFarewell(): Promise<void> {
+        // Until then the component that has failed counts as busy.
+        await delay(0);
+        if (this.hasFarewell) await this.sayFarewell();
+        if (!this.engine.isStopped) this.stop();
+    }
+
+    private async closePage(): Promise<void> {
         const page = this.engine.pages.shown!;
         const { activity } = page;
         this.engine.pages.sendEvent(page, FLOW_EVENT_CLOSE_PAGE, null);

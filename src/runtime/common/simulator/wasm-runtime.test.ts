@@ -187,6 +187,19 @@ test('what a page does when it closes is done when its run ends too', async () =
     expect(runtime.dataContext.get('count')).toBe(7);
 });
 
+test('a run that an error ends leaves everything safe, and tells the first error', async () => {
+    const fail = (message: string) => ({ type: 'Error', message: JSON.stringify(message) });
+    const atEnd = { close: { type: 'OnEvent', event: 'page_close' }, wait: { type: 'Delay', milliseconds: '300' }, off: setVariable('count = 7') };
+    open(
+        { start: 'Start', fail: fail('silent'), ...atEnd, another: fail('also silent') },
+        ['start -> fail', 'close -> wait', 'wait -> off', 'off -> another'],
+        { globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0', persistent: true }] }
+    );
+    void runtime.startRuntime(false);
+    await when(() => runtime.isStopped);
+    expect([runtime.dataContext.get('count'), runtime.error]).toEqual([7, 'silent']);
+});
+
 test('flows keep settings for later runs, but not under names that the project uses itself', async () => {
     const write = (key: string, value: string) => ({ type: 'WriteSettings', key, value });
     const { project } = open(

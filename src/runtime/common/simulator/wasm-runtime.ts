@@ -82,7 +82,7 @@ export class WasmRuntime extends DebuggedRuntime {
     }
 
     private get hasFarewell(): boolean {
-        return this.projectStore.projectTypeTraits.isDashboard && this.running?.hasFarewell === true;
+        return this.running?.hasFarewell === true;
     }
 
     stop(): void {
