@@ -183,7 +183,11 @@ export default async function writeDeviceEngine() {
     return missing;
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) {
+if (process.argv[1] === fileURLToPath(import.meta.url) && process.argv[2] === '--check') {
+    const { missing } = await joinDeviceEngine();
+    if (missing.length) console.log(`Devices can't do this yet: ${missing.join(', ')}. See "The engine in C++" in docs/device-flows.md.`);
+    process.exitCode = missing.length ? 1 : 0;
+} else if (process.argv[1] === fileURLToPath(import.meta.url)) {
     const missing = await writeDeviceEngine();
     console.log(`Joined in ${relative(process.cwd(), joinedFolder)}${missing.length ? `. Still missing: ${missing.join(', ')}` : ''}`);
 }
