@@ -36,7 +36,7 @@ test('an instrument on USB is found by its name, used, unplugged and plugged in 
     page = await application.start();
     await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     await page.getByLabel('Interface').selectOption('USBTMC');
-    expect(await page.getByLabel('Device').locator('option:checked').innerText()).toBe('ACME Supply');
+    await page.getByLabel('Device').locator('option:checked', { hasText: /^ACME Supply$/ }).waitFor({ state: 'attached' });
     await button('Connect').click();
     await page.getByText('ACME,Supply,L,1.0').first().waitFor();
     expect(plugged.hasDriver).toBe(false);
@@ -44,9 +44,25 @@ test('an instrument on USB is found by its name, used, unplugged and plugged in 
     await bus.unplug(plugged);
     await page.getByRole('alert').getByText('Is the cable plugged in').waitFor();
     const again = await plugIn(1, 'L');
+    await plugIn(2, 'R');
+    await button('Refresh list of available USB devices').click();
+    await page.getByLabel('Device').selectOption('ACME Supply - L');
     await button('Connect').click();
-    await button('Disconnect').click();
+    await button('Disconnect').waitFor();
+    application.signal('SIGINT');
+    expect(await application.ended).toBe(0);
     await until(() => again.hasDriver);
+});
+
+test('who may not use a USB device is told what to do', async () => {
+    bus = await UsbBus.open();
+    await plugIn(1, 'L');
+    application = new Application({ ...bus.environment, USBFS_DENIED: '1' });
+    page = await application.start();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
+    await page.getByLabel('Interface').selectOption('USBTMC');
+    await button('Connect').click();
+    await page.getByRole('alert').getByText('ATTR{idVendor}=="1ab1", ATTR{idProduct}=="04ce"').waitFor();
 });
 
 test('an instrument is reached through the VISA library of the computer, and who has none is told', async () => {

@@ -28,10 +28,7 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
     latest.current = props;
     useLayoutEffect(() => form.load(connectionParameters), [connectionParameters]);
     useLayoutEffect(() => autorun(() => latest.current.onConnectionParametersChanged(form.parameters)), [form]);
-    useEffect(() => {
-        void serialPorts.listOnce();
-        void usbDevices.listOnce();
-    }, []);
+    useEffect(() => void serialPorts.listOnce(), []);
 
     const { type } = form.fields;
     return (
@@ -130,6 +127,7 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
 const NO_DEVICES = 'No instrument was found. Plug it in, switch it on, and refresh the list.';
 
 const UsbRow = observer(function UsbRow({ form }: { form: ConnectionForm }) {
+    useEffect(() => void usbDevices.list(), []);
     const chosen = form.usbDevice;
     const devices = usbDevices.devices ?? [];
     const index = chosen ? devices.findIndex(device => isUsbDevice(device, chosen)) : -1;

@@ -18,10 +18,14 @@ export class DeviceList<Device> {
         makeObservable(this, { devices: observableRef, error: observable });
     }
 
-    /** For the first form of the window. On a Mac the user asks for the list. */
+    /** For a form that shows the list. On a Mac the user asks for it first. */
+    async list(): Promise<void> {
+        if (this.#wasAsked || mirror(applicationInfo).platform !== 'darwin') await this.refresh();
+    }
+
+    /** The same for lists that take long: only the first form of the window has to wait. */
     async listOnce(): Promise<void> {
-        if (this.#wasAsked || mirror(applicationInfo).platform === 'darwin') return;
-        await this.refresh();
+        if (!this.#wasAsked) await this.list();
     }
 
     refresh = async (): Promise<void> => {

@@ -1,5 +1,5 @@
 // Preloaded into a program that uses USB devices: what it asks of the kernel goes to whoever plays the device, on the
-// socket BUS-DEVICE in the folder $USBFS_DEVICES.
+// socket BUS-DEVICE in the folder $USBFS_DEVICES. With $USBFS_DENIED, the program has no right to them.
 #define _GNU_SOURCE
 #include <dlfcn.h>
 #include <errno.h>
@@ -173,6 +173,23 @@ int ioctl(int fd, unsigned long request, ...) {
             return 0;
     }
 }
+
+static int isDenied(const char *path, int flags) { return getenv("USBFS_DENIED") && (flags & O_ACCMODE) == O_RDWR && strstr(path, "/bus/usb/"); }
+
+#define OPEN(name)                                                  \
+    int name(const char *path, int flags, ...) {                    \
+        static int (*next)(const char *, int, ...);                 \
+        if (!next) next = dlsym(RTLD_NEXT, #name);                  \
+        va_list list;                                               \
+        va_start(list, flags);                                      \
+        mode_t mode = flags & O_CREAT ? va_arg(list, mode_t) : 0;   \
+        va_end(list);                                               \
+        if (!isDenied(path, flags)) return next(path, flags, mode); \
+        errno = EACCES;                                             \
+        return -1;                                                  \
+    }
+OPEN(open)
+OPEN(open64)
 
 int close(int fd) {
     static int (*next)(int);

@@ -36,6 +36,7 @@ export interface UsbConnection {
 
 /** Opens a device and takes an interface from everybody else, the system's own driver included, which gets it back. Gives nothing when none fits. */
 export function openUsbDevice(device: Device, isWanted: (given: Interface) => boolean, onLost: () => void): UsbConnection | undefined {
+    if (device.interfaces) throw new Error('Another instrument of this application is connected to this device.');
     try {
         device.open();
         const found = device.interfaces!.find(isWanted);

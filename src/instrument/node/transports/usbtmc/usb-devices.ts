@@ -17,14 +17,17 @@ export async function getUsbDevices(): Promise<UsbDeviceInfo[]> {
     return devices.sort((a, b) => Number(b.isInstrument) - Number(a.isInstrument));
 }
 
-/** The first device with these ids; of several that are alike, the serial number tells which. */
+/** Of several with these ids the serial number tells which; without it, one that nobody is connected to. */
 export async function findUsbDevice(idVendor: number, idProduct: number, serialNumber?: string): Promise<Device | undefined> {
+    const found: Device[] = [];
     for (const device of loadUsb().getDeviceList()) {
         const { deviceDescriptor } = device;
         if (deviceDescriptor.idVendor !== idVendor || deviceDescriptor.idProduct !== idProduct) continue;
-        if (serialNumber === undefined || (await readTexts(device)).serialNumber === serialNumber) return device;
+        if (serialNumber === undefined || (await readTexts(device)).serialNumber === serialNumber) found.push(device);
     }
-    return undefined;
+    // Who is being listed is open for a moment.
+    await lastReading;
+    return found.find(({ interfaces }) => interfaces === undefined) ?? found[0];
 }
 
 function isInstrument(device: Device): boolean {
