@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import type { InEndpoint, OutEndpoint, usb } from 'usb';
+import type { Device, InEndpoint, OutEndpoint, usb } from 'usb';
 import type { BlockAnswer } from '../../src/instrument/common/connection-service.ts';
 import { ConnectionState } from '../../src/instrument/common/connection-state.ts';
 import { Connection } from '../../src/instrument/node/connection/connection.ts';
@@ -13,10 +13,9 @@ const BLOCK_LENGTH = 10_000_000;
 const PIECE = 1 << 20;
 
 const library = createRequire(import.meta.url)('usb').usb as typeof usb;
-const [first, second] = library.getDeviceList();
 
 /** The shortest program that does the same with the library alone. */
-function openBare(device: NonNullable<typeof first>) {
+function openBare(device: Device) {
     device.open();
     const [claimed] = device.interfaces!;
     claimed!.claim();
@@ -53,8 +52,8 @@ function openBare(device: NonNullable<typeof first>) {
 }
 
 async function connect(): Promise<Connection> {
-    const { idVendor, idProduct } = second!.deviceDescriptor;
-    const lastConnection = parametersOf({ type: 'usbtmc', usbtmcParameters: { idVendor, idProduct, serialNumber: 'second' } });
+    const { idVendor, idProduct } = library.getDeviceList()[0]!.deviceDescriptor;
+    const lastConnection = parametersOf({ type: 'usbtmc', usbtmcParameters: { idVendor, idProduct } });
     const connection = new Connection({
         instrument: () => ({ id: '1', commandsProtocol: 'SCPI', commandLineEnding: 'newline', lastConnection }),
         activityLog: new MemoryActivityLog(),
@@ -63,12 +62,16 @@ async function connect(): Promise<Connection> {
         onIdentified: () => {}
     });
     connection.connect();
-    while (connection.status.state !== ConnectionState.CONNECTED) await new Promise(setImmediate);
+    while (connection.status.state !== ConnectionState.CONNECTED) {
+        if (connection.status.error) throw new Error(connection.status.error);
+        await new Promise(setImmediate);
+    }
     return connection;
 }
 
-const askBare = openBare(first!);
 const connection = await connect();
+// Two devices are alike, and one of them is free.
+const askBare = openBare(library.getDeviceList().find(({ interfaces }) => !interfaces)!);
 const ask = (question: string) => connection.send(question, { isQuery: true });
 const many = async (query: (question: string) => Promise<unknown>) => {
     for (let count = 0; count < QUERIES; count++) await query('MEAS?');

@@ -94,8 +94,11 @@ export class UsbBus {
 
     #hear(): Promise<string> {
         return new Promise((resolve, reject) => {
-            this.#testbed.once('message', resolve as () => void);
-            this.#testbed.once('exit', code => reject(new Error(`There are no simulated USB devices: ${code}`)));
+            const fail = (code: number) => reject(new Error(`There are no simulated USB devices: ${code}`));
+            this.#testbed.once('exit', fail).once('message', answer => {
+                this.#testbed.off('exit', fail);
+                resolve(answer as string);
+            });
         });
     }
 }

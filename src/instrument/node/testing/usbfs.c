@@ -79,6 +79,7 @@ static void *hear(void *argument) {
     pthread_mutex_lock(&device->lock);
     device->isGone = 1;
     close(device->gate[0]);
+    close(device->socket);
     pthread_mutex_unlock(&device->lock);
     return NULL;
 }

@@ -23,7 +23,8 @@ export class UsbtmcDevice {
     endsLines = true;
     #instrument: Socket;
     #message: Buffer[] = [];
-    #isAsked = false;
+    /** How many messages still have to be answered. */
+    #questions = 0;
     #answer: Buffer[] = [];
     /** How many bytes of a block have to come before a line feed can end the answer. */
     #blockLeft = 0;
@@ -49,7 +50,7 @@ export class UsbtmcDevice {
         const size = transfer.readUInt32LE(4);
         if (id === 1) this.#takePiece(transfer.subarray(HEADER_SIZE, HEADER_SIZE + size), (transfer[8]! & 1) !== 0);
         else if (id === 2) {
-            if (!this.#isAsked) this.errors.push('-420,"Query UNTERMINATED"');
+            if (this.#questions === 0) this.errors.push('-420,"Query UNTERMINATED"');
             this.#request = { tag: tag!, size };
             this.#speak();
         }
@@ -85,10 +86,11 @@ export class UsbtmcDevice {
         if (this.#answer.length > 0) {
             this.errors.push('-410,"Query INTERRUPTED"');
             this.#answer = [];
+            this.#questions--;
         }
         const message = Buffer.concat(this.#message);
         this.#message = [];
-        this.#isAsked ||= message.includes('?');
+        if (message.includes('?')) this.#questions++;
         this.#instrument.write(message);
     }
 
@@ -125,7 +127,7 @@ export class UsbtmcDevice {
         response.writeUInt32LE(data.length, 4);
         response[8] = Number(isWhole && this.#isAnswerWhole);
         response.set(data, HEADER_SIZE);
-        if (response[8]) this.#isAsked = false;
+        if (response[8]) this.#questions--;
         return response;
     }
 }

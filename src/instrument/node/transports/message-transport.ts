@@ -72,7 +72,7 @@ export class MessageTransport implements Transport {
     }
 
     listen(): void {
-        if (this.#link && !this.#isReading && !this.#isWriting && this.#isAnswerWanted) void this.#readAll(this.#link);
+        if (this.#link && !this.#isOver && !this.#isReading && !this.#isWriting && this.#isAnswerWanted) void this.#readAll(this.#link);
     }
 
     pause(): void {
@@ -109,7 +109,8 @@ export class MessageTransport implements Transport {
                 this.#isWriting = true;
                 await link.write(bytes);
                 this.#isWriting = false;
-                this.listen();
+                // The question that somebody waits for may still have to be written.
+                if (this.#outgoing.length === 0 || this.#askedAt !== undefined) this.listen();
             }
         } catch (error) {
             this.#fail(error as Error);

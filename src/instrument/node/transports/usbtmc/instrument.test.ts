@@ -29,6 +29,7 @@ class DirectConnection implements UsbConnection {
 
     async send(bytes: Uint8Array): Promise<boolean> {
         this.#device.take(Buffer.from(bytes));
+        await new Promise(setImmediate);
         return true;
     }
 
@@ -89,7 +90,8 @@ describe('an instrument with a USB socket', () => {
     });
 
     it('is set and measured', async () => {
-        await connection.send('VOLT 11;CURR 2;:OUTP ON');
+        await connection.send('CURR 2');
+        await connection.send('VOLT 11;:OUTP ON');
         expect(await query('VOLT?')).toBe(11);
         expect(await query('SIM:SPL? 50')).toBe(1234.5);
         device.endsLines = false;
@@ -165,7 +167,7 @@ test('an instrument that takes little at once gets a message in pieces', async (
     await connectWith({ maxTransferSize: 63 });
     device.written.length = 0;
     await connection.send(`VOLT 1;${' '.repeat(91)}\n`);
-    expect(device.written.map(transfer => [transfer.length, transfer[8]])).toEqual([[76, 0], [52, 1]]);
+    await vi.waitFor(() => expect(device.written.map(transfer => [transfer.length, transfer[8]])).toEqual([[76, 0], [52, 1]]));
     expect(await query('VOLT?')).toBe(1);
     expect(((await query('SIM:BLOC? 1000')) as BlockAnswer).data.length).toBe(1000);
 });

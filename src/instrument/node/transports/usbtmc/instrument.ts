@@ -81,6 +81,8 @@ export class Instrument implements MessageLink {
         this.#usb.cancel('in');
         this.#usb.cancel('out');
         await Promise.allSettled([this.#reading, this.#writing]);
+        // The rest of a large answer may have been on its way.
+        if (this.#left > 0) await this.#abort('in', this.#lastTag).catch(() => {});
         await this.#usb.close();
     }
 
