@@ -44,3 +44,23 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
     await until(async () => (await colorAt(display, 2, 300)) === DARK);
     expect(await page.getByRole('alert').count()).toBe(0);
 });
+
+test('what comes from the palette stands in the panel or tab where it is put down', async () => {
+    const page = await application.window(0);
+    const file = join(application.userData, 'tabs.qel-project');
+    cpSync('resources/projects/templates/v0.23.0/LVGL-9.0.qel-project', file);
+    await application.startAgain(file);
+    const project = page.getByRole('main', { name: 'tabs' });
+    const preview = project.locator('canvas.lvgl-page-preview');
+    await preview.waitFor();
+    await project.getByRole('tab', { name: 'Structure' }).click();
+    const tree = project.getByRole('tree', { name: 'Structure' });
+    const before = await tree.getByRole('treeitem').count();
+    for (const [index, name] of ['Tabview', 'Tab', 'Label'].entries()) {
+        await project.getByRole('button', { name, exact: true }).click();
+        const { x, y } = (await preview.boundingBox())!;
+        await page.mouse.click(x + 150, y + 75);
+        await until(async () => (await tree.getByRole('treeitem').count()) === before + index + 1);
+    }
+    expect(await tree.locator('[aria-level="3"]').innerText()).toContain('Label');
+});

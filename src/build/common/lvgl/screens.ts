@@ -153,6 +153,8 @@ function definePage(build: LVGLBuild, page: Page): void {
     const define = (verb: 'create' | 'tick', text: string) => {
         build.block(`${head(build, page, verb)} {`, () => {
             begin(verb);
+            // An empty user widget, or one whose objects nobody asks for.
+            if (!isScreen) for (const parameter of verb === 'create' ? ['parent_obj', 'startWidgetIndex'] : ['startWidgetIndex']) if (!text.includes(parameter)) build.line(`(void)${parameter};`);
             build.text(text);
         });
         build.line();

@@ -102,7 +102,11 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
             page('off', filled(false)),
             ...NAMES.map(name => page(name, []))
         ],
-        userWidgets: [page('default', [...plain.map(widget => ({ ...widget, identifier: undefined })), ...filled(true)], { isUsedAsUserWidget: true })],
+        userWidgets: [
+            page('default', [...plain.map(widget => ({ ...widget, identifier: undefined })), ...filled(true)], { isUsedAsUserWidget: true }),
+            page('still', [asInPalette('LVGLPanelWidget')], { isUsedAsUserWidget: true }),
+            page('empty', [], { isUsedAsUserWidget: true })
+        ],
         themesVersion: 1,
         colors: [{ name: 'main' }, ...named(() => ({}))],
         themes: named(() => ({ colors: ['#102030'] }))

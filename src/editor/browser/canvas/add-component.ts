@@ -4,7 +4,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findComponentPlace } from '../../../pages/common/flows/component-place.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
-import { getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getParent, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -13,6 +13,8 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 export function addComponent({ projectStore, flow, tabState }: EditorFlowContext, component: Component, point: Point, near?: QelNode): void {
     const place = findComponentPlace(flow, component, near);
     if (!place) return;
+    // While it followed the pointer, it was drawn as a part of the page.
+    if (component instanceof LVGLWidget && getParent(component) !== place) component.shownRect = undefined;
     moveNewComponent(component, place, point);
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);

@@ -1,5 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { Component } from '../../../pages/common/components/component.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findComponentPlace } from '../../../pages/common/flows/component-place.ts';
 import { setParent } from '../../../project/common/model/object-tree.ts';
 import { addComponent, moveNewComponent } from './add-component.ts';
@@ -16,6 +17,7 @@ interface PlacingPointer {
 /** A component from the palette that follows the pointer over a canvas, until it is put down or carried away. */
 export class ComponentPlacing {
     snapLines: SnapLines | undefined = undefined;
+    #pointer: Point = { x: 0, y: 0 };
 
     constructor(private readonly context: EditorFlowContext) {
         makeObservable(this, { snapLines: observableRef });
@@ -31,20 +33,20 @@ export class ComponentPlacing {
         const place = findComponentPlace(flow, component)!;
         if (viewState.dragComponent !== component) this.#begin(component, place);
         this.snapLines!.setEnabled(!shiftKey);
-        const { x, y } = viewState.transform.clientToPagePoint({ x: clientX, y: clientY });
+        const { x, y } = (this.#pointer = viewState.transform.clientToPagePoint({ x: clientX, y: clientY }));
         const { width, height } = getObjectBoundingRect(component);
         const { left, top } = this.snapLines!.dragSnap({ left: x - width / 2, top: y - height / 2, width, height });
         runInAction(() => moveNewComponent(component, place, { x: left, y: top }));
     }
 
-    /** One undo step. */
+    /** It goes into what holds widgets under the pointer, such as a panel. One undo step. */
     drop(): void {
-        const { viewState, element } = this.context;
+        const { viewState, element, document } = this.context;
         const component = viewState.dragComponent;
         if (!component) return;
         runInAction(() => {
             this.#end();
-            addComponent(this.context, component, component.absolutePositionPoint);
+            addComponent(this.context, component, component.absolutePositionPoint, document.objectFromPoint(this.#pointer)?.object);
         });
         element?.focus();
     }

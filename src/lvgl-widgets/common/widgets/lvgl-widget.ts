@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglCoord, getLvglEvents } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
@@ -166,6 +167,12 @@ export abstract class LVGLWidget extends Widget {
 
     override get componentHeight(): number {
         return this.rect.height;
+    }
+
+    /** LVGL also knows the size of what nobody has given one, such as a tab. */
+    override styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        super.styleHook(style, flowContext);
+        if (this.autoSize !== 'none') Object.assign(style, { width: this.componentWidth, height: this.componentHeight });
     }
 
     override fromRelativePosition(left: number, top: number): { left: number; top: number } {

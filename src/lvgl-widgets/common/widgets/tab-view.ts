@@ -129,6 +129,7 @@ export class LVGLTabWidget extends LVGLWidget {
         defaultValue: { ...BOX, tabName: 'Tab', tabNameType: 'literal' },
         lvgl,
         findWidgetPlace: ({ children }, { type }) => (type === 'LVGLTabWidget' ? undefined : children),
+        isMoveable: () => false,
         label: ({ tabName, tabNameType }) => (tabNameType === 'expression' ? `{${tabName}}` : tabName),
         check: (tab, messages) => {
             if (!tab.tabview) messages.push(new Message(MessageType.ERROR, 'Invalid position of Tab widget inside Widgets Structure', tab));
