@@ -4,6 +4,8 @@ import type { Transport, TransportHost } from '../connection/transport.ts';
 
 /** Received bytes come in pieces of this size at most. */
 const READ_SIZE = 64 * 1024;
+/** Those of a large block may be longer. Node reads up to 32 of them before it does anything else. */
+const BLOCK_READ_SIZE = 256 * 1024;
 
 /** A TCP connection to an instrument. */
 export class EthernetInterface implements Transport {
@@ -41,7 +43,7 @@ export class EthernetInterface implements Transport {
     get #reader() {
         const usual = Buffer.allocUnsafeSlow(READ_SIZE);
         return {
-            buffer: () => this.#host.destination?.() ?? usual,
+            buffer: () => this.#host.destination?.()?.subarray(0, BLOCK_READ_SIZE) ?? usual,
             callback: (length: number, buffer: Uint8Array) => {
                 if (this.#socket) this.#host.onData(buffer.subarray(0, length));
                 return true;

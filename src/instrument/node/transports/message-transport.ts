@@ -9,6 +9,9 @@ const PATIENCE = 250;
 /** How often somebody looks whether an answer is still wanted, in milliseconds. */
 const CHECK_INTERVAL = 500;
 
+/** What was sent before the connection is ended has so many milliseconds to get there. */
+const FINISH_TIME = 1000;
+
 /** Some have nothing to say yet, and tell so. They are asked again after so many milliseconds. */
 const PAUSE_AFTER_NOTHING = 10;
 
@@ -43,10 +46,13 @@ export class MessageTransport implements Transport {
     #link: MessageLink | undefined;
     #outgoing: Uint8Array[] = [];
     #isWriting = false;
+    /** Settles when nothing waits to be written. */
+    #written: Promise<void> | undefined;
     #isReading = false;
     /** When the question was written that has no answer yet. */
     #askedAt: number | undefined;
     #onAnswer = () => {};
+    #isFinishing = false;
     #paused: Promise<void> | undefined;
     #resume = () => {};
 
@@ -68,7 +74,7 @@ export class MessageTransport implements Transport {
     write(bytes: Uint8Array): void {
         if (!this.#link || this.#isOver) return;
         this.#outgoing.push(bytes);
-        if (this.#outgoing.length === 1 && !this.#isWriting) void this.#writeAll(this.#link);
+        this.#written ??= this.#writeAll(this.#link);
     }
 
     listen(): void {
@@ -84,8 +90,12 @@ export class MessageTransport implements Transport {
         this.#resume();
     }
 
+    /** Called twice it doesn't wait. */
     disconnect(): void {
-        void this.#end();
+        const written = this.#isFinishing ? undefined : this.#written;
+        this.#isFinishing = true;
+        this.#onAnswer();
+        void Promise.race([written, written && delay(FINISH_TIME)]).then(() => this.#end());
     }
 
     get #isOver(): boolean {
@@ -101,9 +111,9 @@ export class MessageTransport implements Transport {
     async #writeAll(link: MessageLink): Promise<void> {
         try {
             while (this.#outgoing.length > 0) {
-                const wait = this.#askedAt === undefined ? 0 : this.#askedAt + PATIENCE - performance.now();
+                const wait = this.#askedAt === undefined || this.#isFinishing ? 0 : this.#askedAt + PATIENCE - performance.now();
                 if (wait > 0) await this.#answered(wait);
-                if (this.#isOver) return;
+                if (this.#isOver) break;
                 const bytes = this.#outgoing.shift()!;
                 if (asksSomething(bytes)) this.#askedAt = performance.now();
                 this.#isWriting = true;
@@ -115,6 +125,8 @@ export class MessageTransport implements Transport {
         } catch (error) {
             this.#fail(error as Error);
         }
+        // At once, so that what comes next is written too.
+        this.#written = undefined;
     }
 
     #answered(time: number): Promise<void> {

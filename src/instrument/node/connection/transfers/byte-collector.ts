@@ -8,8 +8,6 @@ const MOST = 1 << 30;
 
 /** Space for a piece that is read to where it belongs. Less than this isn't worth offering. */
 const MIN_DESTINATION = 64 << 10;
-/** Node reads up to 32 pieces before it does anything else. */
-const MAX_DESTINATION = 256 << 10;
 
 /** Joins received pieces in one place. They are copied as they come, so that the memory of each is free for the next. */
 export class ByteCollector {
@@ -31,7 +29,7 @@ export class ByteCollector {
         this.#expected = length + 1024;
     }
 
-    /** While much is still expected: where the next piece belongs. What is written there counts only once it's appended. */
+    /** While much is still expected: where the next pieces belong. What is written there counts only once it's appended. */
     get destination(): Uint8Array | undefined {
         if (this.#expected - this.#length < MIN_DESTINATION) return undefined;
         try {
@@ -40,7 +38,7 @@ export class ByteCollector {
             // `append` tells of it.
             return undefined;
         }
-        return this.#buffer.subarray(this.#length, this.#length + MAX_DESTINATION);
+        return this.#buffer.subarray(this.#length);
     }
 
     /** Throws when there isn't enough memory, or when more comes than any block holds. */

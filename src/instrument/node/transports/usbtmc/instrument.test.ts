@@ -124,6 +124,12 @@ describe('an instrument with a USB socket', () => {
         expect(await answer).toContain('diconnected');
     });
 
+    it('gets what was sent before the connection ended', async () => {
+        for (let round = 0; round < 5; round++) await connection.send(`VOLT ${round}`);
+        connection.disconnect();
+        await vi.waitFor(() => expect(bench.messages.at(-1)).toBe('VOLT 4'));
+    });
+
     it('takes a file', async () => {
         const content = Buffer.from(Array.from({ length: 2500 }, (_, index) => index % 256));
         const [start, size, chunk, end, abort] = ['FNAM <file>', 'SIZE <filesize>', 'DATA <chunk>', 'END', 'ABOR'].map(step => `MMEM:DOWN:${step}`);

@@ -4,7 +4,7 @@ import type { UsbDeviceInfo } from '../../../common/connection-service.ts';
 import { isUsbtmcInterface, VENDOR_ADVANTEST } from './usbtmc-constants.ts';
 import { loadUsb } from './usb-library.ts';
 
-/** All USB devices, those first that are instruments. */
+/** All USB devices, those first that are instruments, by their names. */
 export async function getUsbDevices(): Promise<UsbDeviceInfo[]> {
     const devices = await Promise.all(
         loadUsb()
@@ -14,7 +14,8 @@ export async function getUsbDevices(): Promise<UsbDeviceInfo[]> {
                 return { idVendor, idProduct, isInstrument: isInstrument(device), ...(await readTexts(device)) };
             })
     );
-    return devices.sort((a, b) => Number(b.isInstrument) - Number(a.isInstrument));
+    const describe = ({ name = '', serialNumber = '' }: UsbDeviceInfo) => `${name} ${serialNumber}`;
+    return devices.sort((a, b) => Number(b.isInstrument) - Number(a.isInstrument) || describe(a).localeCompare(describe(b)));
 }
 
 /** Of several with these ids the serial number tells which; without it, one that nobody is connected to. */

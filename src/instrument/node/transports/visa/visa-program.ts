@@ -96,19 +96,27 @@ const service: VisaService = {
     }
 };
 
-process.on('message', async ({ id, method, parameters }: VisaRequest) => {
+const running = new Set<Promise<void>>();
+
+async function answer({ id, method, parameters }: VisaRequest): Promise<void> {
     const answer: VisaAnswer = { id };
     try {
         answer.result = await (service[method] as (...parameters: unknown[]) => Promise<unknown>)(...parameters);
     } catch (error) {
         answer.error = (error as Error).message;
     }
-    process.send!(answer);
+    if (process.connected) process.send!(answer);
+}
+
+process.on('message', (request: VisaRequest) => {
+    const work = answer(request).finally(() => running.delete(work));
+    running.add(work);
 });
 
-/** The application has ended. Whoever is still being waited for must not keep this program. */
+/** The application has ended. What it has sent last is still written, but nobody is waited for for long. */
 process.on('disconnect', async () => {
     setTimeout(() => process.exit(), OPEN_TIMEOUT);
+    await Promise.all(running);
     await opening?.then(session => call('viClose', session)).catch(() => {});
     process.exit();
 });
