@@ -168,8 +168,12 @@ export class Comparison {
     /** Takes the selected change back. Throws when that can't be. */
     revertChanges(): void {
         if (!this.isRevertChangesEnabled) return;
-        this.selectedProjectChange!.revert(this.store.project!);
-        void this.refresh();
+        try {
+            this.selectedProjectChange!.revert(this.store.project!);
+        } finally {
+            // A change that can't be taken back is no longer as it was shown.
+            void this.refresh();
+        }
     }
 }
 

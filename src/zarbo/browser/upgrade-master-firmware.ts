@@ -64,7 +64,10 @@ async function upgrade(zarboInstrument: ZarboInstrument, version: string | undef
         const id = toast.info('Starting ...', { autoClose: false, isLoading: true });
         const tell = (step: string) => toast.update(id, { render: step });
         try {
-            await install(instrument, await prepare(tell), tell);
+            const source = await prepare(tell);
+            await install(instrument, source, tell).catch(error => {
+                throw instrument.isConnected ? error : new Error(`The connection has ended during the upgrade. Connect ${instrument.name} again to see which firmware runs.`);
+            });
             tell('Loading continues on the Zarbo ...');
             toast.update(id, { ...(await seeWhatRuns(zarboInstrument, version)), isLoading: false });
         } catch (error) {

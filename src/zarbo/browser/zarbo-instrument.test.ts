@@ -181,6 +181,12 @@ describe('its own firmware', () => {
         expect(commands().at(-1)).toContain('MMEM:MOVE');
     });
 
+    it('is unknown when the connection ends in the middle', async () => {
+        vi.spyOn(bench.model.files, 'move').mockImplementation(() => bench.dropConnections());
+        await upgrade();
+        expect(told.at(-1)).toBe('The connection has ended during the upgrade. Connect QEL Zarbo again to see which firmware runs.');
+    });
+
     it('is told as it is when the instrument goes on with the old one', async () => {
         vi.spyOn(bench.model.system, 'restart').mockReturnValue();
         await upgrade();
