@@ -292,14 +292,13 @@ struct Value {
     static Value makeArrayRef(int count, int typeNumber, int unused);
 
     template <typename T> T get() const {
-        static_assert(sizeof(T) == 4 || sizeof(T) == 8, "A value has room for 8 bytes");
+        static_assert(sizeof(T) <= sizeof(payload), "A value has room for 8 bytes");
+        // Not with memcpy: for some processors compilers then warn of a pointer to what is gone.
         union {
-            uint32_t words[sizeof(T) / 4];
-            T payload;
-        } copy;
-        copy.words[0] = words[0];
-        if (sizeof(T) > 4) copy.words[sizeof(T) / 4 - 1] = words[1];
-        return copy.payload;
+            uint64_t bits;
+            T value;
+        } copy = {payload};
+        return copy.value;
     }
     template <typename T> void set(T payload) {
         static_assert(sizeof(T) <= sizeof(words), "A value has room for 8 bytes");
