@@ -63,4 +63,10 @@ test('what comes from the palette stands in the panel or tab where it is put dow
         await until(async () => (await tree.getByRole('treeitem').count()) === before + index + 1);
     }
     expect(await tree.locator('[aria-level="3"]').innerText()).toContain('Label');
+
+    // The settings have no properties there; the label, still selected, has.
+    await project.getByRole('button', { name: 'Settings' }).click();
+    await project.getByText('Nothing selected').waitFor();
+    await project.getByRole('tab', { name: 'Main' }).click();
+    await project.locator('.properties-panel header', { hasText: 'Label' }).waitFor();
 });

@@ -63,6 +63,11 @@ const SettingsNavigation = observer(function SettingsNavigation({ settings, show
         if (!tree.isSelected(shown)) tree.selectItem(shown);
     }, [tree, shown]);
     useEffect(() => navigationStore.mountPanel(tree), [tree, navigationStore]);
+    const isInFront = editorsStore.activeEditor?.object === settings;
+    useEffect(() => {
+        // The properties show what is selected in the editor that has come to the front.
+        if (!isInFront && navigationStore.selectedPanel === tree) navigationStore.setSelectedPanel(undefined);
+    }, [isInFront, tree, navigationStore]);
     const target = tree.selectedNode;
     const add = async () => {
         const added = await addItem(target!);
