@@ -17,7 +17,8 @@ import type { LVGLActionPropertyDefinition, LVGLActionType } from './lvgl-action
 /** Finds what an action can't do: values that aren't there, and names that lead nowhere. */
 export function checkAction(action: LVGLActionType, messages: Message[]): void {
     const { definition } = action;
-    if (!definition) return;
+    // The file is from a newer version, or damaged: the flow would go on as if nothing had been asked for.
+    if (!definition) return void messages.push(new Message(MessageType.ERROR, `Unknown action "${action.action}"`, action));
     const reason = definition.disabled?.(getProject(action));
     if (reason) return void messages.push(new Message(MessageType.ERROR, reason, action));
     const component = getComponent(action);

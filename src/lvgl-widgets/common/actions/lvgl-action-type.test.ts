@@ -29,6 +29,7 @@ test.each([
     [{ ...anim, object: 'gone', path: 'CURVED' }, ['"Object": "gone" not found.', '"Path": "CURVED" not found.']],
     [{ ...anim, start: '1 +', startType: 'expression', end: 'gone', endType: 'expression' }, [/^Invalid expression/, /gone/]],
     [{ action: 'tabviewGetActiveTab', object: 'title' }, ['Invalid widget type', /./]],
+    [{ action: 'objExplode' }, ['Unknown action "objExplode"']],
     [{ action: 'groupFocusObj', object: 'twice' }, ['Multiple widgets with the same name']],
     [{ action: 'groupFocusNext', group: 'gone' }, ['"Group": "gone" not found.']],
     [{ action: 'changeScreen', screen: 'gone', fadeMode: 'NONE', speed: 0, delay: 0, useStack: true }, ['"Screen": "gone" not found.']],
