@@ -271,3 +271,14 @@ test('what is drawn in parts looks as if it was drawn at once', () => {
         expect(inParts.equals(copy()), `${name}: ${value}`).toBe(true);
     }
 });
+
+test('a scale with a billion ticks, each of which covers it, is drawn in a moment', () => {
+    const { lvgl, screen, wait } = open();
+    const scale = lvgl._lv_scale_create!(screen);
+    lvgl._lv_scale_set_mode!(scale, 8);
+    lvgl._lv_scale_set_total_tick_count!(scale, 999_999_999);
+    lvgl._lv_obj_set_style_line_width!(scale, 100_000, 0x050000);
+    lvgl._lv_obj_set_style_length!(scale, 100_000, 0x050000);
+    wait(40);
+    draw(lvgl);
+});

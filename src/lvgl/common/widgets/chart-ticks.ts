@@ -7,6 +7,9 @@ import { lineLookOf } from './line.ts';
 
 export const ChartAxis = { primaryY: 0, secondaryY: 1, primaryX: 2, secondaryX: 4 } as const;
 
+/** LVGL keeps the number in 15 bits. */
+export const MOST_TICKS = 0x7fff;
+
 export interface ChartTicks {
     majorLength: number;
     minorLength: number;
@@ -21,7 +24,7 @@ export interface ChartTicks {
 /** Draws the ticks and numbers that version 8 puts beside a chart. Without a range the major ticks are counted. */
 export function drawChartTicks(surface: Surface, chart: LvObject, range: { min: number; max: number } | undefined, axis: number, ticks: ChartTicks): void {
     const { area, contentArea: content } = chart;
-    const count = (ticks.majorCount - 1) * ticks.minorCount;
+    const count = Math.min((ticks.majorCount - 1) * ticks.minorCount, MOST_TICKS);
     if (count <= 0) return;
     const look = lineLookOf(chart, Part.ticks);
     const isVertical = axis === ChartAxis.primaryY || axis === ChartAxis.secondaryY;

@@ -15,6 +15,8 @@ import { Line, lineLookOf } from './line.ts';
 
 export const ScaleMode = { horizontalTop: 0, horizontalBottom: 1, verticalLeft: 2, verticalRight: 4, roundInner: 8, roundOuter: 16 } as const;
 const LABEL_GAP = 15;
+/** What all ticks of a scale may cover together. */
+const MOST_PIXELS = 1 << 24;
 
 /** A part of a scale with styles of its own. */
 export class ScaleSection {
@@ -111,8 +113,15 @@ export class Scale extends LvObject {
     private drawScale(surface: Surface): void {
         const drawMain = () => (this.isRound ? this.drawRoundMain(surface) : this.drawStraightMain(surface));
         if (this.drawsTicksOnTop) drawMain();
-        for (let tick = 0; tick < this.tickCount; tick++) this.drawTick(surface, tick);
+        for (let tick = this.firstSeenTick; tick < this.tickCount; tick++) this.drawTick(surface, tick);
         if (!this.drawsTicksOnTop) drawMain();
+    }
+
+    /** Ticks as large as the scale cover each other: thousands of them would only take time. */
+    private get firstSeenTick(): number {
+        const reach = this.contentWidth + this.contentHeight;
+        const sizes = [Part.items, Part.indicator].map(part => Math.min(this.style('length', part), reach) * Math.min(lineLookOf(this, part).width, reach));
+        return Math.max(0, this.tickCount - Math.ceil(MOST_PIXELS / Math.max(1, ...sizes)));
     }
 
     private lineOf(part: number, section: ScaleSection | undefined): LineLook {

@@ -1,6 +1,7 @@
 import { Part } from '../../constants/codes.ts';
 import { ImageSource } from '../../draw/image.ts';
 import { Chart, ChartCursor, ChartSeries } from '../../widgets/chart.ts';
+import { MOST_TICKS } from '../../widgets/chart-ticks.ts';
 import { Image } from '../../widgets/image.ts';
 import { Line } from '../../widgets/line.ts';
 import { Meter, MeterIndicator, MeterScale } from '../../widgets/meter.ts';
@@ -47,7 +48,7 @@ const indicator = a(MeterIndicator);
 define('lv_meter_create', [parent], (above, host) => new Meter(host.engine, above));
 define('lv_meter_add_scale', [meter], target => target.addScale());
 define('lv_meter_set_scale_ticks', [meter, meterScale, integer, integer, integer, color], (target, scale, count, width, size, shade) => {
-    scale.ticks = { count, width, length: size, color: shade };
+    scale.ticks = { count: count & 0xffff, width, length: size, color: shade };
     target.invalidate();
 });
 define('lv_meter_set_scale_major_ticks', [meter, meterScale, integer, integer, integer, color, integer], (target, scale, every, width, size, shade, labelGap) => {
@@ -77,7 +78,7 @@ const scale = a(Scale);
 const section = a(ScaleSection);
 define('lv_scale_create', [parent], (above, host) => new Scale(host.engine, above));
 define('lv_scale_set_mode', [scale, integer], (target, mode) => target.set({ mode }));
-define('lv_scale_set_total_tick_count', [scale, integer], (target, tickCount) => target.set({ tickCount }));
+define('lv_scale_set_total_tick_count', [scale, integer], (target, tickCount) => target.set({ tickCount: tickCount & MOST_TICKS }));
 define('lv_scale_set_major_tick_every', [scale, integer], (target, majorEvery) => target.set({ majorEvery }));
 define('lv_scale_set_label_show', [scale, yes], (target, showsLabels) => target.set({ showsLabels }));
 define('lv_scale_set_range', [scale, integer, integer], (target, min, max) => target.set({ min, max }));
