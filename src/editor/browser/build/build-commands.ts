@@ -78,8 +78,9 @@ export async function buildExtensions(session: EditorSession): Promise<string[]>
 
 /** One package that can't be installed keeps back no other. */
 export async function buildAndInstallExtensions(session: EditorSession): Promise<void> {
-    toast.info('Building extensions ...');
-    for (const path of await buildExtensions(session)) {
+    const building = toast.info('Building extensions ...', { autoClose: false });
+    const paths = await buildExtensions(session).finally(() => toast.dismiss(building));
+    for (const path of paths) {
         try {
             const extension = await finishInstall(path);
             if (extension) await letDashboardsRun(extension);
