@@ -38,7 +38,8 @@ export class CsvNotation {
     /** "1.5V", "500 mV" */
     #readQuantity(text: string): number {
         const trimmed = text.trim();
-        if (!/^[+-]?[\d.]/.test(trimmed)) return NaN;
+        // Between two numbers may stand nothing but blanks: "1 5" isn't 15.
+        if (!/^[+-]?[\d.]/.test(trimmed) || /\s[\d.]/.test(trimmed)) return NaN;
         const read = (unit: Unit | undefined) => (unit && trimmed.endsWith(unit.unitSymbol) ? unit.parseValue(trimmed) : null);
         const known = read(this.#unit);
         if (known !== null) return known;

@@ -15,7 +15,7 @@ test('columns of different length are written and read back', () => {
 
 test('other line ends, empty lines and units are accepted; anything else that does not fit gives nothing', () => {
     expect(parseCsvData('1.5V,200 mA\r\n\r\n3,=\r\n', columns)).toEqual({ voltage: [1.5, 3], current: [0.2] });
-    for (const text of ['1,2\n3', '1,x', '1,2,3', '1,500mm', '1.000,5;2']) expect(parseCsvData(text, columns)).toBeUndefined();
+    for (const text of ['1,2\n3', '1,x', '1,2,3', '1,500mm', '1.000,5;2', '1 5,2', '1,2\r3,4']) expect(parseCsvData(text, columns)).toBeUndefined();
 });
 
 test.each(['5,5;0,5\n1;2,25', '5.5;0.5\n1;2.25', '5,5\t0,5\r\n1\t2,25', '5.5,.5\n1,2.25'])('spreadsheets write the same numbers as %j', text => {
