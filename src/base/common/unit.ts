@@ -37,6 +37,9 @@ const LARGE: readonly Prefix[] = [
     { letter: 'G', exponent: 9 }
 ];
 
+/** Blanks may stand between thousands, as in "12 000". "1 5" is neither 15 nor 1.5. */
+const TWO_NUMBERS = /[\d.]\s+(?!\d{3}(?!\d))[\d.]/;
+
 /** The prefixes with their factors, as files name them. */
 export const PREFIXES: Readonly<Record<string, number>> = Object.fromEntries(
     [{ letter: 'f', exponent: -15 }, ...SMALL, NO_PREFIX, ...LARGE].map(({ letter, exponent }) => [letter, Number(`1e${exponent}`)])
@@ -80,6 +83,7 @@ export class Unit {
 
     /** The number that a text such as "12.3 mV" or "0.0123" stands for; null when it is no value of this unit. "kV" is "KV". */
     parseValue(text: string): number | null {
+        if (TWO_NUMBERS.test(text)) return null;
         const value = text.replace(/\s+/g, '');
         const endsWith = (letter: string) => value.endsWith(letter + this.unitSymbol);
         const prefix = [...SMALL, ...this.largePrefixes].find(({ letter }) => endsWith(letter) || (letter === 'K' && endsWith('k')));

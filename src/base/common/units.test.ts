@@ -72,7 +72,10 @@ describe('parseValue', () => {
         [TIME_UNIT, '1ms', 0.001],
         [TIME_UNIT, '1m30s', null],
         [TIME_UNIT, '30m 1h', null],
-        [TIME_UNIT, ' 1h 30m', null]
+        [TIME_UNIT, ' 1h 30m', null],
+        [VOLTAGE_UNIT, '12 000.5 mV', 12.0005],
+        [VOLTAGE_UNIT, '1 5', null],
+        [VOLTAGE_UNIT, '1 .5 V', null]
     ])('%o.parseValue(%j) is %d', (unit, text, value) => {
         expect(unit.parseValue(text)).toBe(value);
     });
