@@ -67,8 +67,10 @@ const Cell = observer(function Cell({ owner, list, setError, index, column, valu
         const typed = text.trim() === '' ? undefined : UNITS[column].parseValue(text);
         const isSame = text === shown || typed === value;
         // Only the last value of a column can be taken away.
-        const isGap = typed === undefined && index < list.data[column].length - 1;
-        lastEntry.isRefused = !isSame && (typed === null || isGap || (column === 'dwell' && typed !== undefined && !(typed > 0)));
+        const isGap = index < list.data[column].length - 1;
+        // Files and instruments know no infinite values.
+        const isUnfit = typed === undefined ? isGap : typed === null || !isFinite(typed) || (column === 'dwell' && typed <= 0);
+        lastEntry.isRefused = !isSame && isUnfit;
         if (lastEntry.isRefused) {
             setError('Invalid value');
             return void setTimeout(() => input.current?.focus());

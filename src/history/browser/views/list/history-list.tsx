@@ -6,6 +6,7 @@ import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { drawRows } from '../../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../../ui/browser/list/use-virtual-rows.ts';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import { info } from '../../../../ui/browser/toast/toast.tsx';
 import { DeletedItemsHistory } from '../../model/deleted-items-history.ts';
 import type { History } from '../../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../../model/history-owner.ts';
@@ -45,7 +46,7 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
     useListCommands(scroller, {
         isMain: true,
         deleteItems: whenFree(() => void tellFailure(() => history.deleteSelectedHistoryItems())),
-        selectAll: whenFree(() => history.selection.selectItems(history.items.slice()))
+        selectAll: whenFree(() => selectLoaded(history))
     });
     const { current, idOf, ...keys } = useHistoryKeys(history, scroll);
 
@@ -77,6 +78,12 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
         </div>
     );
 });
+
+/** Whoever takes "all" somewhere else, or deletes it, has to know that there is more. */
+function selectLoaded({ items, navigator, selection }: History): void {
+    selection.selectItems(items.slice());
+    if (navigator.hasOlder || navigator.hasNewer) info(`The ${items.length} items that are loaded are selected. There are more.`);
+}
 
 /** Says why there is nothing to see. */
 const EmptyHistory = observer(function EmptyHistory({ appStore, history }: { appStore: HistoryAppStore; history: History }) {
