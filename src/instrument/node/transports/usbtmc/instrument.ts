@@ -40,6 +40,8 @@ export class Instrument implements MessageLink {
     readonly #maxTransferSize: number;
     readonly #buffer = Buffer.allocUnsafeSlow(BUFFER_SIZE);
     #lastTag = 0;
+    /** Of the last request to speak. Commands may have been sent since. */
+    #readingTag = 0;
     /** How much is still to come of the piece that has begun, and whether it is the last one of its message. */
     #left = 0;
     #isLastPiece = false;
@@ -82,7 +84,7 @@ export class Instrument implements MessageLink {
         this.#usb.cancel('out');
         await Promise.allSettled([this.#reading, this.#writing]);
         // The rest of a large answer may have been on its way.
-        if (this.#left > 0) await this.#abort('in', this.#lastTag).catch(() => {});
+        if (this.#left > 0) await this.#abort('in', this.#readingTag).catch(() => {});
         await this.#usb.close();
     }
 
@@ -100,13 +102,14 @@ export class Instrument implements MessageLink {
     async #readPiece(): Promise<MessagePart | undefined> {
         const request = Buffer.alloc(USBTMC_HEADER_SIZE);
         this.#writeHeader(request, USBTMC_MSGID_DEV_DEP_MSG_IN, this.#maxTransferSize, 0);
+        this.#readingTag = this.#lastTag;
         // One packet tells how many more will come. Devices that don't mark the end of a transfer need to be asked for just these.
         const packet = this.#buffer.subarray(0, this.#usb.packetSize);
         const asked = this.#usb.send(request);
         let [length] = await Promise.all([this.#usb.receive(packet), asked]);
         // It may be the mark after the transfer before this one.
         while (length === 0) length = await this.#usb.receive(packet);
-        if (length === undefined) return void (await this.#abort('in', request[1]!));
+        if (length === undefined) return void (await this.#abort('in', this.#readingTag));
         if (length < USBTMC_HEADER_SIZE) throw new Error('The instrument has sent something that is no message of USBTMC.');
         this.#left = packet.readUInt32LE(4);
         this.#isLastPiece = (packet[8]! & END_OF_MESSAGE) !== 0;
@@ -121,7 +124,7 @@ export class Instrument implements MessageLink {
         const length = await this.#usb.receive(place.subarray(0, packets * packetSize));
         // The instrument has ended the piece before its time.
         if (!length) this.#left = 0;
-        if (length === undefined) return void (await this.#abort('in', this.#lastTag));
+        if (length === undefined) return void (await this.#abort('in', this.#readingTag));
         return this.#take(place.subarray(0, length));
     }
 

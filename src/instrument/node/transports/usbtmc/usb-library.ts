@@ -18,10 +18,12 @@ export function loadUsb(): UsbLibrary {
 }
 
 /** Some errors of the library, and what ends its transfers. */
+const ERROR_IO = -1;
 const ERROR_ACCESS = -3;
 const ERROR_NO_DEVICE = -4;
 const ERROR_BUSY = -6;
 const ERROR_NOT_SUPPORTED = -12;
+const TRANSFER_ERROR = 1;
 export const TRANSFER_TIMED_OUT = 2;
 export const TRANSFER_CANCELLED = 3;
 export const TRANSFER_STALL = 4;
@@ -36,6 +38,9 @@ export function explainUsbError(error: Error & { errno?: number }, { deviceDescr
     switch (errno) {
         case ERROR_ACCESS:
             return explain(process.platform === 'linux' ? describeRule(deviceDescriptor) : `This device may not be used (${message}).`);
+        // A cable that is pulled out spoils a transfer first.
+        case ERROR_IO:
+        case TRANSFER_ERROR:
         case ERROR_NO_DEVICE:
         case TRANSFER_NO_DEVICE:
             return explain(DEVICE_LOST);
@@ -43,6 +48,8 @@ export function explainUsbError(error: Error & { errno?: number }, { deviceDescr
             return explain('Another program is using this instrument.');
         case ERROR_NOT_SUPPORTED:
             return explain('The driver of this device keeps it for programs of its maker. Connect the instrument by VISA, or give the device the driver WinUSB.');
+        case TRANSFER_STALL:
+            return explain('The instrument has refused a request on its USB connection.');
         case TRANSFER_TIMED_OUT:
             return explain('The instrument does not answer on its USB connection. Switch it off and on again.');
         default:

@@ -43,7 +43,7 @@ async function openDefaultSession(): Promise<number> {
 const call = (...parameters: Parameters<VisaLibrary['call']>) => library!.call(...parameters);
 
 /** Not every library knows every attribute, and all work without. */
-const setAttribute = (object: number, attribute: number, value: number) => call('viSetAttribute', object, attribute, value).then(() => true, () => false);
+const setAttribute = (object: number, attribute: number, value: number) => call('viSetAttribute', object, attribute, value).catch(() => {});
 
 const toText = (descriptor: Buffer) => descriptor.toString('latin1', 0, descriptor.indexOf(0));
 
