@@ -3,7 +3,7 @@ import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findLineAt } from '../../../pages/common/flows/find-line.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getWidget } from '../../../pages/common/widgets/widget-parent.ts';
-import { getParent } from '../../../project/common/model/object-tree.ts';
+import { getParent, isProperAncestor } from '../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 import { PULLED_CONNECTOR } from './pulled-connectors.tsx';
@@ -67,7 +67,9 @@ function toHit({ document, viewState }: EditorFlowContext, element: Element): Hi
     if (enclosure?.classList.contains('Brivon_Page')) return undefined;
     const isPulledOut = element.closest(`.${PULLED_CONNECTOR}`) !== null;
     const found = isPulledOut ? { object: viewState.selectedObjects[0]! } : enclosure ? document.findObjectById(enclosure.dataset.qelFlowObjectId!) : undefined;
-    if (!found) return undefined;
+    // What is being placed lies over all others.
+    const { dragComponent } = viewState;
+    if (!found || (dragComponent && (found.object === dragComponent || isProperAncestor(found.object, dragComponent)))) return undefined;
     const nameOf = (kind: 'Input' | 'Output') =>
         element.closest<HTMLElement>(`[data-connection-${kind.toLowerCase()}-id]`)?.dataset[`connection${kind}Id`] || undefined;
     return { object: found.object, connectionInput: nameOf('Input'), connectionOutput: nameOf('Output') };

@@ -44,9 +44,10 @@ export class ComponentPlacing {
         const { viewState, element, document } = this.context;
         const component = viewState.dragComponent;
         if (!component) return;
+        const under = document.objectFromPoint(this.#pointer)?.object;
         runInAction(() => {
             this.#end();
-            addComponent(this.context, component, component.absolutePositionPoint, document.objectFromPoint(this.#pointer)?.object);
+            addComponent(this.context, component, component.absolutePositionPoint, under);
         });
         element?.focus();
     }
