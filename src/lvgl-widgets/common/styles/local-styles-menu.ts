@@ -34,11 +34,11 @@ function moveValues({ localStyles }: LVGLWidget, { definition: target }: LVGLSty
     });
 }
 
-/** Makes a named style of them, inside the one that the widget has had. */
+/** Makes a named style of them, inside the one that the widget has had, be it by default: else it would lose that one's look. */
 async function createNewStyle(widget: LVGLWidget): Promise<void> {
     const store = getProjectStore(widget);
     const project = getProject(widget);
-    const before = findLvglStyle(project, widget.useStyle);
+    const before = widget.styleTemplate;
     const isInside = before?.forWidgetType === widget.type && !isObjectReadOnly(before);
     const list = isInside ? before.childStyles : project.lvglStyles.styles;
     const nameInfo = LVGLStyle.classInfo.properties.find(({ name }) => name === 'name');

@@ -3,6 +3,7 @@ import '../../../pages/common/register-pages.ts';
 import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import { localStylesMenu } from './local-styles-menu.ts';
@@ -33,6 +34,15 @@ test('what a widget sets itself can go to its style, for all widgets that have i
     expect(localStylesMenu([widget])).toEqual([]);
     store.undoManager.undo();
     expect([child.definition.definition!.MAIN!.DEFAULT!.bg_opa, widget.localStyles.hasModifications]).toEqual([100, true]);
+});
+
+test('a style made of what a widget sets itself keeps the look that the widget has by default', async () => {
+    const { store, widget, base } = open('9.5.0');
+    store.updateObject(widget, { useStyle: undefined });
+    provideProjectDialogs({ showGenericDialog: async () => ({ values: { name: 'made' } }) } as never);
+    for (const entry of localStylesMenu([widget])) if (typeof entry === 'object' && entry.text === 'Create New Style') entry.onClick?.();
+    await expect.poll(() => widget.useStyle).toBe('made');
+    expect(base.childStyles.map(({ name }) => name)).toEqual(['child', 'made']);
 });
 
 test('a name that a style has anywhere in the tree is taken', () => {
