@@ -33,24 +33,24 @@ export interface ScpiChanges {
  */
 export function* findScpiChanges(scpi: Scpi, { subsystems, newEnums }: ScpiDocumentation): Generator<void, ScpiChanges> {
     const documented = groupBy(
-        subsystems.flatMap(({ name, commands }) => commands.map(command => ({ subsystem: name, command: command.name }))),
-        ({ command }) => command
+        subsystems.flatMap(({ name, commands }) => commands.map(command => ({ subsystem: name, command }))),
+        ({ command }) => headerOf(command)
     );
-    const isDocumentedIn = (name: string, subsystem: string) => documented.get(name)!.some(place => place.subsystem === subsystem);
+    const isDocumentedIn = (command: DocumentedCommand, subsystem: string) => documented.get(headerOf(command))!.some(place => place.subsystem === subsystem);
     const all: KnownPlace[] = [];
     for (const subsystem of scpi.subsystems)
         for (const known of subsystem.commands) {
             all.push({ known, subsystem });
             yield;
         }
-    const deleted = all.filter(({ known }) => !documented.has(known.name));
-    const places = groupBy(all, ({ known }) => known.name);
+    const deleted = all.filter(({ known }) => !documented.has(headerOf(known)));
+    const places = groupBy(all, ({ known }) => headerOf(known));
     const changes: ScpiChanges = { subsystems, added: [], deleted, moved: [], updated: [], newEnums };
     for (const subsystem of subsystems)
         for (const command of subsystem.commands) {
-            const known = places.get(command.name) ?? [];
+            const known = places.get(headerOf(command)) ?? [];
             const own = known.find(place => place.subsystem.name === subsystem.name);
-            const elsewhere = known.find(place => !isDocumentedIn(command.name, place.subsystem.name));
+            const elsewhere = known.find(place => !isDocumentedIn(command, place.subsystem.name));
             if (own) {
                 if (hasChanged(own.known, command, subsystem)) changes.updated.push({ command, subsystem, known: own.known });
             } else if (elsewhere) {
@@ -65,6 +65,9 @@ export function* findScpiChanges(scpi: Scpi, { subsystems, newEnums }: ScpiDocum
     sortByName(changes.moved, ({ command }) => command.name);
     return changes;
 }
+
+/** Manuals write "[SOURce:]VOLTage" where packages have "[SOURce]:VOLTage": that is one command. */
+const headerOf = ({ name }: { name: string }): string => name.replaceAll(':]', ']:');
 
 const hasChanged = (known: ScpiCommand, { parameters }: DocumentedCommand, { helpLink }: DocumentedSubsystem): boolean =>
     !known.helpLink?.startsWith(helpLink) || !compareParameters(parameters, known.parameters);

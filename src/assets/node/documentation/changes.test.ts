@@ -74,6 +74,12 @@ test('of two subsystems with a command of one name, the project may lack one: no
     expect(describe(changes)).toEqual({ ...NOTHING, added: [{ command: 'ABORt', subsystem: 'B' }] });
 });
 
+test('a command is the same when a package writes its optional part in the other way', () => {
+    const subsystem = { name: 'SOURce', helpLink: 'a', commands: [{ name: '[SOURce[<n>]:]VOLTage[:LEVel]', helpLink: 'a#b', parameters: [] }] };
+    const project = openProject({ scpi: { subsystems: [{ name: 'SOURce', commands: [{ name: '[SOURce[<n>]]:VOLTage[:LEVel]', helpLink: 'a#b' }] }], enums: [] } });
+    expect(describe(atOnce(findScpiChanges(project.scpi!, { subsystems: [subsystem], newEnums: [], messages: [] })))).toEqual(NOTHING);
+});
+
 test('a command that is explained in two places agrees with the manual when it leads to one of them', () => {
     const project = openProject({ instrumentCommands: { commands: [{ command: 'STOP', helpLink: 'a' }, { command: 'RUN' }, { command: 'Go' }] } });
     const documentation = [{ name: 'STOP', helpLink: 'a' }, { name: 'STOP', helpLink: 'b' }, { name: 'RUN', helpLink: 'c' }, { name: 'GO', helpLink: 'd' }];
