@@ -21,7 +21,7 @@ export interface ListedItem {
     chart?: string;
 }
 
-/** Lists the items with these ids, and before them all that their charts refer to. Without ids: all items. What is gone is left out. */
+/** Lists the items with these ids, and before them all that their charts refer to, each once. Without ids: all items. What is gone is left out. */
 export function listItems(database: Database.Database, origin: Origin, ids: string[] | null): ListedItem[] {
     const { storeName } = historyStore(origin.storeName);
     const owner = storeName === activityLogStore.storeName ? 'oid' : 'sid';
@@ -38,7 +38,7 @@ export function listItems(database: Database.Database, origin: Origin, ids: stri
     const chosen = (ids ?? (database.prepare(`SELECT CAST(id AS TEXT) FROM "${storeName}" ORDER BY id`).pluck().all() as string[])).flatMap(read);
     if (!ids) return chosen;
     const referred = chosen.flatMap(({ chart }) => (chart === undefined ? [] : getReferencedItemIds({ type: 'instrument/chart', message: chart })));
-    return [...referred.flatMap(read), ...chosen];
+    return [...new Map([...referred.flatMap(read), ...chosen].map(item => [item.id, item])).values()];
 }
 
 const UNDER_WAY: unknown[] = ['init', 'upload-filesize', 'upload-start', 'progress', 'upload-error'];

@@ -106,10 +106,10 @@ test('a chart goes into a notebook with its waveforms, and each item with the na
     ]);
     expect(rowCount(bench)).toEqual([1, 5, 0]);
 
-    // A copy in the same notebook has the same sources; a waveform that was chosen itself is there twice.
+    // A copy in the same notebook has the same sources; a waveform that was chosen itself is there once.
     const [waveform, , chart] = bench.database.connection.prepare('SELECT CAST(id AS TEXT) FROM "notebook/items" ORDER BY id').pluck().all() as string[];
     await bench.add([waveform!, chart!], { id }, itemsStore.storeName);
-    expect(contentOf(bench.database).slice(5)).toEqual([SERIES[0], SERIES[1], SERIES[0], SERIES[2]]);
+    expect(contentOf(bench.database).slice(5)).toEqual(SERIES);
     expect(bench.database.connection.prepare('SELECT count(*) FROM "notebook/sources"').pluck().get()).toBe(2);
 });
 
@@ -134,18 +134,18 @@ test('a file brings a notebook to another database', async () => {
     expect(content).toMatchObject({
         name: 'Series',
         sources: { 3: { instrumentName: 'Scope', instrumentExtensionId: 'scope' }, 7: { instrumentName: 'Bench meter', instrumentExtensionId: 'meter' } },
-        items: [{ id: '11', date: '1970-01-01T00:00:02.000Z', source: '7' }, { id: '10' }, { id: '12', source: '3' }, { id: '10' }]
+        items: [{ id: '11', date: '1970-01-01T00:00:02.000Z', source: '7' }, { id: '10' }, { id: '12', source: '3' }]
     });
 
     const other = start('other.db');
     await other.read('Series.QEL-notebook');
     // The text has become the bytes that it stood for.
     const there = SERIES.map(item => item.replaceAll('61C3A9', '61E9'));
-    expect(contentOf(other.database)).toEqual([...there, there[1]]);
+    expect(contentOf(other.database)).toEqual(there);
     const ids = other.database.connection.prepare('SELECT CAST(id AS TEXT) FROM "notebook/items" ORDER BY id').pluck().all() as string[];
     await other.write('again.qel-notebook', [ids[2]!], itemsStore.storeName);
     await other.read('again.qel-notebook');
-    expect(contentOf(other.database).slice(4)).toEqual(there.map(item => item.replace('Series', 'again')));
+    expect(contentOf(other.database).slice(3)).toEqual(there.map(item => item.replace('Series', 'again')));
     expect(readdirSync(folder).filter(name => name.endsWith('.tmp'))).toEqual([]);
 });
 

@@ -26,13 +26,10 @@ export async function writeNotebookFile(database: Database.Database, file: FileT
     const name = getFileName(path).replace(new RegExp(`\\.${NOTEBOOK_FILE_EXTENSION}$`, 'i'), '');
     const inputs = function* (): Generator<ZipInput> {
         yield { name: CONTENT_NAME, data: contentOf(database, { name, storeName, items, sources }) };
-        const written = new Set<string>();
         let done = 0;
         for (const [index, { id, size }] of items.entries()) {
             tell(done / all, index + 1);
-            // An item that stands there twice has its bytes once.
-            const data = written.has(id) ? null : readRowData(database, { storeName }, id);
-            written.add(id);
+            const data = readRowData(database, { storeName }, id);
             if (data) yield { name: dataName(id), data: inPieces(data, piece => tell((done + piece) / all, index + 1)) };
             done += size;
         }
