@@ -266,7 +266,7 @@ export class ActivityLogWriter implements ActivityLog {
                 if (isNew) created.push([id, ...toColumns(values).slice(1)]);
                 else table.update({ id, ...values });
             }
-            table.insertAll(created);
+            table.insertAll(created, TRAFFIC);
             this.#removeSurplus();
         };
         try {

@@ -3,9 +3,9 @@ import { type PackedRows, packRows, unpackRows } from './packed-rows.ts';
 import type { RowValues } from './row-format.ts';
 import type { Store, StoreCollection, StoreMessage, WatchFilter, WriteOptions } from './store.ts';
 
-/** A `StoreMessage` with the values as they stand in the columns, until somebody needs the records. */
+/** A `StoreMessage` with the values as they stand in the columns, until somebody needs the records. Traffic may reach pages a moment later. */
 export type StoreMessageData =
-    | { op: 'create' | 'restore' | 'delete' | 'read'; rows: RowValues[]; options?: WriteOptions }
+    | { op: 'create' | 'restore' | 'delete' | 'read'; rows: RowValues[]; options?: WriteOptions; isTraffic?: boolean }
     | { op: 'update'; id: string; columns: Record<string, unknown>; options?: WriteOptions }
     | { op: 'delete'; gone: GoneRow[]; options?: WriteOptions };
 

@@ -25,8 +25,8 @@ export interface TableOwner {
 
 export interface TableWriteOptions extends WriteOptions {
     /**
-     * One of a stream of rows, such as instrument traffic: it doesn't wait for the disk. The row survives a crash of the
-     * application; a power cut may take the last ones.
+     * One of a stream of rows, such as instrument traffic: it doesn't wait for the disk, and pages may hear of it a moment
+     * later. The row survives a crash of the application; a power cut may take the last ones.
      */
     isTraffic?: boolean;
 }
@@ -59,7 +59,7 @@ export class Table<Type extends Properties = any> {
             filterMessage: filterMessage && ((change, filter) => change.filtered(message => filterMessage(message, filter ?? {}))),
             onNewTarget: (target, filter) => this.#sendFirstRows(target, filter ?? {}),
             toPlain: change => toPlainMessage(change.data),
-            canWait: ({ data }) => data.op === 'create'
+            canWait: ({ data }) => 'isTraffic' in data && data.isTraffic === true
         };
     }
 
@@ -204,7 +204,7 @@ export class Table<Type extends Properties = any> {
         if (!isRecorded && !this.#owner.notifications.isWatched(this.source.id)) return;
         const rows = inserted.map(columns => this.store.format.toRowValues(columns));
         if (isRecorded) for (const row of rows) this.#owner.record({ table: this, id: row[0], oid: this.#oidOf(row), columns: TRASHED });
-        this.#announce({ op: 'create', rows, options });
+        this.#announce({ op: 'create', rows, options, isTraffic: options.isTraffic });
     }
 
     get #name(): string {
