@@ -77,6 +77,14 @@ test('fonts that would have one name in C are told', async () => {
     expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C, where the first one stands for both`);
 });
 
+test('a widget that the build fails at is named', async () => {
+    const project = describeAllWidgets(false, '9.2.2');
+    const dropdown = project.userPages[0]!.components.find(widget => (widget as { type: string }).type === 'LVGLDropdownWidget')!;
+    Object.assign(dropdown, { direction: 'AROUND' });
+    await build(project).catch(() => undefined);
+    expect(lines.join('\n')).toMatch(/^error: userPages\/0\/components\/0\/children\/\d+: This widget can't be written in C/m);
+});
+
 const NEW_PROJECTS = ['LVGL', 'LVGL with QEL Flow'].flatMap(template => LVGL_VERSIONS.map(version => [template, version] as const));
 
 test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL %s', async (template, lvglVersion) => {

@@ -1,9 +1,11 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { followFlags, followStates, listenToCheckedState } from '../../../lvgl-widgets/common/widgets/create-widget.ts';
 import { splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { BuildException } from '../build-exception.ts';
 import { NotInC } from './build-lvgl-code.ts';
 import { writeCellSpans, writeLocalStyles } from './build-styles.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
@@ -23,7 +25,8 @@ export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
         writeEventHandlers(build, widget);
         code.endWidget();
     } catch (error) {
-        if (!(error instanceof NotInC)) throw error;
+        // Whoever sees the message has to find the widget.
+        if (!(error instanceof NotInC)) throw new BuildException(`This widget can't be written in C: ${messageOf(error)}`, widget);
         build.assets.reportError(widget, `This can't be written in C yet (${error.message})`);
     }
     if (widget.children.length === 0) return;

@@ -24,8 +24,9 @@ export function getClassInfoLvglParts(object: QelObject): string[] {
 
 /** The JSON of which a new object of the class is made. */
 export function getDefaultValue(store: ProjectStore | undefined, classInfo: ClassInfo): JsonObject | undefined {
-    const { defaultValue, lvgl } = classInfo;
-    if (!defaultValue || !lvgl) return defaultValue;
+    const { defaultValue, lvgl, properties } = classInfo;
+    // Styles know of LVGL too, but have no flags.
+    if (!defaultValue || !lvgl || !properties.some(({ name }) => name === 'widgetFlags')) return defaultValue;
     if (typeof lvgl !== 'function') return withFlags(defaultValue, lvgl);
     return store?.project ? withFlags(defaultValue, lvgl(store.project, store.project)) : defaultValue;
 }
