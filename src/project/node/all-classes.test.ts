@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, expect, test } from 'vitest';
 import { createObject, newObject } from '../common/file/create-object.ts';
@@ -54,6 +54,23 @@ test('the records of all classes fit together', () => {
         );
         return objectClass.name === name ? inProperties : [`${objectClass.name} is registered as ${name}`, ...inProperties];
     });
+    expect(faults).toEqual([]);
+});
+
+test('each declared field stands in the record of its class: without that it never gets a value', () => {
+    const classes = new Map(getAllClasses().map(objectClass => [objectClass.name, objectClass]));
+    const faults: string[] = [];
+    for (const file of readdirSync(SOURCES, { recursive: true, encoding: 'utf8' })) {
+        if (!/common.*\.ts$/.test(file) || file.endsWith('.test.ts')) continue;
+        for (const part of readFileSync(join(SOURCES, file), 'utf8').split(/^(?=(?:export )?(?:abstract )?class )/m)) {
+            const objectClass = classes.get(/^(?:export )?(?:abstract )?class (\w+)/.exec(part)?.[1] ?? '');
+            if (!objectClass) continue;
+            const { properties, transient = [] } = objectClass.classInfo;
+            const names = new Set<string>([...properties.map(({ name }) => name), ...transient, 'objID']);
+            for (const [, field] of part.matchAll(/^ {4}declare (?:readonly )?(\w+)[?!]?:/gm))
+                if (!names.has(field!) && !field!.startsWith('_')) faults.push(`${objectClass.name}.${field}`);
+        }
+    }
     expect(faults).toEqual([]);
 });
 
