@@ -45,6 +45,9 @@ export const ChartView = observer(function ChartView({ chartController }: { char
     );
 });
 
+/** No screen has so many pixels. A project can name any size, and what is drawn grows with it. */
+const LARGEST = { width: 8192, height: 4096 };
+
 /** All charts have the size of the first. */
 function useChartSize(view: React.RefObject<HTMLDivElement | null>, chart: ChartController): void {
     const { chartsController } = chart;
@@ -54,7 +57,7 @@ function useChartSize(view: React.RefObject<HTMLDivElement | null>, chart: Chart
         const measure = () => {
             const { clientWidth, clientHeight } = view.current ?? {};
             if (!clientWidth || !clientHeight) return;
-            runInAction(() => Object.assign(chartsController, { chartViewWidth: clientWidth, chartViewHeight: clientHeight }));
+            runInAction(() => Object.assign(chartsController, { chartViewWidth: Math.min(clientWidth, LARGEST.width), chartViewHeight: Math.min(clientHeight, LARGEST.height) }));
         };
         measure();
         const observer = new ResizeObserver(measure);

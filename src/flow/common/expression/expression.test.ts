@@ -247,7 +247,9 @@ describe('evaluation', () => {
         ['speed +', 'Expression error: Expected a value but the expression ends (column 8)'],
         ['voltage', 'cannot get input "voltage" value without flow state'],
         ['unknown', 'Unknown identifier "unknown"'],
-        ['values[missing]', 'missing is undefined']
+        ['values[missing]', 'missing is undefined'],
+        ['String.padStart(title, 500000000)', '500000000 characters are too many for a text'],
+        ['String.replaceAll(String.padStart("", 9999), " ", String.padStart("", 9999))', '99970002 characters are too many for a text']
     ])('of %s with variables fails: %s', (text, message) => {
         expect(() => evalExpression(context(), component, text)).toThrow(expect.objectContaining({ message }));
     });

@@ -18,6 +18,14 @@ function formatPrefix(format: string, reference: number, value: number): string 
     return (comma ? text.replace(/\d+/, digits => digits.replace(/\B(?=(\d{3})+$)/g, ',')) : text) + SI_PREFIXES[step + 8];
 }
 
+/** By how many characters a short expression can make a text grow. Widgets show it as soon as a project is opened. */
+const LONGEST_TEXT = 4 << 20;
+
+function checkLength(length: number): number {
+    if (length > LONGEST_TEXT) throw new Error(`${length} characters are too many for a text`);
+    return length;
+}
+
 export const textFunctions = defineFunctions(128, [
     ['String.length(text: string): integer', 'The number of characters.', (_, text) => text.length],
     [
@@ -58,7 +66,11 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.replaceAll(text: string, part: string, replacement: string): string',
         'The text with every occurrence of a part replaced.',
-        (_, text, part, replacement) => text.split(part).join(replacement)
+        (_, text, part, replacement) => {
+            const parts = text.split(part);
+            checkLength((parts.length - 1) * (replacement.length - part.length));
+            return parts.join(replacement);
+        }
     ],
     [
         'String.split(text: string, separator: string): array:string',
@@ -71,12 +83,12 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.padStart(text: string, length: integer, fill?: string): string',
         'The text filled up at its start.',
-        (_, text, length, fill) => text.padStart(length, fill)
+        (_, text, length, fill) => text.padStart(checkLength(length), fill)
     ],
     [
         'String.padEnd(text: string, length: integer, fill?: string): string',
         'The text filled up at its end.',
-        (_, text, length, fill) => text.padEnd(length, fill)
+        (_, text, length, fill) => text.padEnd(checkLength(length), fill)
     ],
     [
         'String.codePointAt(text: string, position: integer): integer',
