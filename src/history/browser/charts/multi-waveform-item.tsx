@@ -31,6 +31,8 @@ export class MultiWaveform extends HistoryItem implements ChartData {
     readonly xAxisUnit = TIME_UNIT;
     readonly xAxisModel = new WaveformTimeAxisModel(this);
     private loaded: readonly Waveform[] = [];
+    /** How many of the linked waveforms are gone, as far as it is known. */
+    missingCount = 0;
     private asked: readonly string[] | undefined;
     private settings: ChartSettings | undefined;
     private charts: ChartsController | undefined;
@@ -38,7 +40,7 @@ export class MultiWaveform extends HistoryItem implements ChartData {
 
     constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
         super(store, row, data);
-        makeObservable<this, 'loaded'>(this, { loaded: observableRef, waveformLinks: computedStruct, linkedWaveforms: computed, longestWaveform: computed });
+        makeObservable<this, 'loaded'>(this, { loaded: observableRef, missingCount: observableRef, waveformLinks: computedStruct, linkedWaveforms: computed, longestWaveform: computed });
     }
 
     /** In old rows the message is the list itself. */
@@ -65,7 +67,10 @@ export class MultiWaveform extends HistoryItem implements ChartData {
             if (this.asked !== ids) return;
             this.follow();
             this.loaded.forEach(waveform => waveform.dispose());
-            runInAction(() => (this.loaded = items.filter(item => item instanceof Waveform)));
+            runInAction(() => {
+                this.loaded = items.filter(item => item instanceof Waveform);
+                this.missingCount = ids.length - this.loaded.length;
+            });
         };
         load().catch(error => console.error('The waveforms of a chart could not be read:', error));
     }
@@ -79,9 +84,10 @@ export class MultiWaveform extends HistoryItem implements ChartData {
         this.unwatch ??= this.store.watch({ createObject() {}, updateObject, deleteObject() {} }, { oid: this.oid ?? undefined, skipInitialQuery: true }).unwatch;
     }
 
-    /** Charts in notebooks may name rows of the history. */
+    /** Charts in notebooks may name rows of the history. An id from before the chart's own was the notebook's: its row was deleted. */
     private loadWaveform = async (id: string): Promise<HistoryItem | undefined> =>
-        (await getHistoryItemById(this.store, id)) ?? (this.store === activityLogStore ? undefined : getHistoryItemById(activityLogStore, id));
+        (await getHistoryItemById(this.store, id)) ??
+        (this.store === activityLogStore || Number(id) < Number(this.id) ? undefined : getHistoryItemById(activityLogStore, id));
 
     get longestWaveform(): Waveform | undefined {
         const duration = ({ length, samplingRate }: Waveform) => length / samplingRate;
@@ -122,9 +128,17 @@ export class MultiWaveform extends HistoryItem implements ChartData {
     }
 
     override getListItemElement(appStore: HistoryAppStore, viewType: HistoryItemView): ReactNode {
-        const { linkedWaveforms } = this;
-        const isLoading = linkedWaveforms.length === 0 && this.waveformLinks.length > 0;
-        const preview = isLoading ? <div className="item-preview chart-preview chart-preview-stack" /> : <ChartPreview data={this} content={linkedWaveforms} className="chart-preview-stack" />;
+        const { linkedWaveforms, missingCount, waveformLinks } = this;
+        const isEmpty = linkedWaveforms.length === 0 && waveformLinks.length > 0;
+        const chart = isEmpty ? <div className="item-preview chart-preview chart-preview-stack" /> : <ChartPreview data={this} content={linkedWaveforms} className="chart-preview-stack" />;
+        const preview = missingCount === 0 ? chart : (
+            <>
+                {!isEmpty && chart}
+                <div className="chart-missing">
+                    Deleted waveforms: {missingCount} of {waveformLinks.length}
+                </div>
+            </>
+        );
         if (viewType === 'thumbs') return preview;
         return (
             <ItemWithIcon appStore={appStore} historyItem={this} icon="material:insert_chart" className="file-item">

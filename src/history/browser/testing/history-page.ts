@@ -8,6 +8,7 @@ import { vi } from 'vitest';
 import { delay } from '../../../base/common/delay.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import type { Store } from '../../../platform/common/database/store.ts';
 import { noticesEvent, noticesService } from '../../../platform/common/database/stores-service.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
@@ -44,9 +45,9 @@ const REACTION_TIME = 160;
  * The main process and a page in one process, for tests of what pages do with the history. Call it before the modules of
  * the page are imported, with `await import(…)`.
  */
-export function openHistoryPage(): HistoryPage {
+export function openHistoryPage(moreStores: Store[] = []): HistoryPage {
     const folder = mkdtempSync(join(tmpdir(), 'history-'));
-    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore, ...moreStores] });
     const reader = new Database(database.path, { readonly: true });
     let [begun, ended] = [0, 0];
     const runService = async (name: string, input: unknown) => {
