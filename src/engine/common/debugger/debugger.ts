@@ -9,6 +9,8 @@ export class EngineDebugger {
     private readonly reader = new MessageReader();
     private state = DebuggerState.DEBUGGER_STATE_PAUSED;
     private isDebugging = false;
+    /** Something may have run. */
+    hasBegun = false;
     /** The step at which the engine was held goes on without being held again. */
     private isHeldAtBreakpoint = false;
 
@@ -24,6 +26,18 @@ export class EngineDebugger {
 
     get isPaused(): boolean {
         return this.state === DebuggerState.DEBUGGER_STATE_PAUSED;
+    }
+
+    /** The run is about to end: what is held never comes, and nothing is held from now on. */
+    letGo(): void {
+        const { queue, tracer } = this.engine;
+        while (this.isPaused && queue.length > 0) {
+            queue.removeFirst();
+            tracer?.onStepRemoved();
+        }
+        this.isDebugging = false;
+        this.enter(DebuggerState.DEBUGGER_STATE_RESUMED);
+        this.setGate();
     }
 
     /** Takes complete messages and parts of them. */
@@ -58,6 +72,7 @@ export class EngineDebugger {
     private enter(state: DebuggerState): void {
         if (state === this.state) return;
         this.state = state;
+        this.hasBegun = true;
         this.setGate();
         this.reporter.reportState(state);
     }

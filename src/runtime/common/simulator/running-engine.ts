@@ -96,7 +96,7 @@ export class RunningEngine {
     /** Whether the shown page of a dashboard does something when it closes. */
     get hasFarewell(): boolean {
         const { isStopped, pages } = this.engine;
-        const listeners = (this.isDashboard && !isStopped && !this.control.isPaused && pages.shown && this.engine.getFlow(pages.shown.flowIndex)?.listeners) || [];
+        const listeners = (this.isDashboard && !isStopped && this.control.hasBegun && pages.shown && this.engine.getFlow(pages.shown.flowIndex)?.listeners) || [];
         return listeners.some(({ data }) => data.specific.uint8(0) === FLOW_EVENT_CLOSE_PAGE);
     }
 
@@ -115,6 +115,7 @@ export class RunningEngine {
 
     private async closePage(): Promise<void> {
         const page = this.engine.pages.shown!;
+        this.control.letGo();
         const { activity } = page;
         this.engine.pages.sendEvent(page, FLOW_EVENT_CLOSE_PAGE, null);
         this.loop.wake();

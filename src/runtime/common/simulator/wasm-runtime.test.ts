@@ -187,6 +187,21 @@ test('what a page does when it closes is done when its run ends too', async () =
     expect(runtime.dataContext.get('count')).toBe(7);
 });
 
+test('a run that is held leaves everything safe too, without the steps that were held', async () => {
+    const { find } = open(
+        { start: 'Start', on: setVariable('count = 1'), held: setVariable('other = 1'), close: { type: 'OnEvent', event: 'page_close' }, off: setVariable('count = count + 6') },
+        ['start -> on', 'on -> held', 'close -> off'],
+        { globalVariables: ['count', 'other'].map(name => ({ name, type: 'integer', defaultValue: '0', persistent: true })) }
+    );
+    void runtime.startRuntime(true);
+    await when(() => runtime.isPaused && runtime.queue.length > 0);
+    for (const id of ['held', 'off']) runtime.onBreakpointAdded(find(id));
+    runtime.resume();
+    await when(() => runtime.isPaused && runtime.queue[0]?.component.objID === 'held');
+    await runtime.stopRuntime(false);
+    expect(['count', 'other'].map(name => runtime.dataContext.get(name))).toEqual([7, 0]);
+});
+
 test('a run that an error ends leaves everything safe, and tells the first error', async () => {
     const fail = (message: string) => ({ type: 'Error', message: JSON.stringify(message) });
     const atEnd = { close: { type: 'OnEvent', event: 'page_close' }, wait: { type: 'Delay', milliseconds: '300' }, off: setVariable('count = 7') };
