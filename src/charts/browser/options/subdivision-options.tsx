@@ -9,7 +9,7 @@ const writeSteps = (unit: Unit, steps: readonly number[] | undefined): string =>
 export function readSteps(unit: Unit, text: string): number[] | undefined {
     if (text.trim() === '') return [];
     const steps = text.split(',').map(part => unit.parseValue(part));
-    return steps.every(step => step !== null && step >= unit.units[0]!) ? (steps as number[]).sort((a, b) => a - b) : undefined;
+    return steps.every(step => step !== null && step >= unit.units[0]! && step < Infinity) ? (steps as number[]).sort((a, b) => a - b) : undefined;
 }
 
 /** At which values dynamic axes have lines. */
