@@ -68,19 +68,34 @@ function makeOperations({ builtInFunctions, operationIndexes }) {
         if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
         const group = index >> 5;
         groups[group] ??= rows.length - (index & 31);
-        rows[groups[group] + (index & 31)] = `    {${isKnown ? ifUsed('OPERATION', index, `op_${identifier}`) : 'nullptr'}, "${describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2)}"},`;
+        rows[groups[group] + (index & 31)] = { run: isKnown ? ifUsed('OPERATION', index, `op_${identifier}`) : 'nullptr', parameters: describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2) };
+    }
+    const all = Array.from(rows, row => row ?? { run: 'nullptr', parameters: '0' });
+    // Many have the same parameters, so these stand in one text, and each operation has the place where its own begin.
+    const places = new Map();
+    let length = 0;
+    for (const { parameters } of all) {
+        if (places.has(parameters)) continue;
+        places.set(parameters, length);
+        length += parameters.length + 1;
     }
     const text = `${include(['expressions/operation.h', ...files])}
 
 /* The operations by their numbers: groups of up to 32. */
 enum OperationNumber { ${BUILT_IN.map(name => `OPERATION_${name.replace('.', '_')} = ${operationIndexes[name]}`).join(', ')} };
-const OperationEntry OPERATIONS[] = {
-${Array.from(rows, row => row ?? '    {nullptr, "0"},').join('\n')}
+const Operation OPERATIONS[] = {
+    ${all.map(({ run }) => run).join(',\n    ')}
 };
+const char PARAMETERS[] =
+    ${[...places.keys()].map(parameters => `"${parameters}" "\\0"`).join('\n    ')};
+const uint16_t OPERATION_PARAMETERS[] = {${all.map(({ parameters }) => places.get(parameters)).join(', ')}};
 const uint8_t OPERATION_GROUPS[] = {${Array.from(groups, start => start ?? 0).join(', ')}};
 
 /** The image comes from the same build, so it names only what is there. */
-inline const OperationEntry *findOperation(unsigned index) { return OPERATIONS + OPERATION_GROUPS[index >> 5] + (index & 31); }`;
+inline OperationEntry findOperation(unsigned index) {
+    const unsigned row = OPERATION_GROUPS[index >> 5] + (index & 31);
+    return {OPERATIONS[row], PARAMETERS + OPERATION_PARAMETERS[row]};
+}`;
     return { text, missing };
 }
 

@@ -264,17 +264,16 @@ struct Value {
         if (isCounted) retain();
     }
     Value(Value &&other) noexcept : head(other.head), payload(other.payload) { other.head = VALUE_UNDEFINED; }
-    ~Value() {
-        if (isCounted) release();
+    /* Where the compiler sees that the value was moved away, nothing is left to do: this makes programs smaller. */
+    __attribute__((always_inline)) ~Value() {
+        if (!__builtin_constant_p(isCounted) || isCounted) letGo();
     }
     Value &operator=(const Value &other) {
         if (this != &other) *this = Value(other);
         return *this;
     }
-    Value &operator=(Value &&other) noexcept {
-        const Value old(static_cast<Value &&>(*this));
-        head = other.head;
-        payload = other.payload;
+    __attribute__((always_inline)) Value &operator=(Value &&other) noexcept {
+        takeOver(other);
         other.head = VALUE_UNDEFINED;
         return *this;
     }
@@ -307,8 +306,14 @@ struct Value {
 
 private:
     void retain() { ++*get<uint32_t *>(); }
-    void release() {
-        if (--*get<uint32_t *>() == 0) destroy();
+    void letGo() {
+        if (isCounted && --*get<uint32_t *>() == 0) destroy();
+    }
+    /* The other one must forget what it has held. */
+    void takeOver(const Value &other) {
+        const Value old(static_cast<Value &&>(*this));
+        head = other.head;
+        payload = other.payload;
     }
     void destroy();
 };

@@ -137,12 +137,12 @@ const unsigned FIRST_UNARY_OPERATOR = 18;
 
 /** What an operator or function makes of the values on top. */
 Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
-    if (index < OPERATOR_COUNT && !wantsPlace && OPERATIONS[index].run) {
+    if (index < OPERATOR_COUNT && !wantsPlace && OPERATIONS[index]) {
         const unsigned count = index < FIRST_UNARY_OPERATOR ? 2 : 1;
         Value *const operands = top - count;
         // Of several errors the first counts.
         const Value *const error = isError(operands[0]) ? operands : isError(top[-1]) ? top - 1 : nullptr;
-        Value result = error ? *error : OPERATIONS[index].run(operands, count);
+        Value result = error ? *error : OPERATIONS[index](operands, count);
         drop(top, count);
         push(operands, static_cast<Value &&>(result));
         return operands + 1;
@@ -153,9 +153,9 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         if (!isError(*test)) *test = static_cast<Value &&>(isTrue(*test) ? top[-2] : top[-1]);
         return drop(top, 2);
     }
-    const OperationEntry *const entry = findOperation(index);
-    unsigned count = (unsigned)(entry->parameters[0] - '0');
-    if (entry->parameters[0] == '*') {
+    const OperationEntry entry = findOperation(index);
+    unsigned count = (unsigned)(entry.parameters[0] - '0');
+    if (entry.parameters[0] == '*') {
         count = top[-1].words[0];
         top = drop(top, 1);
     }
@@ -172,7 +172,7 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         return drop(top, 1);
     }
     stackTop = top;
-    Value result = applyOperation(*entry, operands, count);
+    Value result = applyOperation(entry, operands, count);
     drop(top, count);
     push(operands, static_cast<Value &&>(result));
     return operands + 1;

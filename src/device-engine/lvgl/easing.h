@@ -8,6 +8,13 @@
 
 const float PI = 3.14159265f;
 
+/** 1 + x/a (1 + x/b (1 + …)), where the divisors stand from the innermost to the outermost. */
+float sumUp(float x, const uint8_t *divisors) {
+    float sum = 1;
+    for (; *divisors; divisors++) sum = 1 + x / (float)*divisors * sum;
+    return sum;
+}
+
 /** The sine of an angle in turns, where 1 is a whole one. */
 float sineOfTurns(float turns) {
     turns -= (float)(int32_t)turns;
@@ -16,8 +23,8 @@ float sineOfTurns(float turns) {
     if (isNegative) turns -= 0.5f;
     if (turns > 0.25f) turns = 0.5f - turns;
     const float x = turns * 2 * PI;
-    const float square = x * x;
-    const float sine = x * (1 - square / 6 * (1 - square / 20 * (1 - square / 42 * (1 - square / 72))));
+    static const uint8_t DIVISORS[] = {72, 42, 20, 6, 0};
+    const float sine = x * sumUp(-x * x, DIVISORS);
     return isNegative ? -sine : sine;
 }
 
@@ -25,8 +32,8 @@ float sineOfTurns(float turns) {
 float powerOf2(float exponent) {
     float result = 1;
     for (; exponent < 0; exponent += 1) result /= 2;
-    const float x = exponent * 0.69314718f;
-    return result * (1 + x * (1 + x / 2 * (1 + x / 3 * (1 + x / 4 * (1 + x / 5 * (1 + x / 6))))));
+    static const uint8_t DIVISORS[] = {6, 5, 4, 3, 2, 1, 0};
+    return result * sumUp(exponent * 0.69314718f, DIVISORS);
 }
 
 float squareRoot(float number) {

@@ -132,16 +132,18 @@ struct Decimal {
     int exponent;
 };
 
-/** The shortest decimal that means this positive finite number and no other. */
-Decimal findShortestDecimal(double number) {
-    // Nearly all numbers that people meet have few digits, which a multiplication finds.
-    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER; places++) {
+/** The shortest decimal that means this positive finite number and no other, or no other float. */
+Decimal findShortestDecimal(double number, bool isFloat = false) {
+    const auto means = [&](double candidate) { return isFloat ? (float)candidate == (float)number : candidate == number; };
+    // Nearly all numbers that people meet have few digits, which a multiplication finds. Of a great float not all digits in front of the point count.
+    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER && !(isFloat && number >= 16777216.0); places++) {
         const double scaled = number * POWERS_OF_10[places];
         if (scaled >= 1e15) break;
         const uint64_t whole = (uint64_t)(scaled + 0.5);
         // A division takes long, so it only has the last word.
-        const uint64_t distance = bitsOf((double)whole) - bitsOf(scaled) + 2;
-        if (distance <= 4 && (double)whole / POWERS_OF_10[places] == number) return {whole, -places};
+        const uint64_t tolerance = isFloat ? 1 << 29 : 2;
+        const uint64_t distance = bitsOf((double)whole) - bitsOf(scaled) + tolerance;
+        if (distance <= 2 * tolerance && means((double)whole / POWERS_OF_10[places])) return {whole, -places};
     }
     DigitSource source(number);
     Decimal found = {0, source.exponent + 1};
@@ -149,85 +151,24 @@ Decimal findShortestDecimal(double number) {
         found.digits = found.digits * 10 + (uint64_t)source.next();
         found.exponent--;
         // So many digits are always told apart, except where the numbers end.
-        if (count < 15 && number > 2.3e-308) continue;
+        if (count < (isFloat ? 6 : 15) && number > 2.3e-308) continue;
         const int order = source.compareRestWithHalf();
-        // Of two that are equally near it is the even one.
-        const bool isNearerAbove = order > 0 || (order == 0 && (found.digits & 1));
-        for (int i = 0; i < 2; i++) {
+        // Of two that are equally near it is the even one; of a float the greater one.
+        const bool isNearerAbove = order > 0 || (order == 0 && (isFloat || (found.digits & 1)));
+        for (int i = 0; i < 2 - isFloat; i++) {
             const uint64_t candidate = found.digits + (uint64_t)(isNearerAbove != (i == 1));
-            if (readDecimal(candidate, found.exponent) == number) return {candidate, found.exponent};
+            if (means(readDecimal(candidate, found.exponent))) return {candidate, found.exponent};
         }
     }
     return found;
 }
 
-/**
- * A whole number divided by a power of ten, which has up to 11 zeros, as a double. The processors of devices divide whole numbers at once,
- * and doubles very slowly.
- */
-double divideByPowerOf10(uint32_t number, int places) {
-    uint32_t divisor = 1;
-    for (int i = 0; i < places; i++) divisor *= 5;
-    uint64_t quotient = number / divisor;
-    uint32_t rest = number % divisor;
-    const int most = __builtin_clz(divisor);
-    // Two more bits than a double has, so that they decide about rounding.
-    int power = -places;
-    while (!(quotient >> 54)) {
-        const int room = quotient ? __builtin_clzll(quotient) - 8 : most;
-        const int bits = room < most ? room : most;
-        rest <<= bits;
-        quotient = quotient << bits | rest / divisor;
-        rest %= divisor;
-        power -= bits;
-    }
-    return doubleOf(bitsOf((double)(quotient | (rest != 0))) + ((uint64_t)(int64_t)power << 52));
-}
-
-/**
- * The number that a positive float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. Flows calculate with floats all
- * the time, so the digits are found with whole numbers.
- */
-double widenFloat(float number) {
-    const double wide = number;
-    if (!(number >= 1e-3f && number < 16777216.0f)) {
-        if (!(number > 0) || !isFinite(wide)) return wide;
-        DigitSource source(wide);
-        uint64_t digits = 0;
-        for (int count = 1; count <= 9; count++) {
-            digits = digits * 10 + (uint64_t)source.next();
-            if (count < 6) continue;
-            const double decimal = readDecimal(digits + (source.compareRestWithHalf() >= 0), source.exponent - count + 1);
-            if ((float)decimal == number) return decimal;
-        }
-        return wide;
-    }
-    uint32_t bits;
-    memcpy(&bits, &number, sizeof(bits));
-    const int shift = 150 - (int)(bits >> 23);
-    const uint32_t mantissa = (bits & 0x7fffff) | 0x800000;
-    // The float is `scaled` divided by two to the power of `shift` and ten to that of `places`; its neighbours are `scale` away.
-    // Six digits survive in a float, and nine tell any two apart.
-    int places = number < 100 ? 4 : 0;
-    uint64_t scale = number < 100 ? 10000 : 1;
-    uint64_t scaled = mantissa * scale;
-    for (;; places++, scaled *= 10, scale *= 10) {
-        if (scaled >> shift < 100000) continue;
-        const uint64_t digits = (scaled + ((uint64_t)1 << shift >> 1)) >> shift;
-        const uint64_t nearest = digits << shift;
-        const uint64_t distance = nearest > scaled ? nearest - scaled : (scaled - nearest) << (mantissa == 0x800000);
-        if (distance * 2 < scale || (distance * 2 == scale && !(mantissa & 1))) return divideByPowerOf10((uint32_t)digits, places);
-    }
-}
-
+/** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
 inline Value makeFloat(float number) {
-    if (number < 0) {
-        const double magnitude = widenFloat(-number);
-        return makeNumber(-magnitude);
-    }
-    if (number < 16777216.0f && number >= 1e-3f) {
-        const int32_t whole = (int32_t)number;
-        return (float)whole == number ? makeInteger(whole) : makeValue(VALUE_DOUBLE, widenFloat(number));
-    }
-    return makeNumber(widenFloat(number));
+    const int32_t whole = number > -16777216.0f && number < 16777216.0f ? (int32_t)number : 0;
+    if (whole && (float)whole == number) return makeInteger(whole);
+    if (number == 0 || !isFinite(number)) return makeNumber(number);
+    const Decimal decimal = findShortestDecimal(number < 0 ? -number : number, true);
+    const double magnitude = readDecimal(decimal.digits, decimal.exponent);
+    return makeNumber(number < 0 ? -magnitude : magnitude);
 }

@@ -21,6 +21,9 @@ inline double shiftPoint(double number, int places) {
     return number < 0 ? -shifted : shifted;
 }
 
+/** Many functions differ in nothing but what they make of a number. */
+Value calculate(const Value *operands, double (*function)(double number)) { return makeNumber(function(toNumber(operands[0]))); }
+
 Value op_Math_abs(Value *operands, unsigned) {
     const double number = toNumber(operands[0]);
     return makeNumber(signbit(number) ? -number : number);
@@ -29,9 +32,9 @@ Value op_Math_sign(Value *operands, unsigned) {
     const double number = toNumber(operands[0]);
     return makeNumber(number > 0 ? 1 : number < 0 ? -1 : number);
 }
-Value op_Math_floor(Value *operands, unsigned) { return makeNumber(floorOf(toNumber(operands[0]))); }
+Value op_Math_floor(Value *operands, unsigned) { return calculate(operands, floorOf); }
 Value op_Math_ceil(Value *operands, unsigned) { return makeNumber(-floorOf(-toNumber(operands[0]))); }
-Value op_Math_trunc(Value *operands, unsigned) { return makeNumber(truncate(toNumber(operands[0]))); }
+Value op_Math_trunc(Value *operands, unsigned) { return calculate(operands, truncate); }
 
 Value op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
@@ -53,7 +56,7 @@ inline Value findOutermost(const Value *operands, unsigned count, bool wantsGrea
 Value op_Math_min(Value *operands, unsigned count) { return findOutermost(operands, count, false); }
 Value op_Math_max(Value *operands, unsigned count) { return findOutermost(operands, count, true); }
 
-Value op_Math_sqrt(Value *operands, unsigned) { return makeNumber(sqrt(toNumber(operands[0]))); }
+Value op_Math_sqrt(Value *operands, unsigned) { return calculate(operands, sqrt); }
 
 static uint32_t chance;
 
@@ -76,7 +79,8 @@ Value op_Math_isNaN(Value *operands, unsigned) {
 #define IN_LIBRARY(function) function
 #else
 #define IN_LIBRARY(function) answerNothing
-inline double answerNothing(double, double = 0) { return notANumber(); }
+inline double answerNothing(double) { return notANumber(); }
+inline double answerNothing(double, double) { return notANumber(); }
 #endif
 
 Value op_Math_pow(Value *operands, unsigned) {
@@ -86,13 +90,13 @@ Value op_Math_pow(Value *operands, unsigned) {
     return makeNumber(isOpen ? notANumber() : IN_LIBRARY(pow)(base, exponent));
 }
 Value op_Math_atan2(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(atan2)(toNumber(operands[0]), toNumber(operands[1]))); }
-Value op_Math_exp(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(exp)(toNumber(operands[0]))); }
-Value op_Math_log(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(log)(toNumber(operands[0]))); }
-Value op_Math_log2(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(log2)(toNumber(operands[0]))); }
-Value op_Math_log10(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(log10)(toNumber(operands[0]))); }
-Value op_Math_sin(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(sin)(toNumber(operands[0]))); }
-Value op_Math_cos(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(cos)(toNumber(operands[0]))); }
-Value op_Math_tan(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(tan)(toNumber(operands[0]))); }
-Value op_Math_asin(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(asin)(toNumber(operands[0]))); }
-Value op_Math_acos(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(acos)(toNumber(operands[0]))); }
-Value op_Math_atan(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(atan)(toNumber(operands[0]))); }
+Value op_Math_exp(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(exp)); }
+Value op_Math_log(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log)); }
+Value op_Math_log2(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log2)); }
+Value op_Math_log10(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log10)); }
+Value op_Math_sin(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(sin)); }
+Value op_Math_cos(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(cos)); }
+Value op_Math_tan(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(tan)); }
+Value op_Math_asin(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(asin)); }
+Value op_Math_acos(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(acos)); }
+Value op_Math_atan(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(atan)); }
