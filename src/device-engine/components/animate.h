@@ -9,7 +9,7 @@ bool run_ANIMATE_ACTION(const Step &step) {
     if (!step.isLater) {
         double from, to, speed;
         if (!step.readNumber(0, from) || !step.readNumber(1, to) || !step.readNumber(2, speed)) return false;
-        if (!((from + to + speed) * 0 == 0)) return fail("The positions and the speed must be numbers");
+        if (!isFinite(from + to + speed)) return fail("The positions and the speed must be numbers");
         animation.from = (float)from;
         animation.to = (float)to;
         const float distance = animation.to > animation.from ? animation.to - animation.from : animation.from - animation.to;

@@ -56,8 +56,9 @@ inline Value readInput(FlowState &state, unsigned index) { return index < state.
 /** The place of a key among the elements; -1 when there is none. */
 int32_t findElement(const Elements &elements, const Value &key) {
     if (elements.isArray() || (isNumber(key) && elements.typeNumber != RECORD_TYPE)) {
-        const double index = toNumber(key);
-        return index >= 0 && index < elements.count && isWhole(index) ? (int32_t)index : -1;
+        const double number = toNumber(key);
+        const int32_t index = toInt32(number);
+        return index >= 0 && (uint32_t)index < elements.count && index == number ? index : -1;
     }
     const TextOfValue name(key);
     if (elements.typeNumber != RECORD_TYPE) {

@@ -165,10 +165,10 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
 
 /** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
 inline Value makeFloat(float number) {
-    const int32_t whole = number > -16777216.0f && number < 16777216.0f ? (int32_t)number : 0;
-    if (whole && (float)whole == number) return makeInteger(whole);
-    if (number == 0 || !isFinite(number)) return makeNumber(number);
-    const Decimal decimal = findShortestDecimal(number < 0 ? -number : number, true);
+    const double wide = number;
+    const int32_t whole = toInt32(wide);
+    if (!isFinite(wide) || (whole == wide && whole > -16777216 && whole < 16777216)) return makeNumber(wide);
+    const Decimal decimal = findShortestDecimal(wide < 0 ? -wide : wide, true);
     const double magnitude = readDecimal(decimal.digits, decimal.exponent);
-    return makeNumber(number < 0 ? -magnitude : magnitude);
+    return makeNumber(wide < 0 ? -magnitude : magnitude);
 }

@@ -3,24 +3,12 @@
 
 inline double notANumber() { return (double)NAN; }
 
-/** The whole number in 32 bits, wrapped around like everywhere in flows: 2147483648 becomes -2147483648. */
-inline int32_t toInt32(double number) {
-    if (number > -2147483649.0 && number < 2147483648.0) return (int32_t)number;
-    const uint64_t bits = bitsOf(number);
-    const int shift = (int)(bits >> 52 & 0x7ff) - 1075;
-    if (shift > 31) return 0;
-    const uint64_t mantissa = (bits & 0xfffffffffffff) | 0x10000000000000;
-    const uint32_t magnitude = (uint32_t)(shift < 0 ? mantissa >> -shift : mantissa << shift);
-    return (int32_t)(number < 0 ? 0 - magnitude : magnitude);
-}
-
 inline double truncate(double number) {
-    if (number > -2147483649.0 && number < 2147483648.0) {
-        const int32_t whole = (int32_t)number;
-        return whole == 0 && signbit(number) ? -0.0 : whole;
-    }
-    const int fractionBits = 1075 - (int)(bitsOf(number) >> 52 & 0x7ff);
-    return fractionBits > 0 ? doubleOf(bitsOf(number) >> fractionBits << fractionBits) : number;
+    const uint64_t bits = bitsOf(number);
+    const int fractionBits = 1075 - (int)(bits >> 52 & 0x7ff);
+    // Less than 1 leaves its sign.
+    const int dropped = fractionBits > 52 ? 63 : fractionBits;
+    return dropped > 0 ? doubleOf(bits >> dropped << dropped) : number;
 }
 
 inline bool isWhole(double number) { return truncate(number) == number && isFinite(number); }

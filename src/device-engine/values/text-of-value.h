@@ -68,9 +68,11 @@ inline void writeJsonDate(TextSink &sink, double milliseconds) {
     sink.add('"');
 }
 
+/** Writes a value as it stands in other texts. */
+void writePlainly(TextSink &sink, const Value &value);
+
 /** Writes a value as JSON. */
 void writeJson(TextSink &sink, const Value &value, int depth = 0) {
-    char buffer[NUMBER_LENGTH];
     if (isContainer(value)) {
         const Elements elements(value);
         const bool isArray = elements.isArray();
@@ -92,10 +94,8 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
         }
         sink.add(isArray ? ']' : '}');
     } else if (isText(value)) writeQuoted(sink, textOf(value));
-    else if (isInteger(value)) sink.add(buffer, (uint32_t)writeInteger((int32_t)value.words[0], buffer));
-    else if (value.type == VALUE_DOUBLE && value.getDouble() - value.getDouble() == 0) sink.add(buffer, (uint32_t)writeNumber(value.getDouble(), buffer));
-    else if (value.type == VALUE_BOOLEAN) sink.add(value.words[0] ? "true" : "false");
     else if (value.type == VALUE_DATE) writeJsonDate(sink, value.get<double>());
+    else if (isInteger(value) || value.type == VALUE_BOOLEAN || (value.type == VALUE_DOUBLE && isFinite(value.get<double>()))) writePlainly(sink, value);
     else sink.add("null");
 }
 
@@ -141,6 +141,8 @@ struct TextOfValue {
     bool hasFailed() const { return isError(held); }
 };
 
+void writePlainly(TextSink &sink, const Value &value) { sink.add(TextOfValue(value).text); }
+
 /** The value as a text; an error when there is no memory for it. */
 inline Value toText(const Value &value) {
     if (isText(value) || isError(value)) return value;
@@ -158,7 +160,7 @@ inline Value joinElementTexts(const Value &array, Text separator) {
             const Value element = elements.at(i);
             // This needs no memory.
             if (isContainer(element)) writeJson(writer, element);
-            else writer.add(TextOfValue(element).text);
+            else writePlainly(writer, element);
         }
     }
     return joined;

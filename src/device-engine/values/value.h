@@ -35,12 +35,23 @@ inline uint64_t bitsOf(double number) {
     return bits;
 }
 
-/** A whole number where it fits. Mostly a device has no instructions for doubles, so the bits tell: those of the fraction must be 0. */
-Value makeNumber(double number) {
+/**
+ * The whole number in 32 bits, wrapped around like everywhere in flows: 2147483648 becomes -2147483648. Mostly a device has no instructions
+ * for doubles, so this works on the bits.
+ */
+inline int32_t toInt32(double number) {
     const uint64_t bits = bitsOf(number);
-    const int exponent = (int)(bits >> 52 & 0x7ff) - 1023;
-    const bool isWhole = exponent < 0 ? bits == 0 : exponent < 31 ? bits << (12 + exponent) == 0 : bits == 0xc1e0000000000000;
-    return isWhole ? makeInteger((int32_t)number) : makeValue(VALUE_DOUBLE, number);
+    const int shift = (int)(bits >> 52 & 0x7ff) - 1075;
+    if (shift > 31 || shift < -52) return 0;
+    const uint64_t mantissa = (bits & 0xfffffffffffff) | 0x10000000000000;
+    const uint32_t magnitude = (uint32_t)(shift < 0 ? mantissa >> -shift : mantissa << shift);
+    return (int32_t)(bits >> 63 ? 0 - magnitude : magnitude);
+}
+
+/** A whole number where it fits. */
+Value makeNumber(double number) {
+    const int32_t whole = toInt32(number);
+    return bitsOf(whole) == bitsOf(number) ? makeInteger(whole) : makeValue(VALUE_DOUBLE, number);
 }
 
 /** A text that stays where it is: a constant of the program or of the image. */

@@ -17,9 +17,8 @@ Value joinElements(const Value &first, uint32_t firstStart, uint32_t firstEnd, c
 
 /** A position inside the array; from its end when it is negative. */
 inline uint32_t findPlace(const Value &position, uint32_t count, bool canBeNegative) {
-    double number = toNumber(position);
-    if (number < 0) number = canBeNegative ? number + count : 0;
-    return number > 0 ? number < count ? (uint32_t)number : count : 0;
+    const double number = toNumber(position);
+    return (uint32_t)limit(canBeNegative && number < 0 ? number + count : number, 0, (int32_t)count);
 }
 
 Value op_Flow_array(Value *operands, unsigned count) {

@@ -76,8 +76,7 @@ Value op_Flow_systemConstant(Value *, unsigned) { return makeLastingText(""); }
 /** Each part of 0xRRGGBB on its way to black or white. */
 inline Value mixColor(const Value *operands, uint32_t target) {
     const uint32_t color = (uint32_t)toInt32(toNumber(operands[0]));
-    const double given = toNumber(operands[1]);
-    const uint32_t level = given > 0 ? given < 255 ? (uint32_t)given : 255 : 0;
+    const uint32_t level = (uint32_t)limit(toNumber(operands[1]), 0, 255);
     uint32_t mixed = 0;
     for (int shift = 0; shift <= 16; shift += 8) {
         const uint32_t part = color >> shift & 255;

@@ -147,8 +147,7 @@ bool writeFormatted(TextSink &sink, Conversion &conversion, const Value &value) 
         Text text = {character, 0};
         if (isText(value)) text = textOf(value);
         else {
-            const double code = toWholeNumber(value);
-            text.length = (uint32_t)writeCharacter(code > 0 ? code < 0x10ffff ? (uint32_t)code : 0x10ffff : 0, character);
+            text.length = (uint32_t)writeCharacter((uint32_t)limit(toNumber(value), 0, 0x10ffff), character);
         }
         conversion.precision = 1;
         writeFormattedText(sink, conversion, text);
@@ -171,8 +170,7 @@ void writeFormat(TextSink &sink, const char *format, const Value *values, unsign
             int number = 0;
             if (*position == '*') {
                 position++;
-                const double given = toNumber(take());
-                return given > -10000 && given < 10000 ? (int)given : given < 0 ? -10000 : given > 0 ? 10000 : 0;
+                return (int)limit(toWholeNumber(take()), -10000, 10000);
             }
             for (; isDigit(*position); position++) number = number < 10000 ? number * 10 + (*position - '0') : number;
             return number;

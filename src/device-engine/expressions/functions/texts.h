@@ -27,10 +27,7 @@ int32_t findText(Text text, Text part, uint32_t from, bool isLast = false) {
 }
 
 /** A position that an argument names, inside the text. */
-inline uint32_t findPosition(Text text, const Value &position) {
-    const double number = toNumber(position);
-    return number > 0 ? findByte(text, number < UINT32_MAX ? (uint32_t)number : UINT32_MAX) : 0;
-}
+inline uint32_t findPosition(Text text, const Value &position) { return findByte(text, (uint32_t)limit(toNumber(position), 0, INT32_MAX)); }
 
 inline Value toPosition(Text text, int32_t byte) { return makeInteger(byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte})); }
 

@@ -78,6 +78,7 @@ const LONGEST_BUILD = 120_000;
 /** Several tests begin at the same time: one makes the folder, the others wait for it. */
 async function inTurn(kept: string, make: () => Promise<void>): Promise<void> {
     const lock = `${kept}.lock`;
+    await mkdir(dirname(kept), { recursive: true });
     while (!existsSync(kept)) {
         const isFirst = await writeFile(lock, '', { flag: 'wx' }).then(
             () => true,
