@@ -66,7 +66,9 @@ export class BuildLVGLCode implements LVGLCode {
         const write = (this.isV9 ? PREVIEW_FUNCTIONS_9 : PREVIEW_FUNCTIONS_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
-        return `${getFunctionName(this.lvglBuild.version, fn)}(${args.join(', ')})`;
+        // LVGL takes whole numbers, as previews do: a compiler warns of others.
+        const texts = args.map(value => (typeof value === 'number' ? Math.trunc(value) : value));
+        return `${getFunctionName(this.lvglBuild.version, fn)}(${texts.join(', ')})`;
     }
 
     private get target(): string {
