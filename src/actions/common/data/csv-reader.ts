@@ -1,5 +1,6 @@
 import { makePauses } from '../../../base/common/delay.ts';
 import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
+import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 
 /** In characters: so much is read at once, which takes a few milliseconds. */
 const PART = 1 << 16;
@@ -74,7 +75,7 @@ const READERS: Record<string, (text: string | undefined) => unknown> = {
     integer: readNumber,
     float: readNumber,
     double: readNumber,
-    boolean: text => !/^\s*(false|0)?\s*$/i.test(text ?? ''),
+    boolean: (text = '') => readBoolean(text),
     // Tables that were written here used to count the milliseconds since 1970.
     date: text => (!text?.trim() ? null : /^-?\d{9,}$/.test(text) ? new Date(Number(text)) : text)
 };

@@ -1,5 +1,6 @@
 import '../components/all-components.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
+import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
@@ -237,7 +238,8 @@ export class Engine extends ValueSender {
     /** What a user has entered, in the type of the place that the property names; nothing for what can't be of that type. */
     convertEntry(component: FlowComponent, property: number, value: unknown): unknown {
         try {
-            return this.types.values.convert(value, this.declared.getPlaceType(component, property) ?? 'any');
+            const valueType = this.declared.getPlaceType(component, property) ?? 'any';
+            return valueType === 'boolean' && typeof value === 'string' ? readBoolean(value) : this.types.values.convert(value, valueType);
         } catch {
             return undefined;
         }

@@ -1,3 +1,4 @@
+import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { FlowTypes } from './flow-types.ts';
 import { FlowRecord, getRecordType, markAsJson } from './containers.ts';
@@ -24,6 +25,7 @@ export class HostObjects {
 
     /** Gives a value of the host the form that flows work with. */
     take(value: unknown, valueType: string): unknown {
+        if (typeof value === 'string' && valueType === 'boolean') return readBoolean(value);
         if (typeof value !== 'object' || value === null) return value;
         if (valueType === 'json') return markAsJson(value);
         const type = this.flowTypes.getType(valueType);

@@ -53,6 +53,9 @@ function describe(value: unknown): string {
     return typeof value === 'object' ? 'A structure' : `"${text.length > 40 ? `${text.slice(0, 40)}…` : text}"`;
 }
 
+/** What a text from a user, a file or a device means where a boolean is asked for. Within flows, any text but the empty one is true. */
+export const readBoolean = (text: string): boolean => !/^\s*(false|0)?\s*$/i.test(text);
+
 const toInteger = (value: unknown) => (typeof value === 'number' ? value : readNumber(value)) | 0;
 const keep: Converter = value => value;
 
