@@ -5,7 +5,7 @@ import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.
 import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { error, info, update } from '../../ui/browser/toast/toast.tsx';
-import { ERROR, SUCCESS } from '../../ui/browser/toast/toasts.ts';
+import { ERROR, ERROR_TIME, SUCCESS } from '../../ui/browser/toast/toasts.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import { ProjectContext } from './project-context.ts';
 
@@ -39,7 +39,7 @@ export function connectProjectDialogs(): void {
             const toast = info(text, { autoClose: false, isLoading: true });
             return {
                 succeed: note => update(toast, { type: SUCCESS, render: note, autoClose: 1000, isLoading: false }),
-                fail: note => update(toast, { type: ERROR, render: note, autoClose: false, isLoading: false })
+                fail: (note, { stays } = { stays: false }) => update(toast, { type: ERROR, render: note, autoClose: stays ? false : ERROR_TIME, isLoading: false })
             };
         },
         chooseFileToSave: async options => (await showSaveDialog(options)).filePath,

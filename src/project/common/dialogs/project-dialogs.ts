@@ -44,7 +44,8 @@ export interface GenericDialogResult {
 /** A note about work that goes on; it stays until the work has ended. */
 export interface ProgressNote {
     succeed(text: string): void;
-    fail(text: string): void;
+    /** It goes by itself after a while, unless it has to stay until it is closed. */
+    fail(text: string, options?: { stays: boolean }): void;
 }
 
 /** How the document asks and tells the user. A page shows boxes; without a page nobody can be asked. */

@@ -39,7 +39,7 @@ export interface Toast extends ToastOptions {
 
 const DEFAULTS: ToastOptions = { autoClose: 3000, hideProgressBar: true, closeButton: true, closeOnClick: true };
 /** Errors have to be read. */
-const ERROR_TIME = 10_000;
+export const ERROR_TIME = 10_000;
 /** So many are kept at once. */
 const MOST = 300;
 /** Callers close a toast with this time, whether the pointer is over it or not. */

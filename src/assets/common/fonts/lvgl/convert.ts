@@ -65,7 +65,7 @@ async function withProgress<T>(font: string, work: () => Promise<T>): Promise<T>
         note?.succeed(`Font ${font} extracted successfully.`);
         return result;
     } catch (error) {
-        tell().fail(`Font ${font} extraction failed: ${messageOf(error)}`);
+        tell().fail(`Font ${font} extraction failed: ${messageOf(error)}`, { stays: true });
         throw error;
     } finally {
         clearTimeout(timer);
