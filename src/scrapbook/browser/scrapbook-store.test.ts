@@ -42,7 +42,7 @@ test('whatever was done is undone and done again, in the file too', async () => 
     while (undoManager.canUndo) {
         await undoManager.undo();
         states.push(`${show(store)} ${store.items[0]?.contents?.map(({ objects }) => objects).join() ?? ''}`.trim());
-        expect(show(await open()).replace(/[[\]]/g, '').split(' ').sort()).toEqual(show(store).replace(/[[\]]/g, '').split(' ').sort());
+        expect(show(await open()).replace(/[[\]]/g, '')).toBe(show(store).replace(/[[\]]/g, ''));
     }
     expect(states).toEqual(['B', '[Card] B Red', '[Card] B Small', '[A] B Small', '[A] Small', '']);
     while (undoManager.canRedo) await undoManager.redo();

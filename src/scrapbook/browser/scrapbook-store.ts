@@ -91,18 +91,19 @@ export class ScrapbookStore {
 
     deleteItem({ id }: ScrapbookItem): Promise<void> {
         let deleted: ScrapbookItem;
-        let project: ProjectBytes | undefined;
+        let former: Awaited<ReturnType<typeof this.change>>;
         let place: { index: number; isSelected: boolean };
         return this.undoManager.executeCommand({
             execute: async () => {
                 deleted = this.getItem(id);
-                project = (await this.change(id, deleted, null)).formerProject;
+                former = await this.change(id, deleted, null);
                 place = this.takeItem(id);
             },
             undo: async () => {
+                const { formerProject: project, formerPlace } = former;
                 if (!project) throw new Error(`"${deleted.name}" is too large to be brought back.`);
                 const { name, description } = deleted;
-                await this.change(id, null, { name, description, project });
+                await this.change(id, null, { name, description, project, ...(formerPlace !== undefined && { place: formerPlace }) });
                 this.putItem(deleted, place.index, place.isSelected);
             }
         });

@@ -29,7 +29,7 @@ export const readItemProject = service<{ project: ProjectBytes; digest: string }
 
 const project = v.pipe(v.instance(Uint8Array), v.maxLength(LONGEST_ITEM));
 const known = v.partial(v.object({ name: v.string(), description: v.string(), digest: v.string() }));
-const values = v.partial(v.object({ name: v.string(), description: v.string(), project }));
+const values = v.partial(v.object({ name: v.string(), description: v.string(), project, /** Where an item that was deleted has stood. */ place: v.number() }));
 
 /** What there was or is of an item; nothing: no item. */
 export type KnownItem = v.InferOutput<typeof known>;
@@ -40,9 +40,9 @@ export const OUTDATED = 'outdated';
 
 /**
  * Makes, changes or deletes one item, if the file holds what whoever asks takes for granted. It is on the disk when the answer comes,
- * which gives the project's text that was there before, and what is to be known of the new one.
+ * which gives the project's text that was there before, the place of a deleted item, and what is to be known of the new one.
  */
-export const changeItem = service<Partial<Pick<StoredItem, 'digest' | 'contents'>> & { formerProject?: ProjectBytes }>()(
+export const changeItem = service<Partial<Pick<StoredItem, 'digest' | 'contents'>> & { formerProject?: ProjectBytes; formerPlace?: number }>()(
     'scrapbook/change-item',
     v.object({ path: v.string(), id: v.string(), from: v.nullable(known), to: v.nullable(values) })
 );

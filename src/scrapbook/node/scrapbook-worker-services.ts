@@ -101,16 +101,23 @@ function change(file: Database.Database, id: string, from: KnownItem | null, to:
     if (!row && from) throw new CodedError('The item was deleted in another window.', OUTDATED);
     if (!isKnown) throw new CodedError(`"${row!.name}" was changed in another window. What it has now is shown here.`, OUTDATED);
 
+    const { place, ...texts } = to ?? {};
     const project = to?.project && new TextDecoder('utf-8', { fatal: true }).decode(to.project);
-    const columns = Object.entries({ ...to, project }).filter(([, value]) => value !== undefined) as [keyof typeof COLUMNS, string][];
+    const columns = Object.entries({ ...texts, project }).filter(([, value]) => value !== undefined) as [keyof typeof COLUMNS, string][];
     const names = columns.map(([key]) => COLUMNS[key]);
-    const texts = columns.map(([, value]) => value);
+    const newValues = columns.map(([, value]) => value);
+    const formerPlace = to ? undefined : (file.prepare('SELECT rowid FROM items1 WHERE id = ?').pluck().get(id) as number | undefined);
     if (!to) file.prepare('DELETE FROM items1 WHERE id = ?').run(id);
-    else if (from) file.prepare(`UPDATE items1 SET ${names.map(name => `${name} = ?`).join()} WHERE id = ?`).run(...texts, id);
-    else file.prepare(`INSERT INTO items1(id, ${names.join()}) VALUES (?, ${names.map(() => '?').join()})`).run(id, ...texts);
+    else if (from) file.prepare(`UPDATE items1 SET ${names.map(name => `${name} = ?`).join()} WHERE id = ?`).run(...newValues, id);
+    else {
+        // Without a number, the row comes last.
+        const isFree = place !== undefined && !file.prepare('SELECT 1 FROM items1 WHERE rowid = ?').get(place);
+        file.prepare(`INSERT INTO items1(rowid, id, ${names.join()}) VALUES (?, ?, ${names.map(() => '?').join()})`).run(isFree ? place : null, id, ...newValues);
+    }
 
     const isReplaced = !to || project !== undefined;
     return {
+        ...(formerPlace !== undefined && { formerPlace }),
         ...(isReplaced && typeof row?.project === 'string' && { formerProject: encode(row.project) }),
         ...(project !== undefined && { digest: digestOf(project), contents: contentsOf(project) })
     };
