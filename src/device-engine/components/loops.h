@@ -14,7 +14,15 @@ bool run_COUNTER_ACTION(const Step &step) {
     return step.send(DONE_OUTPUT, makeNull());
 }
 
-inline Value asNumber(const Value &value) { return isNumber(value) ? value : makeNumber(toNumber(value)); }
+inline void makeNumeric(Value &value) {
+    if (!isNumber(value)) value = makeNumber(toNumber(value));
+}
+
+bool readNumeric(const Step &step, unsigned property, Value &value) {
+    if (!step.read(property, value)) return false;
+    makeNumeric(value);
+    return true;
+}
 
 /** "start" gives the variable its first value, "next" the one after. An output can take the place of the variable. */
 bool run_LOOP_ACTION(const Step &step) {
@@ -24,19 +32,17 @@ bool run_LOOP_ACTION(const Step &step) {
     const bool isOutput = variable.isOutput();
     // The value and what is added to it, then the value and the last one.
     Value operands[2];
-    if (!isGood(variable.findError()) || !step.read(3, operands[1])) return false;
-    operands[1] = asNumber(operands[1]);
-    const bool goesUp = isInteger(operands[1]) ? operands[1].getInt() > 0 : toNumber(operands[1]) > 0;
+    if (!isGood(variable.findError()) || !readNumeric(step, 3, operands[1])) return false;
+    const bool goesUp = toNumber(operands[1]) > 0;
     if (isStart) {
-        if (!step.read(1, operands[0])) return false;
-        operands[0] = asNumber(operands[0]);
+        if (!readNumeric(step, 1, operands[0])) return false;
     } else {
         const Value *const kept = isOutput ? step.findKept() : nullptr;
-        operands[0] = asNumber(kept ? *kept : variable.read());
+        operands[0] = kept ? *kept : variable.read();
+        makeNumeric(operands[0]);
         operands[0] = op_add(operands, 2);
     }
-    if (!step.read(2, operands[1])) return false;
-    operands[1] = asNumber(operands[1]);
+    if (!readNumeric(step, 2, operands[1])) return false;
     const int order = compareOperands(operands);
     const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
     if (isOutput && !step.keep(operands[0])) return false;

@@ -49,7 +49,7 @@ inline bool run_MQTT_INIT(const Step &step) {
         Value &field = i > CONNECTION_USER_NAME ? password : fieldOf(record, i);
         if (!step.read(i + 1, field)) return false;
         if (i < CONNECTION_USER_NAME && !(i == CONNECTION_PORT ? isNumber(field) : isText(field))) return fail(MISTAKES[i]);
-        if (i >= CONNECTION_USER_NAME && !isGood(field = isMissing(field) ? makeLastingText("") : toText(field))) return false;
+        if (i >= CONNECTION_USER_NAME && !isGood(field = toShownText(field))) return false;
     }
     fieldOf(record, CONNECTION_IS_CONNECTED) = makeBoolean(false);
     fieldOf(record, CONNECTION_ID) = makeInteger(++lastId);

@@ -1,7 +1,7 @@
 #pragma once
 #include "operations.h"
 
-/* The words of expressions: what they do stands in the upper three bits, a number in the others. */
+/* The words of expressions: what they do stands in the upper three bits, a number in the others. The first ones are those of PlaceKind. */
 enum Instruction { PUSH_CONSTANT, PUSH_INPUT, PUSH_LOCAL, PUSH_GLOBAL, PUSH_OUTPUT, ARRAY_ELEMENT, OPERATION, END };
 const uint16_t INDEX_MASK = 0x1fff;
 /** Two words with the number of a type follow. */
@@ -92,7 +92,7 @@ Value convertArgument(const OperationEntry &entry, char kind, Value &argument, u
             if (!isNumber(argument)) argument = makeNumber(toNumber(argument));
             break;
         case 's':
-            if (!isText(argument)) argument = isMissing(argument) ? makeLastingText("") : toText(argument);
+            if (!isText(argument)) argument = toShownText(argument);
             break;
         case 'b':
             argument = makeBoolean(isTrue(argument));
@@ -187,22 +187,6 @@ Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
     }
     top[-2] = getElement(top[-2], top[-1]);
     return drop(top, 1);
-}
-
-/** What a word puts on the stack that names a value. */
-inline Value readOperand(FlowState &state, unsigned instruction, unsigned index) {
-    switch (instruction) {
-        case PUSH_CONSTANT:
-            return readConstant(index);
-        case PUSH_INPUT:
-            return readInput(state, index);
-        case PUSH_LOCAL:
-            return readLocal(state, index);
-        case PUSH_GLOBAL:
-            return readGlobal(index);
-        default:
-            return Value();
-    }
 }
 
 const char *const TOO_DEEP = "The expression is too deep";

@@ -56,13 +56,11 @@ Value op_mod(Value *operands, unsigned) {
     return makeNumber(findRemainder(toNumber(operands[0]), toNumber(operands[1])));
 }
 
-inline int32_t bitsOfValue(const Value &value) { return isInteger(value) ? integerOf(value) : toInt32(toNumber(value)); }
-
-Value op_left_shift(Value *operands, unsigned) { return makeInteger((int32_t)((uint32_t)bitsOfValue(operands[0]) << (bitsOfValue(operands[1]) & 31))); }
-Value op_right_shift(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) >> (bitsOfValue(operands[1]) & 31)); }
-Value op_binary_and(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) & bitsOfValue(operands[1])); }
-Value op_binary_or(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) | bitsOfValue(operands[1])); }
-Value op_binary_xor(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) ^ bitsOfValue(operands[1])); }
+Value op_left_shift(Value *operands, unsigned) { return makeInteger((int32_t)((uint32_t)operands[0].getInt() << (operands[1].getInt() & 31))); }
+Value op_right_shift(Value *operands, unsigned) { return makeInteger(operands[0].getInt() >> (operands[1].getInt() & 31)); }
+Value op_binary_and(Value *operands, unsigned) { return makeInteger(operands[0].getInt() & operands[1].getInt()); }
+Value op_binary_or(Value *operands, unsigned) { return makeInteger(operands[0].getInt() | operands[1].getInt()); }
+Value op_binary_xor(Value *operands, unsigned) { return makeInteger(operands[0].getInt() ^ operands[1].getInt()); }
 
 Value op_equal(Value *operands, unsigned) { return makeBoolean(areLooselyEqual(operands[0], operands[1])); }
 Value op_not_equal(Value *operands, unsigned) { return makeBoolean(!areLooselyEqual(operands[0], operands[1])); }
@@ -82,5 +80,5 @@ Value op_greater_or_equal(Value *operands, unsigned) {
 
 Value op_unary_plus(Value *operands, unsigned) { return makeNumber(toNumber(operands[0])); }
 Value op_unary_minus(Value *operands, unsigned) { return makeNumber(-toNumber(operands[0])); }
-Value op_binary_one_complement(Value *operands, unsigned) { return makeInteger(~bitsOfValue(operands[0])); }
+Value op_binary_one_complement(Value *operands, unsigned) { return makeInteger(~operands[0].getInt()); }
 Value op_not(Value *operands, unsigned) { return makeBoolean(!isTrue(operands[0])); }

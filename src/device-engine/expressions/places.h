@@ -14,8 +14,8 @@ const uint8_t VALUE_PLACE_TYPE = 66;
 /** Has the value of an expression of the flow around a user widget: word 0 is its component, word 1 the property. */
 const uint8_t VALUE_OUTER_EXPRESSION = 67;
 
-/** As the words of expressions have them. */
-enum PlaceKind { PLACE_INPUT = 1, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
+/** As the words of expressions have them. A constant is no place to assign to. */
+enum PlaceKind { PLACE_CONSTANT, PLACE_INPUT, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
 
 inline Value makePlace(unsigned kind, unsigned index) {
     Value place(VALUE_PLACE, index);
@@ -53,6 +53,22 @@ inline Value readGlobal(unsigned index) { return index < image.globalCount ? glo
 
 inline Value readInput(FlowState &state, unsigned index) { return index < state.inputCount ? state.inputs()[index] : Value(); }
 
+/** What a word of an expression names. */
+inline Value readOperand(FlowState &state, unsigned kind, unsigned index) {
+    switch (kind) {
+        case PLACE_CONSTANT:
+            return readConstant(index);
+        case PLACE_INPUT:
+            return readInput(state, index);
+        case PLACE_LOCAL:
+            return readLocal(state, index);
+        case PLACE_GLOBAL:
+            return readGlobal(index);
+        default:
+            return Value();
+    }
+}
+
 /** The place of a key among the elements; -1 when there is none. */
 int32_t findElement(const Elements &elements, const Value &key) {
     if (elements.isArray() || (isNumber(key) && elements.typeNumber != RECORD_TYPE)) {
@@ -60,14 +76,7 @@ int32_t findElement(const Elements &elements, const Value &key) {
         const int32_t index = toInt32(number);
         return index >= 0 && (uint32_t)index < elements.count && index == number ? index : -1;
     }
-    const TextOfValue name(key);
-    if (elements.typeNumber != RECORD_TYPE) {
-        const StructureType type = findStructure(elements.typeNumber);
-        return type.exists() ? type.findField(name.text) : -1;
-    }
-    for (uint32_t i = 0; i + 1 < elements.count; i += 2)
-        if (areSameTexts(textOf(elements.at(i)), name.text)) return (int32_t)i + 1;
-    return -1;
+    return findField(elements, TextOfValue(key).text);
 }
 
 /** The element of an array, or the field of a structure under its name or number; missing when there is none. */
@@ -78,26 +87,11 @@ Value getElement(const Value &container, const Value &key) {
     if (isMissing(key)) return makeError("The index of an element is undefined");
     if (!isContainer(container)) return Value();
     const Elements elements(container);
-    const int32_t index = findElement(elements, key);
-    return index < 0 ? Value() : elements.at((uint32_t)index);
+    return elementAt(elements, findElement(elements, key));
 }
 
 Value readPlace(FlowState &state, const Value *place, unsigned keyCount) {
-    const unsigned index = place->words[0];
-    Value value;
-    switch (place->words[1]) {
-        case PLACE_INPUT:
-            value = readInput(state, index);
-            break;
-        case PLACE_LOCAL:
-            value = readLocal(state, index);
-            break;
-        case PLACE_GLOBAL:
-            value = readGlobal(index);
-            break;
-        default:
-            break;
-    }
+    Value value = readOperand(state, place->words[1], place->words[0]);
     for (unsigned i = 1; i <= keyCount; i++)
         if (place[i].type != VALUE_PLACE_TYPE) value = getElement(value, place[i]);
     return value;

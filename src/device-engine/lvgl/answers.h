@@ -113,7 +113,7 @@ const char *lendText(const Value &text) {
     return place.getString();
 }
 
-Value shapeText(const Value &value, const char *) { return isMissing(value) ? makeLastingText("") : toText(value); }
+Value shapeText(const Value &value, const char *) { return toShownText(value); }
 
 Value shapeJoinedTexts(const Value &value, const char *separator) {
     if (!isContainer(value) || !Elements(value).isArray()) return makeLastingText("");

@@ -59,7 +59,7 @@ const char *evalTextProperty(void *flow, int component, int property, const char
     return lendText(answer(flow, component, property, message, shapeText));
 }
 int32_t evalIntegerProperty(void *flow, int component, int property, const char *message) {
-    return toInt32(toWholeNumber(answer(flow, component, property, message, nullptr)));
+    return answer(flow, component, property, message, nullptr).getInt();
 }
 uint32_t evalUnsignedIntegerProperty(void *flow, int component, int property, const char *message) {
     return (uint32_t)evalIntegerProperty(flow, component, property, message);

@@ -92,17 +92,19 @@ inline Value getDefaultValue(uint32_t typeNumber, int32_t ofEnumeration) {
     }
 }
 
-/** The value of a field by its name; missing when there is none. */
-inline Value findFieldByName(const Elements &elements, Text name) {
-    if (elements.typeNumber == RECORD_TYPE) {
-        for (uint32_t i = 0; i + 1 < elements.count; i += 2)
-            if (areSameTexts(textOf(elements.at(i)), name)) return elements.at(i + 1);
-        return Value();
+/** The place of a field's value among the elements; -1 when there is no such field. */
+int32_t findField(const Elements &elements, Text name) {
+    if (elements.typeNumber != RECORD_TYPE) {
+        const StructureType type = findStructure(elements.typeNumber);
+        return type.exists() ? type.findField(name) : -1;
     }
-    const StructureType type = findStructure(elements.typeNumber);
-    const int field = type.exists() ? type.findField(name) : -1;
-    return field >= 0 && (uint32_t)field < elements.count ? elements.at((uint32_t)field) : Value();
+    for (uint32_t i = 0; i + 1 < elements.count; i += 2)
+        if (areSameTexts(textOf(elements.at(i)), name)) return (int32_t)i + 1;
+    return -1;
 }
+
+/** The element at a place; missing when there is none. */
+Value elementAt(const Elements &elements, int32_t index) { return index >= 0 && (uint32_t)index < elements.count ? elements.at((uint32_t)index) : Value(); }
 
 /** An array whose elements are all of the type, or a structure with exactly the fields of its own; the value itself when it is that already. */
 Value convertParts(const Value &value, uint32_t elementType, StructureType structure, int depth) {
@@ -118,7 +120,7 @@ Value convertParts(const Value &value, uint32_t elementType, StructureType struc
     const bool isRight = parts.typeNumber == typeNumber;
     Value converted;
     for (uint32_t i = 0; i < count; i++) {
-        const Value old = isRight ? parts.at(i) : findFieldByName(parts, toTextView(structure.fieldName(i)));
+        const Value old = isRight ? parts.at(i) : elementAt(parts, findField(parts, toTextView(structure.fieldName(i))));
         const uint32_t type = isArray ? elementType : structure.fieldType(i);
         Value part = isArray || old.type != VALUE_UNDEFINED ? convert(old, type, depth) : getDefaultValue(type, structure.fieldDefault(i));
         if (isError(part)) return part;

@@ -47,7 +47,7 @@ Value op_Flow_makeArrayValue(Value *operands, unsigned) { return convert(operand
 
 /** The build names a text by its place. */
 Value op_Flow_translate(Value *operands, unsigned) {
-    const uint32_t index = (uint32_t)toInt32(toNumber(operands[0]));
+    const uint32_t index = (uint32_t)operands[0].getInt();
     if (image.root.count(ROOT_LANGUAGES) == 0) return makeLastingText("");
     const Record language = image.root.item(ROOT_LANGUAGES, 0);
     return makeLastingText(index < language.count(4) ? (const char *)language.item(4, index).start : "");
@@ -68,14 +68,14 @@ Value op_Flow_pageTimelinePosition(Value *, unsigned) {
     dependsOnMore = true;
     return makeFloat(currentState->timelinePosition);
 }
-Value op_Flow_getThemeColor(Value *operands, unsigned) { return makeInteger((int32_t)getThemeColor((uint32_t)toInt32(toNumber(operands[0])))); }
+Value op_Flow_getThemeColor(Value *operands, unsigned) { return makeInteger((int32_t)getThemeColor((uint32_t)operands[0].getInt())); }
 
 /** Constants of a computer, which a device doesn't have. */
 Value op_Flow_systemConstant(Value *, unsigned) { return makeLastingText(""); }
 
 /** Each part of 0xRRGGBB on its way to black or white. */
 inline Value mixColor(const Value *operands, uint32_t target) {
-    const uint32_t color = (uint32_t)toInt32(toNumber(operands[0]));
+    const uint32_t color = (uint32_t)operands[0].getInt();
     const uint32_t level = (uint32_t)limit(toNumber(operands[1]), 0, 255);
     uint32_t mixed = 0;
     for (int shift = 0; shift <= 16; shift += 8) {

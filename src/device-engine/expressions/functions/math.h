@@ -38,7 +38,7 @@ Value op_Math_trunc(Value *operands, unsigned) { return calculate(operands, trun
 
 Value op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
-    const int decimals = count > 1 && !isMissing(operands[1]) ? toInt32(toNumber(operands[1])) : 0;
+    const int decimals = count > 1 && !isMissing(operands[1]) ? operands[1].getInt() : 0;
     if (decimals == 0) return makeNumber(isFinite(number) ? roundHalfUp(number) : number);
     const double shifted = shiftPoint(number, decimals);
     return makeNumber(isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number);

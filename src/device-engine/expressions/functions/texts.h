@@ -199,7 +199,7 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
     while (isSpace(*position)) position++;
     const bool isNegative = *position == '-';
     if (*position == '-' || *position == '+') position++;
-    int base = count > 1 ? toInt32(toNumber(operands[1])) : 0;
+    int base = count > 1 ? operands[1].getInt() : 0;
     if ((base == 0 || base == 16) && position[0] == '0' && (position[1] | 0x20) == 'x') {
         position += 2;
         base = 16;

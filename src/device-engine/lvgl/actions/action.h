@@ -41,13 +41,10 @@ struct LvglAction {
         return Value();
     }
 
-    int32_t integer(unsigned property) { return toInt32(toWholeNumber(value(property))); }
+    int32_t integer(unsigned property) { return value(property).getInt(); }
     bool isOn(unsigned property) { return isTrue(value(property)); }
     /** A text, which must be kept as long as it is used. */
-    Value text(unsigned property) {
-        const Value given = value(property);
-        return isMissing(given) ? makeLastingText("") : toText(given);
-    }
+    Value text(unsigned property) { return toShownText(value(property)); }
 
     /** The objects of a user widget have numbers from where the instance begins. */
     lv_obj_t *object(unsigned property) {

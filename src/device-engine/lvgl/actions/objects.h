@@ -80,7 +80,7 @@ void lvgl_objStyleSetProperty(LvglAction &action) {
     if (!action.canRun()) return;
     lv_style_value_t set;
     memset(&set, 0, sizeof(set));
-    if (!isText(value)) set.num = toInt32(toWholeNumber(value));
+    if (!isText(value)) set.num = value.getInt();
     else if (property == LV_STYLE_TEXT_FONT) set.ptr = project->find_font ? project->find_font(value.getString()) : nullptr;
     else set.ptr = project->find_image ? project->find_image(value.getString()) : nullptr;
     if (isConvertedColor(property)) set.color = lv_color_hex((uint32_t)set.num);
