@@ -39,7 +39,7 @@ export interface BuildFolders {
     /** Remembers that a project may write there. */
     expect(folder: string, projectPath: string): Promise<void>;
     /** Makes the folder if it's missing, and waits while another build has it. */
-    open(path: string): Promise<BuildFolder>;
+    open(path: string, projectPath: string): Promise<BuildFolder>;
     /** Reads a source that comes with the application. */
     readFlowEngine(name: FlowEngineFile): Promise<string>;
 }
@@ -51,7 +51,7 @@ export interface BuildFolders {
 export const buildFoldersService = defineService('build-folders', {
     findUnexpected: method<string | undefined>()(v.string(), v.string()),
     expect: method()(v.string(), v.string()),
-    open: method<number>()(v.string()),
+    open: method<number>()(v.string(), v.string()),
     findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
     finish: method<Orphans>()(v.number()),

@@ -16,8 +16,8 @@ beforeEach(async () => {
 afterEach(() => rm(root, { recursive: true }));
 
 /** Answers what was deleted. */
-async function build(files: Record<string, string>): Promise<string[]> {
-    const open = await openBuildFolder(folder);
+async function build(files: Record<string, string>, project = 'a'): Promise<string[]> {
+    const open = await openBuildFolder(folder, join(root, `${project}.qel-project`));
     try {
         await open.findOthersFiles(Object.keys(files));
         for (const [path, content] of Object.entries(files)) await open.write(path, content);
@@ -32,7 +32,19 @@ test('a build deletes only what an earlier one has written, and it no longer doe
     await writeFile(join(folder, 'own.c'), 'of the user');
     expect(await build({ 'a.c': 'a' })).toEqual(['src/b.c']);
     expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'a.c', 'own.c', 'src']);
-    expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'] });
+    expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'], project: '../a.qel-project' });
+});
+
+test('projects that are built into one folder leave each other their files', async () => {
+    await mkdir(folder);
+    for (const name of ['clock.app', 'clock.map']) await writeFile(join(folder, name), '');
+    // A list that doesn't say whose files these are.
+    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: ['clock.app', 'clock.map'] }));
+    expect(await build({ 'timer.app': '', 'timer.map': '', 'shared.h': '' }, 'timer')).toEqual([]);
+    expect(await build({ 'clock.app': '', 'shared.h': '' }, 'clock')).toEqual(['clock.map']);
+    expect(await build({ 'timer.app': '' }, 'timer')).toEqual(['timer.map']);
+    expect(await build({}, 'clock')).toEqual(['clock.app', 'shared.h']);
+    expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'timer.app']);
 });
 
 test('what the user has changed after it was built is his', async () => {
@@ -73,7 +85,7 @@ test.each(['../x.c', '/x.c', 'link/x.c', 'dangling', '.git/hooks/post-commit', '
 test('a build knows which files are none of builds', async () => {
     await build({ 'a.c': 'a' });
     await writeFile(join(folder, 'thesis.txt'), 'years of work');
-    const open = await openBuildFolder(folder);
+    const open = await openBuildFolder(folder, root);
     expect(await open.findOthersFiles(['a.c', 'new.c', './thesis.txt'])).toEqual(['./thesis.txt']);
     await open.release();
 });
@@ -124,13 +136,13 @@ test('a build that writes the same again touches no file', async () => {
 });
 
 test('a build waits until another one has ended', async () => {
-    const first = await openBuildFolder(folder);
+    const first = await openBuildFolder(folder, root);
     const order: string[] = [];
-    const second = openBuildFolder(join(root, 'x/../out')).then(async open => {
+    const second = openBuildFolder(join(root, 'x/../out'), root).then(async open => {
         order.push('second');
         await open.release();
     });
-    const elsewhere = await openBuildFolder(join(root, 'elsewhere'));
+    const elsewhere = await openBuildFolder(join(root, 'elsewhere'), root);
     order.push('elsewhere');
     await elsewhere.release();
     order.push('first');
@@ -141,7 +153,7 @@ test('a build waits until another one has ended', async () => {
 
 test('what a build had begun when it was given up ends before the next one', async () => {
     await build({ 'a.c': 'new' });
-    const first = await openBuildFolder(folder);
+    const first = await openBuildFolder(folder, root);
     const writing = first.write('a.c', 'old');
     void first.release();
     await build({ 'a.c': 'new' });
@@ -156,5 +168,5 @@ test.skipIf(process.platform === 'win32')('a build that was killed keeps nobody 
     await new Promise(resolve => other.stdout.once('data', resolve));
     other.kill('SIGKILL');
     await new Promise(resolve => other.once('exit', resolve));
-    await (await openBuildFolder(folder)).release();
+    await (await openBuildFolder(folder, root)).release();
 });

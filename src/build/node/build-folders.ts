@@ -1,13 +1,30 @@
 import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
 import { basename, dirname, isAbsolute, join, relative, sep } from 'node:path';
+import * as v from 'valibot';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { fileExists, makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
-import { isInside, pathInside } from '../../base/node/paths-inside.ts';
+import { findRealPath, isInside, pathInside } from '../../base/node/paths-inside.ts';
 import type { BuildFolder, FlowEngineFile, Orphans } from '../common/build-folder.ts';
 
-/** Lists what the last build has written. */
+/** Lists what builds have written. */
 const MANIFEST = '.qel-project-build';
+
+const FILES = v.pipe(
+    v.array(v.unknown()),
+    v.transform(files => files.filter(file => typeof file === 'string'))
+);
+
+/** What the last build of a project has written, and when, in milliseconds. */
+const BUILT_FILES = v.object({ files: FILES, time: v.number() });
+type BuiltFiles = v.InferOutput<typeof BUILT_FILES>;
+
+/** The files of the last build, whose project that was, and what other projects have built into the same folder. */
+const MANIFEST_FORM = v.object({ files: FILES, project: v.optional(v.string()), others: v.optional(v.record(v.string(), BUILT_FILES)) });
+type Manifest = v.InferOutput<typeof MANIFEST_FORM>;
+
+/** Projects are named by their paths from the folder. Older lists name none. */
+const UNNAMED = '';
 
 /** Some disks take other spellings for the same name. */
 const IS_MANIFEST = /^\.qel-project-build[. ]*$/i;
@@ -15,11 +32,11 @@ const IS_MANIFEST = /^\.qel-project-build[. ]*$/i;
 /** Some disks know the time of a file only to two seconds. */
 const CLOCK_ERROR = 2000;
 
-export async function openBuildFolder(path: string): Promise<BuildFolder> {
+export async function openBuildFolder(path: string, projectPath: string): Promise<BuildFolder> {
     await makeFolder(path);
     const folder = await realpath(path);
     const release = await takeExclusively(`build ${folder}`);
-    return new LocalBuildFolder(folder, release);
+    return new LocalBuildFolder(folder, toSlashes(relative(folder, findRealPath(projectPath))), release);
 }
 
 /** Reads a source that comes with the application. */
@@ -35,6 +52,7 @@ class LocalBuildFolder implements BuildFolder {
 
     constructor(
         private readonly folder: string,
+        private readonly project: string,
         private readonly giveBack: () => Promise<void>
     ) {}
 
@@ -45,7 +63,8 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     async findOthersFiles(paths: readonly string[]): Promise<string[]> {
-        const built = new Set(await this.readManifest());
+        const { files, others = {} } = await this.readManifest();
+        const built = new Set([files, ...Object.values(others).map(other => other.files)].flat());
         const found: string[] = [];
         for (const path of paths) {
             const target = this.findTarget(path);
@@ -80,25 +99,38 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     private toEntry(target: string): string {
-        return relative(this.folder, target).replaceAll(sep, '/');
+        return toSlashes(relative(this.folder, target));
     }
 
     private async deleteOrphans(): Promise<Orphans> {
         const manifest = this.manifest;
-        const lastBuild = await getTime(manifest);
+        const lastTime = await getTime(manifest);
+        const { own, others } = this.findOwn(await this.readManifest(), lastTime);
         const orphans: Orphans = { deleted: [], kept: [] };
-        for (const entry of await this.readManifest()) {
+        for (const entry of own.files) {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);
-            if ((await getTime(path)) > lastBuild + CLOCK_ERROR) orphans.kept.push(entry);
+            if ((await getTime(path)) > own.time + CLOCK_ERROR) orphans.kept.push(entry);
             else if (await unlink(path).then(() => true, () => false)) orphans.deleted.push(entry);
         }
         const files = [...this.written].sort();
-        const hasChanged = await writeIfChanged(manifest, JSON.stringify({ files }, undefined, 2));
+        const hasChanged = await writeIfChanged(manifest, JSON.stringify({ files, project: this.project, ...(Object.keys(others).length > 0 && { others }) } satisfies Manifest, undefined, 2));
         // Its time tells until when files are the builds' own work.
         const times = await Promise.all(files.map(file => getTime(join(this.folder, file))));
-        if (!hasChanged && times.some(time => time > lastBuild + CLOCK_ERROR)) await utimes(manifest, new Date(), new Date()).catch(() => {});
+        if (!hasChanged && times.some(time => time > lastTime + CLOCK_ERROR)) await utimes(manifest, new Date(), new Date()).catch(() => {});
         return orphans;
+    }
+
+    /** What this project has built before, and what others have. A file belongs to the project that has written it last. */
+    private findOwn({ files, project = UNNAMED, others }: Manifest, time: number): { own: BuiltFiles; others: Record<string, BuiltFiles> } {
+        const all = new Map(Object.entries(others ?? {})).set(project, { files, time });
+        const isWritten = (file: string) => this.written.has(file);
+        // A list that doesn't name its project is that of the one which still writes some of its files.
+        const name = !all.has(this.project) && all.get(UNNAMED)?.files.some(isWritten) ? UNNAMED : this.project;
+        const own = all.get(name) ?? { files: [], time };
+        all.delete(name);
+        const remaining = Array.from(all, ([other, built]) => [other, { ...built, files: built.files.filter(file => !isWritten(file)) }] as const);
+        return { own, others: Object.fromEntries(remaining.filter(([, built]) => built.files.length > 0)) };
     }
 
     /** A link in its place must not lead to a file of something else. */
@@ -107,12 +139,11 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     /** One that can't be read lists nothing: then nothing is deleted. */
-    private async readManifest(): Promise<string[]> {
+    private async readManifest(): Promise<Manifest> {
         try {
-            const { files } = JSON.parse(await readFile(this.manifest, 'utf8'));
-            return Array.isArray(files) ? files.filter(file => typeof file === 'string') : [];
+            return v.parse(MANIFEST_FORM, JSON.parse(await readFile(this.manifest, 'utf8')));
         } catch {
-            return [];
+            return { files: [] };
         }
     }
 
@@ -131,6 +162,8 @@ class LocalBuildFolder implements BuildFolder {
         }
     }
 }
+
+const toSlashes = (path: string): string => path.replaceAll(sep, '/');
 
 /** 0 for what isn't there. */
 const getTime = (path: string): Promise<number> =>

@@ -15,8 +15,8 @@ export function serveBuildFolders(pages: Pages): void {
     pages.serve(buildFoldersService, {
         findUnexpected: (_page, path, projectPath) => buildFolders.findUnexpected(path, projectPath),
         expect: (_page, folder, projectPath) => buildFolders.expect(folder, projectPath),
-        open: async (page, path) => {
-            const folder = await buildFolders.open(path);
+        open: async (page, path, projectPath) => {
+            const folder = await buildFolders.open(path, projectPath);
             const id = ++lastId;
             const key = `${page.id}/${id}`;
             const disown = page.own(() => {

@@ -22,8 +22,8 @@ async function send(id: number, path: string, content: FileContent): Promise<voi
 const buildFolders: BuildFolders = {
     findUnexpected: service.findUnexpected,
     expect: service.expect,
-    async open(path) {
-        const id = await service.open(path);
+    async open(path, projectPath) {
+        const id = await service.open(path, projectPath);
         return {
             findOthersFiles: paths => service.findOthersFiles(id, [...paths]),
             write: (name, content) => send(id, name, content),
