@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getJSON } from '../../../project/common/project/project-text.ts';
+import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-assets.ts';
 import { formatEncoding, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import { getMissingEncodings } from './font.ts';
@@ -38,6 +40,14 @@ test('bytes and codes have their texts', () => {
 const glyph = (encoding: number, rest = {}) => ({ encoding, x: 0, y: 0, width: 5, height: 1, dx: 6, glyphBitmap: { width: 5, height: 1, pixelArray: 'f8' }, ...rest });
 const open = (fonts: object[], projectType = 'firmware') =>
     openProject({ projectType, fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }, { languageID: 'de' }] }] } });
+
+test('a font file that an old project names by its whole path is found from the project', async () => {
+    const project = { settings: { general: { projectType: 'firmware' }, build: {} }, fonts: [{ name: 'One', source: { filePath: '/home/me/p/sub/x.ttf' }, glyphs: [] }] };
+    provideProjectFiles({ read: async () => new TextEncoder().encode(JSON.stringify(project)) } as Partial<ProjectFiles> as ProjectFiles);
+    const store = ProjectStore.create({ type: 'read-only' });
+    await store.openFile('/home/me/p/old.qel-project');
+    expect(store.project!.fonts![0]!.source!.filePath).toBe('sub/x.ttf');
+});
 
 test('fonts come from files of every age and go back as one form', () => {
     const project = open([

@@ -158,7 +158,15 @@ export class ProjectStore {
     /** Reads a project with all that it imports. A file that can't be read leaves the store without a project. */
     async openFile(filePath: string): Promise<void> {
         const open = () => this.openProjectsManager.openMainProject(filePath);
-        this.setProject(await (this.canEdit ? this.fileVersion.whileReading(filePath, open) : open()), filePath);
+        const before = this.filePath;
+        // What is read asks for the project's folder.
+        runInAction(() => (this.filePath = filePath));
+        try {
+            this.setProject(await (this.canEdit ? this.fileVersion.whileReading(filePath, open) : open()), filePath);
+        } catch (error) {
+            runInAction(() => (this.filePath = before));
+            throw error;
+        }
     }
 
     /** Puts a text in the place of the project that was opened, as changes that aren't saved. The version is that of the file on which it stands. */

@@ -51,6 +51,18 @@ export interface Typeface {
 
 export type FreeType = { openFont(bytes: Uint8Array, points: number, resolution: number): Typeface };
 
+/** How many bits a pixel has, by FreeType's pixel modes. What it draws has 8; bitmaps that a font file brings may have fewer. */
+const BITS: Record<number, number> = { 1: 1, 2: 8, 3: 2, 4: 4 };
+
+/** The first pixel stands in the highest bits. */
+function unpack(packed: Uint8Array, width: number, bits: number): Uint8Array {
+    const full = (1 << bits) - 1;
+    return Uint8Array.from({ length: width }, (_, x) => {
+        const bit = x * bits;
+        return (((packed[bit >> 3]! >> (8 - bits - (bit & 7))) & full) * 255) / full;
+    });
+}
+
 const LONG_JUMP = new Error('FreeType left a function by a long jump');
 
 export function startFreeType(wasm: Uint8Array): FreeType {
@@ -94,8 +106,12 @@ export function startFreeType(wasm: Uint8Array): FreeType {
                     const slot = int(face + places.OFFSET_FACE_GLYPH!);
                     const field = (name: string) => int(slot + places[`OFFSET_GLYPH_${name}`]!);
                     const [width, height, from, pitch] = ['BITMAP_WIDTH', 'BITMAP_ROWS', 'BITMAP_BUFFER', 'BITMAP_PITCH'].map(field) as [number, number, number, number];
+                    const bits = BITS[view().getUint8(slot + places.OFFSET_GLYPH_BITMAP_PIXEL_MODE!)] ?? 8;
                     const coverage = new Uint8Array(width * height);
-                    for (let row = 0; row < height; row++) coverage.set(new Uint8Array(exports.u.buffer, from + row * pitch, width), row * width);
+                    for (let row = 0; row < height; row++) {
+                        const packed = new Uint8Array(exports.u.buffer, from + row * pitch, Math.ceil((width * bits) / 8));
+                        coverage.set(bits === 8 ? packed : unpack(packed, width, bits), row * width);
+                    }
                     return { left: field('BITMAP_LEFT'), top: field('BITMAP_TOP'), width, height, advance: field('ADVANCE_X') / 64, coverage };
                 }
             };
