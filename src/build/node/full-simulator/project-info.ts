@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { createReadStream, existsSync } from 'node:fs';
+import { createReadStream, existsSync, statSync } from 'node:fs';
 import { readdir } from 'node:fs/promises';
 import { basename, join, posix } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -40,7 +40,8 @@ export async function buildProjectInfo(project: SimulatorProject, log: Log): Pro
 
 function findFonts({ fonts }: SimulatorProject, log: Log): SimulatorProject['fonts'] {
     const found = fonts.flatMap(({ localPath, targetPath }) => {
-        if (!existsSync(localPath)) {
+        // A folder would be copied whole.
+        if (!statSync(localPath, { throwIfNoEntry: false })?.isFile()) {
             log(`Warning: Font file not found: ${localPath}`, 'warning');
             return [];
         }
