@@ -114,11 +114,14 @@ export class ApplicationServer {
         await send(response, request, { type: 'text/html; charset=utf-8', body: this.#shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
     }
 
-    /** A page may have a frame, which is on the screen first and then loads the rest. All that it needs is asked for at once. */
+    /**
+     * A page may have a frame, which is on the screen first and then loads the rest. All that the frame needs is asked for
+     * at once, and nothing else: it would hold up the first picture.
+     */
     #shellPage(page: string): string {
         const frame = this.#readPageFile(`${page}-frame.js`);
         const early = [...frame.matchAll(/\bimport\b[^"]*"\.\/([^"]+)"/g)].map(([, file]) => file);
-        const preloads = [...early, `${page}.js`].map(file => `<link rel="modulepreload" href="/pages/${file}">`);
+        const preloads = early.map(file => `<link rel="modulepreload" href="/pages/${file}">`);
         const font = TEXT_FONT.exec(this.#readPageFile(`${page}.css`))?.[0];
         if (font) preloads.push(`<link rel="preload" as="font" crossorigin href="/pages/${font}">`);
         return `<!doctype html>
