@@ -20,7 +20,7 @@ export async function openDestination(folders: BuildFolders, path: string, proje
         if (!(await agree(message, detail))) throw new BuildException(`Nothing is written into "${place}"`);
         await folders.expect(place, projectPath);
     }
-    return folders.open(path, projectPath);
+    return folders.open(path, projectPath).catch(refuse);
 }
 
 /** Asks before a file is replaced that no build has written. Those of dashboards have endings that only builds give. */

@@ -114,6 +114,9 @@ test('a project writes into its own folder; elsewhere the user is asked, once fo
     // The repository holds the project and the firmware around it.
     expect(await findAll(commandLineFolders)).toEqual(['../../gui', '../../..', 'link/.config']);
     await expect(find('../.git/hooks')).rejects.toThrow("git's own folder");
+    await writeFile(join(root, 'home/work/device/ui/file'), '');
+    await expect(find('file')).rejects.toThrow('that is a file');
+    await expect(find('file/new')).rejects.toThrow('file" is a file');
     const place = (await find('../../gui'))!;
     expect(place).toBe(join(root, 'home/work/gui'));
     await buildFolders.expect(place, project);

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { dirname, join, sep } from 'node:path';
 import { findRealPath, isGitsOwn, isInside } from '../../base/node/paths-inside.ts';
@@ -11,6 +11,8 @@ const BUILD_FOLDER = 'build folder';
 /** The folders on this computer. A project may write beside itself, and where the user has agreed to it. */
 export const buildFolders: BuildFolders = {
     async findUnexpected(path, projectPath) {
+        const file = findFileOnWay(path);
+        if (file !== undefined) throw new Error(`Can't build into "${path}": ${file === path ? 'that' : `"${file}"`} is a file, not a folder`);
         const place = findRealPath(path);
         // What stands in there can name programs that git runs.
         if (place.split(sep).some(isGitsOwn)) throw new Error(`"${place}" is git's own folder`);
@@ -35,6 +37,15 @@ export const commandLineFolders: BuildFolders = {
         return place !== undefined && repository !== undefined && isInside(repository, place) ? undefined : place;
     }
 };
+
+/** What stands where a folder should be, or one around it. */
+function findFileOnWay(path: string): string | undefined {
+    try {
+        return statSync(path).isDirectory() ? undefined : path;
+    } catch {
+        return path === dirname(path) ? undefined : findFileOnWay(dirname(path));
+    }
+}
 
 function findRepository(folder: string): string | undefined {
     if (holdsAll(folder)) return undefined;

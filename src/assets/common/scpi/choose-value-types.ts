@@ -1,7 +1,7 @@
 import type { Values } from '../../../base/common/validators.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { getScpiEnumsAsDialogEnumItems } from './scpi-enum.ts';
+import { findScpiEnum, getScpiEnumsAsDialogEnumItems } from './scpi-enum.ts';
 import type { ValueType } from './value-types.ts';
 
 const NUMERIC_TYPES = [
@@ -28,16 +28,20 @@ export async function chooseValueTypes(store: ProjectStore, types: readonly Valu
     const others: Record<string, string> = of === 'parameter' ? PARAMETER_TYPES : RESPONSE_TYPES;
     const isSpecific = ({ any }: Values) => !any;
     const checkbox = (name: string): GenericDialogField => ({ name, type: 'boolean', visible: isSpecific });
+    const initial = readTypes(types, others);
+    const { enumeration } = initial;
+    // One that is gone stays chosen until the user takes another.
+    const missing = enumeration && !findScpiEnum(store, enumeration) ? [{ id: enumeration, label: `${enumeration} (not found)` }] : [];
     const fields: GenericDialogField[] = [
         checkbox('numeric'),
         { name: 'numericType', displayName: '', type: 'enum', enumItems: NUMERIC_TYPES, visible: values => isSpecific(values) && values.numeric },
         ...Object.keys(others).map(checkbox),
-        { name: 'enumeration', type: 'enum', enumItems: getScpiEnumsAsDialogEnumItems(store), visible: values => isSpecific(values) && values.discrete },
+        { name: 'enumeration', type: 'enum', enumItems: [...missing, ...getScpiEnumsAsDialogEnumItems(store)], visible: values => isSpecific(values) && values.discrete },
         { name: 'any', type: 'boolean' }
     ];
     const { values } = await showGenericDialog(store, {
         dialogDefinition: { title: 'Select one or more type', size: 'medium', fields },
-        values: readTypes(types, others)
+        values: initial
     });
     return writeTypes(values, others);
 }

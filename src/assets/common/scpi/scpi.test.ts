@@ -63,9 +63,11 @@ test('lists tell what a parameter and an enumeration are', () => {
 test('the types of a value are chosen together, in one step', async () => {
     const { commands, store } = open([{ name: 'A?', parameters: [{ name: 'a', type: [{ type: 'nr1' }, { type: 'nr3' }] }], response: { type: 'numeric' } }]);
     let shown: Values = {};
+    let items: { id: string; label: string }[] = [];
     const choose = async (object: ScpiParameter | ScpiResponse, changes: Values = {}) => {
         provideProjectDialogs({
             showGenericDialog: async (_store, { dialogDefinition: { fields }, values }: GenericDialogOptions) => {
+                items = fields.find(({ name }) => name === 'enumeration')!.enumItems as typeof items;
                 shown = { ...values, names: fields.map(({ name }) => name).join() };
                 return { values: { ...values, ...changes } };
             }
@@ -80,5 +82,9 @@ test('the types of a value are chosen together, in one step', async () => {
     expect(await choose(parameters[0]!, { any: true })).toBe('any');
     store.undoManager.undo();
     expect(parameters[0]!.type.map(getLabel)).toEqual(['Nr3', 'Channel list', 'Discrete<Range>']);
+    const { enums } = store.project!.scpi!;
+    store.deleteObject(enums.find(({ name }) => name === 'Range')!);
+    expect(await choose(parameters[0]!)).toBe('nr3,channel-list,discrete Range');
+    expect(items).toContainEqual({ id: 'Range', label: 'Range (not found)' });
     expect(await choose(response, { nonStandardDataBlock: true, discrete: true })).toBe('nr3,non-standard-data-block,discrete');
 });

@@ -10,6 +10,8 @@ import {
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
+import '../../../widgets/common/register-widgets.ts';
+import { buildGuiStylesEnum } from '../code/resource-enums.ts';
 import { Assets } from './asset-collector.ts';
 
 test('one text means in each place what its names are there', () => {
@@ -26,6 +28,19 @@ test('one text means in each place what its names are there', () => {
     const assets = new Assets(project, 'buildAssets');
     const kinds = (project.userPages as Page[]).map(({ components }) => components.map(component => assets.compile(component, 'x', false)[0]! & INSTRUCTION_TYPE_MASK));
     expect(kinds).toEqual([[GLOBAL, INPUT, GLOBAL], [LOCAL, INPUT], [GLOBAL]]);
+});
+
+test('of two styles with one id the first is called by it, and widgets have the one that they name', () => {
+    const styles = [
+        { name: 'first', id: 1, opacity: 1 },
+        { name: 'second', id: 1, opacity: 2 }
+    ];
+    const widget = (useStyle: string) => ({ type: 'RectangleWidget', style: { useStyle } });
+    const project = openProject({ styles, projectType: 'firmware', userPages: [{ name: 'Main', ...describeFlow({ a: widget('first'), b: widget('second') }) }] });
+    const assets = new Assets(project, 'buildFiles');
+    const [{ components }] = project.userPages as [Page];
+    expect(components.map(component => assets.lists.styles[assets.getStyleIndex(component, 'style') - 1]!.name)).toEqual(['first', 'second']);
+    expect(buildGuiStylesEnum(assets)).toContain('STYLE_ID_FIRST = 1\n}');
 });
 
 test('what has no name yet can not be meant by any', () => {

@@ -94,10 +94,10 @@ export class AssetLists {
         return this.all(assetsOf).filter(({ usedIn }) => !configuration || !usedIn || usedIn.includes(configuration));
     }
 
-    /** Assets with ids stand where those say, counted from 1; the others that are admitted follow. */
+    /** Assets with ids stand where those say, counted from 1, the first of several with the same id; the others that are admitted follow. */
     private orderById<T extends Asset>(assets: readonly T[], isAdmitted: (asset: T) => boolean, kind?: string, owner?: unknown): (T | undefined)[] {
         const placed: (T | undefined)[] = [];
-        for (const asset of assets) if (hasId(asset)) placed[asset.id! - 1] = asset;
+        for (const asset of assets) if (hasId(asset)) placed[asset.id! - 1] ??= asset;
         const list = Array.from(placed);
         if (kind)
             for (const [position, asset] of list.entries())

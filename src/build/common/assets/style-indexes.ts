@@ -37,7 +37,9 @@ export class StyleIndexes {
     private findListed(style: Style): number {
         const { lists, references } = this.assets;
         const position = lists.styles.indexOf(style);
-        return position >= 0 ? references.toIndex(position) : (style.id ?? this.add(style));
+        if (position >= 0) return references.toIndex(position);
+        // The place that its id names can be that of another style with the same id.
+        return lists.projects.includes(getProject(style)) ? this.add(style) : (style.id ?? this.add(style));
     }
 
     private findOwn(style: Style): number {
