@@ -71,4 +71,14 @@ test('a part of a project is kept with all that it needs, comes into another one
     await page.getByRole('tab', { name: 'Both channels - Default' }).waitFor();
     expect(await description().inputValue()).toBe('Two cards');
     await itemsOf(page).getByText('Both channels').waitFor();
+
+    // It is saved into its own scrapbook, whichever is the open one.
+    await press(page, 'Create a New Scrapbook File');
+    await page.getByRole('dialog').getByRole('textbox').fill('Other');
+    await page.keyboard.press('Enter');
+    await itemsOf(page).getByText('Both channels').waitFor({ state: 'detached' });
+    await description().fill('Three cards');
+    await page.getByRole('tab', { name: 'Both channels - Default' }).and(page.locator(':has-text("*")')).waitFor();
+    await page.keyboard.press('Control+S');
+    await page.getByRole('tab', { name: 'Both channels - Default' }).and(page.locator(':not(:has-text("*"))')).waitFor();
 });

@@ -71,7 +71,7 @@ export class ScrapbookStore {
 
     addNewItem(name: string, project: string): Promise<void> {
         const id = crypto.randomUUID();
-        const values = { name, description: '', project: encode(project) };
+        const values = { name, description: '', project: toProjectBytes(project) };
         let added: ScrapbookItem | undefined;
         let before: ScrapbookItem | undefined;
         return this.undoManager.executeCommand({
@@ -125,7 +125,7 @@ export class ScrapbookStore {
     }
 
     setItemQelProject({ id }: ScrapbookItem, text: string | ProjectBytes): Promise<void> {
-        let project = typeof text === 'string' ? encode(text) : text;
+        let project = toProjectBytes(text);
         const exchange = async () => {
             const item = this.getItem(id);
             const { formerProject, ...values } = await this.change(id, { digest: item.digest }, { project });
@@ -150,7 +150,6 @@ export class ScrapbookStore {
 
     /** What another window has done to the file is shown before anything is changed there. */
     private async change(id: string, from: KnownItem | null, to: ItemValues | null) {
-        if (to?.project && to.project.length > LONGEST_ITEM) throw new Error(`An item of the scrapbook can't be larger than ${formatBytes(LONGEST_ITEM)}.`);
         const known = from instanceof ScrapbookItem ? { name: from.name, description: from.description, digest: from.digest } : from;
         const path = this.filePath!;
         try {
@@ -197,4 +196,9 @@ class TextCommand implements ScrapbookCommand {
     }
 }
 
-const encode = (text: string): ProjectBytes => new TextEncoder().encode(text);
+/** Refuses what is too large for an item. */
+export function toProjectBytes(text: string | ProjectBytes): ProjectBytes {
+    const project = typeof text === 'string' ? new TextEncoder().encode(text) : text;
+    if (project.length > LONGEST_ITEM) throw new Error(`An item of the scrapbook can't be larger than ${formatBytes(LONGEST_ITEM)}.`);
+    return project;
+}
