@@ -48,7 +48,9 @@ const KINDS = { integer: 'i', float: 'n', double: 'n', string: 's', boolean: 'b'
 function describeParameters(name, { parameters, arity } = { parameters: [] }, count = 2) {
     if (parameters.length === 0 && arity === undefined) return String(count);
     const kinds = parameters.map(({ type, isOptional, isRest }) => (isRest ? '+' : isOptional ? '?' : '') + (type.startsWith('array:') ? 'a' : (KINDS[type] ?? '.')));
-    const names = kinds.some(kind => /[aB]/.test(kind)) ? ` ${[name, ...parameters.map(parameter => parameter.name)].join(' ')}` : '';
+    // Only arrays and blobs can be refused, so no error names what comes behind them.
+    const named = kinds.findLastIndex(kind => /[aB]/.test(kind)) + 1;
+    const names = named ? ` ${[name, ...parameters.slice(0, named).map(parameter => parameter.name)].join(' ')}` : '';
     return (typeof arity === 'number' ? arity : '*') + kinds.join('') + names;
 }
 

@@ -14,7 +14,7 @@ const int32_t RETRY_INTERVAL = 5;
 
 bool run_TEST_AND_SET_ACTION(const Step &step) {
     const Target flag(step.state, step.words(0));
-    if (!isGood(flag.findError())) return false;
+    if (!namesPlace(flag)) return false;
     if (isTrue(flag.read())) return runLater(step.state, step.number, RETRY_INTERVAL, Value());
     return assign(flag, step.record, makeBoolean(true)) && step.goOn();
 }

@@ -32,7 +32,7 @@ bool run_LOOP_ACTION(const Step &step) {
     const bool isOutput = variable.isOutput();
     // The value and what is added to it, then the value and the last one.
     Value operands[2];
-    if (!isGood(variable.findError()) || !readNumeric(step, 3, operands[1])) return false;
+    if (!namesPlace(variable) || !readNumeric(step, 3, operands[1])) return false;
     const bool goesUp = toNumber(operands[1]) > 0;
     if (isStart) {
         if (!readNumeric(step, 1, operands[0])) return false;

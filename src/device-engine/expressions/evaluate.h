@@ -55,8 +55,8 @@ Value *choosePlace(FlowState &state, Value *top) {
     Value *const chosen = isTrue(test) ? consequent : alternate;
     Value *const chosenEnd = isTrue(test) ? alternate : top;
     for (Value *each = consequent; each < top; each++) {
-        const Value moved = static_cast<Value &&>(*each);
-        if (each >= chosen && each < chosenEnd) push(target++, Value(moved));
+        if (each >= chosen && each < chosenEnd) push(target++, static_cast<Value &&>(*each));
+        else drop(each + 1, 1);
     }
     if (isError(test)) {
         target = drop(target, (unsigned)(target - (end - 1)));

@@ -25,6 +25,9 @@ bool failForMemory() { return failFatally(outOfMemory()); }
 /** Whether there is a value; its error is noted. */
 inline bool isGood(const Value &value) { return !isError(value) || fail(value); }
 
+/** Whether there is a place to assign to. */
+bool namesPlace(const Target &target) { return isGood(target.findError()); }
+
 /** "The limit of 100 is reached": a number between two texts. */
 bool failAtLimit(const char *before, int32_t limit, const char *after) {
     char count[12];

@@ -57,7 +57,7 @@ bool bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
         bound.words[1] = first + i;
         if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
             const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
-            bound = isGood(target.findError()) ? target.keep() : failure();
+            bound = namesPlace(target) ? target.keep() : failure();
             if (!isGood(bound)) return false;
         }
         instance.locals()[i] = static_cast<Value &&>(bound);

@@ -117,7 +117,7 @@ bool sendSequence(FlowState &state, Record component) {
 
 /** Assigns a value to what a target names, which may be an output of the component. */
 bool assign(const Target &target, Record component, const Value &value) {
-    if (!isGood(target.findError())) return false;
+    if (!namesPlace(target)) return false;
     const Value converted = convert(value, target.typeNumber);
     if (!isGood(converted)) return false;
     if (target.isOutput()) return send(target.state, component, target.output(), converted);

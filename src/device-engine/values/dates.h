@@ -65,8 +65,8 @@ inline char *writeDigits(char *position, int32_t number, int count) {
     return position + count;
 }
 
-/** Writes a date such as "2027-01-31 12:00:00", and answers how many characters it takes: none for what is no date. */
-inline int writeDate(double milliseconds, char *target, char between = ' ') {
+/** Writes a date such as "2027-01-31 12:00:00", or "2027-01-31T12:00:00.000Z" in JSON. Answers how many characters it takes: none for what is no date. */
+inline int writeDate(double milliseconds, char *target, bool isJson = false) {
     DateParts parts;
     if (!readDateParts(milliseconds, parts)) return 0;
     char *position = target;
@@ -77,12 +77,17 @@ inline int writeDate(double milliseconds, char *target, char between = ' ') {
     position = writeDigits(position, parts.month, 2);
     *position++ = '-';
     position = writeDigits(position, parts.day, 2);
-    *position++ = between;
+    *position++ = isJson ? 'T' : ' ';
     position = writeDigits(position, parts.hours, 2);
     *position++ = ':';
     position = writeDigits(position, parts.minutes, 2);
     *position++ = ':';
     position = writeDigits(position, parts.seconds, 2);
+    if (isJson) {
+        *position++ = '.';
+        position = writeDigits(position, parts.milliseconds, 3);
+        *position++ = 'Z';
+    }
     return (int)(position - target);
 }
 

@@ -22,6 +22,12 @@ inline int digitOf(char character) {
     return isDigit(character) ? character - '0' : letter >= 'a' && letter <= 'z' ? letter - 'a' + 10 : 99;
 }
 
+/** Reads a whole number to another base, and answers where it ends. */
+inline const char *readDigits(const char *position, int base, double &number) {
+    for (number = 0; digitOf(*position) < base; position++) number = number * base + digitOf(*position);
+    return position;
+}
+
 /** Reads a number in decimal notation; `end` stands behind its last character, or at the start when there is none. */
 inline double readNumber(const char *start, const char **end) {
     const char *position = start;
@@ -78,16 +84,10 @@ inline double readWholeText(Text text) {
     if (start == end) return 0;
     const char letter = (char)(end - start > 2 && *start == '0' ? start[1] | 0x20 : 0);
     const int base = letter == 'x' ? 16 : letter == 'o' ? 8 : letter == 'b' ? 2 : 0;
-    if (base) {
-        double number = 0;
-        for (start += 2; start < end; start++) {
-            if (digitOf(*start) >= base) return notANumber();
-            number = number * base + digitOf(*start);
-        }
-        return number;
-    }
     const char *last;
-    const double number = readNumber(start, &last);
+    double number;
+    if (base) last = readDigits(start + 2, base, number);
+    else number = readNumber(start, &last);
     return last == end ? number : notANumber();
 }
 

@@ -56,16 +56,9 @@ inline void writeQuoted(TextSink &sink, Text text) {
 
 inline void writeJsonDate(TextSink &sink, double milliseconds) {
     char text[NUMBER_LENGTH];
-    const int length = writeDate(milliseconds, text, 'T');
-    if (!length) return sink.add("null");
-    DateParts parts;
-    readDateParts(milliseconds, parts);
-    char fraction[] = ".000Z";
-    writeDigits(fraction + 1, parts.milliseconds, 3);
-    sink.add('"');
-    sink.add(text, (uint32_t)length);
-    sink.add(fraction);
-    sink.add('"');
+    const int length = writeDate(milliseconds, text, true);
+    if (length) writeQuoted(sink, {text, (uint32_t)length});
+    else sink.add("null");
 }
 
 /** Writes a value as it stands in other texts. */

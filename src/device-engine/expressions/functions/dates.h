@@ -9,11 +9,12 @@ Value op_Date_now(Value *, unsigned) {
 }
 
 Value op_Date_make(Value *operands, unsigned count) {
-    const auto read = [&](unsigned index) { return index < count && !isMissing(operands[index]) ? toNumber(operands[index]) : 0; };
-    const double years = read(0) + read(1) / 12;
+    double parts[7];
+    for (unsigned i = 0; i < 7; i++) parts[i] = i < count && !isMissing(operands[i]) ? toNumber(operands[i]) : 0;
+    const double years = parts[0] + parts[1] / 12;
     if (!(years > -300000 && years < 300000)) return makeValue(VALUE_DATE, notANumber());
-    const double time = ((read(3) * 60 + read(4)) * 60 + read(5)) * 1000 + read(6);
-    return makeValue(VALUE_DATE, daysOf(toInt32(read(0)), toInt32(read(1)), 1) * MILLISECONDS_OF_DAY + (read(2) - 1) * MILLISECONDS_OF_DAY + time);
+    const double time = ((parts[3] * 60 + parts[4]) * 60 + parts[5]) * 1000 + parts[6];
+    return makeValue(VALUE_DATE, daysOf(toInt32(parts[0]), toInt32(parts[1]), 1) * MILLISECONDS_OF_DAY + (parts[2] - 1) * MILLISECONDS_OF_DAY + time);
 }
 
 Value op_Date_fromString(Value *operands, unsigned) { return readDate(operands[0]); }

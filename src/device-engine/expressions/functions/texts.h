@@ -206,14 +206,9 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
     }
     if (base == 0) base = 10;
     if (base < 2 || base > 36) return makeNumber(notANumber());
-    double number = 0;
-    const char *const start = position;
-    for (;; position++) {
-        const int digit = digitOf(*position);
-        if (digit >= base) break;
-        number = number * base + digit;
-    }
-    return makeNumber(position == start ? notANumber() : isNegative ? -number : number);
+    double number;
+    const bool isEmpty = readDigits(position, base, number) == position;
+    return makeNumber(isEmpty ? notANumber() : isNegative ? -number : number);
 }
 Value op_Number_parseFloat(Value *operands, unsigned) {
     const char *position = operands[0].getString();
