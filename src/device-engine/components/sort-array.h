@@ -21,7 +21,7 @@ bool standsBehind(const Value &first, const Value &second, uint32_t flags) {
 bool run_SORT_ARRAY_ACTION(const Step &step) {
     Value array;
     if (!step.read(0, array)) return false;
-    if (!isContainer(array) || !Elements(array).isArray()) return fail("Only an array can be sorted");
+    if (!isList(array)) return fail("Only an array can be sorted");
     const int32_t field = step.specific().int32(4);
     const uint32_t flags = step.specific().uint32(8);
     Value sorted = copyArray(contentOf(array));

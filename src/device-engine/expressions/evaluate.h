@@ -105,7 +105,7 @@ Value convertArgument(const OperationEntry &entry, char kind, Value &argument, u
             else if (argument.type != VALUE_BLOB) return failToConvertArgument(entry, position, "\" must be a blob or a text");
             break;
         case 'a':
-            if (!isContainer(argument) || !Elements(argument).isArray()) return failToConvertArgument(entry, position, "\" must be an array");
+            if (!isList(argument)) return failToConvertArgument(entry, position, "\" must be an array");
             break;
         default:
             break;

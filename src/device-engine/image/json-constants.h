@@ -10,9 +10,8 @@ Value getJsonConstant(uint32_t id) {
     const uint32_t count = image.root.count(ROOT_JSON_TEXTS);
     if (id == 0 || id > count) return Value();
     if (!jsonConstants) {
-        jsonConstants = (Value *)allocate(count * sizeof(Value));
+        jsonConstants = (Value *)allocateEmpty(count * sizeof(Value));
         if (!jsonConstants) return outOfMemory();
-        memset((void *)jsonConstants, 0, count * sizeof(Value));
     }
     Value &value = jsonConstants[id - 1];
     if (value.type == VALUE_UNDEFINED) value = parseJson(toTextView((const char *)image.root.item(ROOT_JSON_TEXTS, id - 1).start));

@@ -116,7 +116,7 @@ const char *lendText(const Value &text) {
 Value shapeText(const Value &value, const char *) { return toShownText(value); }
 
 Value shapeJoinedTexts(const Value &value, const char *separator) {
-    if (!isContainer(value) || !Elements(value).isArray()) return makeLastingText("");
+    if (!isList(value)) return makeLastingText("");
     return joinElementTexts(value, toTextView(separator));
 }
 

@@ -7,9 +7,7 @@ bool qel_flow_tick(void) { return runTurn(); }
 void qel_flow_end(void) { end(); }
 int qel_flow_get_screen(void) { return shownScreen; }
 void qel_flow_show_screen(int screen) {
-    if (showScreen(screen, nullptr)) return;
-    reportError(failure().getString(), project->screen_flows[screen], 0);
-    stop();
+    if (!showScreen(screen, nullptr)) stopWithFailure(project->screen_flows[screen], 0);
 }
 void qel_flow_on_log(void (*take)(const char *text)) { takeLog = take; }
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component)) { takeError = take; }

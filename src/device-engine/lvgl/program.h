@@ -29,13 +29,11 @@ bool initialize(const qel_flow_project_t *opened) {
         reportError("This is no built project of a version that can be run", -1, -1);
         return !(isStopped = true);
     }
-    const size_t size = (image.globalCount ? image.globalCount : 1) * sizeof(Value);
-    globals = (Value *)allocate(size);
+    globals = (Value *)allocateEmpty((image.globalCount ? image.globalCount : 1) * sizeof(Value));
     if (!globals) {
         reportError(outOfMemory().getString(), -1, -1);
         return !(isStopped = true);
     }
-    memset((void *)globals, 0, size);
     const Record data = image.root.reference(ROOT_FLOWS);
     for (unsigned i = 0; i < image.globalCount; i++) globals[i] = readValue(data.item(FLOWS_GLOBAL_VARIABLES, i));
     return true;

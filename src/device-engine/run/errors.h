@@ -41,9 +41,8 @@ void markAllBehind(FlowState &state, uint8_t *marks, uint8_t mark) {
  */
 bool isHandlingStep(FlowState &state, uint16_t catcher, uint16_t component) {
     const uint16_t count = state.componentCount();
-    uint8_t *const marks = (uint8_t *)allocate(count);
+    uint8_t *const marks = (uint8_t *)allocateEmpty(count);
     if (!marks) return true;
-    memset(marks, 0, count);
     for (uint16_t i = 0; i < count; i++) markNext(state, i, marks, IS_REACHED);
     for (uint16_t i = 0; i < count; i++) {
         const uint16_t type = state.component(i).uint16(0);

@@ -48,9 +48,8 @@ FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool
     const uint32_t localCount = record.count(FLOW_LOCAL_VARIABLES);
     const uint32_t inputCount = record.count(FLOW_INPUTS);
     const size_t valueCount = localCount + inputCount + argumentCount;
-    FlowState *const state = (FlowState *)allocate(offsetof(FlowState, values) + (valueCount ? valueCount : 1) * sizeof(Value));
+    FlowState *const state = (FlowState *)allocateEmpty(offsetof(FlowState, values) + (valueCount ? valueCount : 1) * sizeof(Value));
     if (!state) return nullptr;
-    memset((void *)state, 0, offsetof(FlowState, values) + valueCount * sizeof(Value));
     state->flow = flow;
     state->record = record;
     state->components = record.reference(FLOW_COMPONENTS + 4);

@@ -26,6 +26,12 @@ void stop() {
     if constexpr (QEL_FLOW_USES_COMPONENT(COMPONENT_MQTT_INIT)) dropConnections(true);
 }
 
+/** Tells the program what went wrong, and ends everything. */
+void stopWithFailure(uint16_t flow, uint16_t component) {
+    reportError(failure().getString(), flow, component);
+    stop();
+}
+
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
 void handleFailure(FlowState &state, uint16_t component) {
     Value message = failure();
@@ -34,8 +40,7 @@ void handleFailure(FlowState &state, uint16_t component) {
     isFatal = false;
     if (!wasFatal && handOverError(state, component, message)) return;
     // Handing it over may have failed as well.
-    reportError(failure().getString(), state.flow, component);
-    stop();
+    stopWithFailure(state.flow, component);
 }
 
 /** Runs a component; its error is that of the flow. */

@@ -49,15 +49,19 @@ private:
     Record stored;
 };
 
+inline uint32_t countElements(const Value &container) { return Elements(container).count; }
+
+/** An array, and no structure or record. */
+inline bool isList(const Value &value) { return isContainer(value) && Elements(value).isArray(); }
+
 /** An array of so many missing values; an error when there is no memory for it. */
 inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) {
     const size_t head = offsetof(ArrayBlock, values);
-    ArrayBlock *block = count < UINT32_MAX / sizeof(Value) - 2 ? (ArrayBlock *)allocate(head + (count ? count : 1) * sizeof(Value)) : nullptr;
+    ArrayBlock *block = count < UINT32_MAX / sizeof(Value) - 2 ? (ArrayBlock *)allocateEmpty(head + (count ? count : 1) * sizeof(Value)) : nullptr;
     if (!block) return outOfMemory();
     block->references = 1;
     block->typeNumber = typeNumber;
     block->count = count;
-    memset((void *)block->values, 0, count * sizeof(Value));
     return holdBlock(VALUE_ARRAY, block);
 }
 

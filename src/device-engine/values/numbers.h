@@ -11,8 +11,6 @@ inline double truncate(double number) {
     return dropped > 0 ? doubleOf(bits >> dropped << dropped) : number;
 }
 
-inline bool isWhole(double number) { return truncate(number) == number && isFinite(number); }
-
 inline bool isSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
 inline bool isDigit(char character) { return character >= '0' && character <= '9'; }
 

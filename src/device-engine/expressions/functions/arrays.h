@@ -27,28 +27,28 @@ Value op_Flow_array(Value *operands, unsigned count) {
     return array;
 }
 
-Value op_Array_length(Value *operands, unsigned) { return makeInteger((int32_t)Elements(operands[0]).count); }
+Value op_Array_length(Value *operands, unsigned) { return makeInteger((int32_t)countElements(operands[0])); }
 
 Value op_Array_slice(Value *operands, unsigned count) {
-    const uint32_t length = Elements(operands[0]).count;
+    const uint32_t length = countElements(operands[0]);
     const uint32_t start = findPlace(operands[1], length, true);
     const uint32_t end = count > 2 && operands[2].type != VALUE_UNDEFINED ? findPlace(operands[2], length, true) : length;
     return joinElements(operands[0], start, end > start ? end : start, nullptr, operands[0], 0, 0);
 }
-Value op_Array_append(Value *operands, unsigned) { return joinElements(operands[0], 0, Elements(operands[0]).count, operands + 1, operands[0], 0, 0); }
+Value op_Array_append(Value *operands, unsigned) { return joinElements(operands[0], 0, countElements(operands[0]), operands + 1, operands[0], 0, 0); }
 Value op_Array_insert(Value *operands, unsigned) {
-    const uint32_t length = Elements(operands[0]).count;
+    const uint32_t length = countElements(operands[0]);
     const uint32_t place = findPlace(operands[1], length, false);
     return joinElements(operands[0], 0, place, operands + 2, operands[0], place, length);
 }
 Value op_Array_remove(Value *operands, unsigned) {
-    const uint32_t length = Elements(operands[0]).count;
+    const uint32_t length = countElements(operands[0]);
     const bool isInside = toNumber(operands[1]) >= 0;
     const uint32_t place = isInside ? findPlace(operands[1], length, false) : length;
     return joinElements(operands[0], 0, place, nullptr, operands[0], place < length ? place + 1 : length, length);
 }
 Value op_Array_concat(Value *operands, unsigned) {
-    return joinElements(operands[0], 0, Elements(operands[0]).count, nullptr, operands[1], 0, Elements(operands[1]).count);
+    return joinElements(operands[0], 0, countElements(operands[0]), nullptr, operands[1], 0, countElements(operands[1]));
 }
 Value op_Array_reverse(Value *operands, unsigned) {
     const Elements elements(operands[0]);
