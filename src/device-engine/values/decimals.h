@@ -3,7 +3,7 @@
 
 /* Numbers as decimal digits and back, exactly. The C library would need 16 kB for it. */
 
-const double POWERS_OF_10[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+/** Up to this one, a double holds the powers of ten exactly. */
 const int GREATEST_EXACT_POWER = 22;
 const double GREATEST_EXACT_WHOLE = 9007199254740992.0;
 
@@ -73,8 +73,12 @@ private:
 /** The nearest number to `digits` times ten to the power of `exponent`. */
 inline double readDecimal(uint64_t digits, int exponent, bool hasMore = false) {
     if (digits == 0) return 0;
-    if (!hasMore && digits <= (uint64_t)GREATEST_EXACT_WHOLE && exponent >= -GREATEST_EXACT_POWER && exponent <= GREATEST_EXACT_POWER)
-        return exponent < 0 ? (double)digits / POWERS_OF_10[-exponent] : (double)digits * POWERS_OF_10[exponent];
+    const int places = exponent < 0 ? -exponent : exponent;
+    if (!hasMore && digits <= (uint64_t)GREATEST_EXACT_WHOLE && places <= GREATEST_EXACT_POWER) {
+        double power = 1;
+        for (int i = 0; i < places; i++) power *= 10;
+        return exponent < 0 ? (double)digits / power : (double)digits * power;
+    }
     if (exponent > 310) return HUGE_VAL;
     if (exponent < -345) return 0;
     BigNumber rest(digits);
@@ -136,14 +140,15 @@ struct Decimal {
 Decimal findShortestDecimal(double number, bool isFloat = false) {
     const auto means = [&](double candidate) { return isFloat ? (float)candidate == (float)number : candidate == number; };
     // Nearly all numbers that people meet have few digits, which a multiplication finds. Of a great float not all digits in front of the point count.
-    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER && !(isFloat && number >= 16777216.0); places++) {
-        const double scaled = number * POWERS_OF_10[places];
+    double power = 1;
+    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER && !(isFloat && number >= 16777216.0); places++, power *= 10) {
+        const double scaled = number * power;
         if (scaled >= 1e15) break;
         const uint64_t whole = (uint64_t)(scaled + 0.5);
         // A division takes long, so it only has the last word.
         const uint64_t tolerance = isFloat ? 1 << 29 : 2;
         const uint64_t distance = bitsOf((double)whole) - bitsOf(scaled) + tolerance;
-        if (distance <= 2 * tolerance && means((double)whole / POWERS_OF_10[places])) return {whole, -places};
+        if (distance <= 2 * tolerance && means((double)whole / power)) return {whole, -places};
     }
     DigitSource source(number);
     Decimal found = {0, source.exponent + 1};
