@@ -132,9 +132,15 @@ test('a build that is stopped ends at once, and touches nothing of the next', as
 
 test('fonts go where the device has them; sources of another repository take the place of those before', async () => {
     const font = join(root, 'a font.ttf');
+    const fonts = [{ localPath: font, targetPath: 'fonts/my font.ttf' }, { localPath: join(root, 'none.ttf'), targetPath: '/none.ttf' }];
+    writeFileSync(font, 'old');
+    await build({ fonts });
     writeFileSync(font, 'font');
+    await build({ fonts });
+    expect(readFileSync(join(volume, 'fonts/my font.ttf'), 'utf8')).toBe('font');
+
     repository = makeRepository('other');
-    await build({ fonts: [{ localPath: font, targetPath: 'fonts/my font.ttf' }, { localPath: join(root, 'none.ttf'), targetPath: '/none.ttf' }] });
+    await build({ fonts });
     expect(readFileSync(join(volume, 'name'), 'utf8')).toBe('other');
     expect(readFileSync(join(volume, 'fonts/my font.ttf'), 'utf8')).toBe('font');
     expect(readFileSync(join(volume, 'fonts.txt'), 'utf8')).toBe('/fonts/my font.ttf');

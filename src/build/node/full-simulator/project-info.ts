@@ -12,6 +12,10 @@ export const BUILD_OUTPUT = '.docker-build-output';
 
 /** A project as the simulator is built for it. */
 export interface DockerProjectInfo extends SimulatorProject {
+    /** Where the simulator's own sources come from. */
+    repository: string;
+    /** Of the contents of `fonts`, in their order. */
+    fontDigests: string[];
     /** The digest of each generated file, by its path in `uiDir` with "/" between folders. */
     fileManifest: ReadonlyMap<string, string>;
 }
@@ -19,14 +23,17 @@ export interface DockerProjectInfo extends SimulatorProject {
 /** What the simulator's sources know older projects as. */
 const REPLACED_VERSIONS: Record<string, string> = { '8.3': '8.4.0', '8.3.0': '8.4.0', '9.0': '9.2.2', '9.0.0': '9.2.2' };
 
-export async function buildProjectInfo(project: SimulatorProject, log: Log): Promise<DockerProjectInfo> {
+export async function buildProjectInfo(project: SimulatorProject, repository: string, log: Log): Promise<DockerProjectInfo> {
     const { lvglVersion: version, uiDir } = project;
     if (!version) throw new Error('LVGL version not specified in project settings');
     const lvglVersion = REPLACED_VERSIONS[version] ?? version;
     if (lvglVersion !== version) log(`LVGL version ${version} mapped to ${lvglVersion}`);
     if (!existsSync(uiDir)) throw new Error(`Build destination directory not found at: ${uiDir}`);
 
-    const info = { ...project, lvglVersion, displayWidth: project.displayWidth || 800, displayHeight: project.displayHeight || 480, fonts: findFonts(project, log) };
+    const [displayWidth, displayHeight] = [project.displayWidth || 800, project.displayHeight || 480];
+    const fonts = findFonts(project, log);
+    const fontDigests = await Promise.all(fonts.map(({ localPath }) => calculateFileHash(localPath)));
+    const info = { ...project, repository, lvglVersion, displayWidth, displayHeight, fonts, fontDigests };
     if (info.encoderGroup) log(`Encoder group: ${info.encoderGroup}`);
     if (info.keyboardGroup) log(`Keyboard group: ${info.keyboardGroup}`);
     log(`Detected project: LVGL ${lvglVersion} (${info.flowSupport ? 'with' : 'no'} flow support)`, 'success');

@@ -65,7 +65,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         const { docker, projectPath } = job;
         const repository = getRepository();
         if (!repository) throw new Error('The address of the simulator repository is not set.');
-        const info = await buildProjectInfo(project, docker.log);
+        const info = await buildProjectInfo(project, repository, docker.log);
         if (lastBuilt !== projectPath) {
             lastBuilt = undefined;
             tell(job, { phase: 'Cleaning build cache...' });
@@ -73,7 +73,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             await cleanBuild(docker);
         }
         tell(job, { phase: 'Setting up Docker environment...' });
-        const setup = await setupProject(info, repository, docker);
+        const setup = await setupProject(info, docker);
         tell(job, { phase: 'Building with Emscripten...' });
         await buildProject(info, setup, docker);
         tell(job, { phase: 'Extracting build files...' });

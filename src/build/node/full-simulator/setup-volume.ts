@@ -32,7 +32,7 @@ const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursiv
 const PORTION = 200;
 
 /** Brings the volume up to date: only what has changed, when the last build left it whole. */
-export async function setupProject(info: DockerProjectInfo, repository: string, job: DockerJob): Promise<SetupResult> {
+export async function setupProject(info: DockerProjectInfo, job: DockerJob): Promise<SetupResult> {
     const { log } = job;
     log('=== Step 1/3: Setup ===');
     job.throwIfAborted();
@@ -43,16 +43,16 @@ export async function setupProject(info: DockerProjectInfo, repository: string, 
         log(`LVGL version: ${info.lvglVersion}`);
         return incrementalSetup(info, last, job);
     }
-    await fullSetup(info, repository, job);
+    await fullSetup(info, job);
     return { skipEmcmakeCmake: false };
 }
 
-async function fullSetup(info: DockerProjectInfo, repository: string, job: DockerJob): Promise<void> {
+async function fullSetup(info: DockerProjectInfo, job: DockerJob): Promise<void> {
     const start = Date.now();
     const { log } = job;
     log('Performing full setup...');
     await job.buildImage();
-    await getSources(repository, job);
+    await getSources(info.repository, job);
 
     log('Updating build files...');
     await job.mustRunInside(['sh', '-c', 'rm -rf /project/src && mkdir -p /project/src'], 'Failed to copy build destination directory');
