@@ -138,13 +138,12 @@ export class Waveform extends FileHistoryItem implements ChartData {
         return <ChartPreview data={this} />;
     }
 
-    /** Readers of such files expect the times a thousand times smaller than their heading says. */
     override readonly exportCsv = async (): Promise<void> => {
         const { place, length, samplingRate } = this;
         const { label, unitName } = this.waveformDefinition;
         if (!place) return;
-        const header = `Time,${label || this.yAxisModel.label}\n(ms),(${(UNITS[unitName] ?? UNKNOWN_UNIT).unitSymbol})\n\n`;
-        await exportSamples({ header, step: 1 / samplingRate / 1000, length, columns: [place] }, csvNameOf(this));
+        const header = `Time,${label || this.yAxisModel.label}\n(s),(${(UNITS[unitName] ?? UNKNOWN_UNIT).unitSymbol})\n\n`;
+        await exportSamples({ header, step: 1 / samplingRate, length, columns: [place] }, csvNameOf(this));
     };
 
     override dispose(): void {

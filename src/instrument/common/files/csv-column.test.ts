@@ -14,8 +14,11 @@ test('so does one that was written with decimal commas', () => {
     expect(samples.samplingRate).toBeCloseTo(1000 / 3);
 });
 
-test('its sampling rate has no digits that come from calculating', () => {
-    expect(extractCsvSamples('Time,U\n(ms),(V)\n\n0,1\n0.0000000226757369614512,2')!.samplingRate).toBe(44_100);
+test.each([
+    ['seconds', 'Time,U\n(s),(V)\n\n0,1\n0.0000226757369614512,2'],
+    ['the thousandths of an older file', 'Time,U\n(ms),(V)\n\n0,1\n0.0000000226757369614512,2']
+])('its sampling rate comes from %s, without digits that come from calculating', (_times, text) => {
+    expect(extractCsvSamples(text)!.samplingRate).toBe(44_100);
 });
 
 test.each(['Time,U\n(s),(V)\n\n0,1', 'U,Time\n(s),(V)\n\n0,1\n1,2', 'Time,U\n(s),(V)\n\n0,1\n?,2', 'Time,U\n(s),(V)\n\n0,1\n0,2'])('%j is none', text => {

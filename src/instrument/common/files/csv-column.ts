@@ -19,7 +19,7 @@ const FIRST_SAMPLE = 3;
 const RATE_DIGITS = 12;
 
 /**
- * Reads back what the export of a waveform wrote: a line "Time,label", a line of units such as "(ms),(mV)", a line of
+ * Reads back what the export of a waveform wrote: a line "Time,label", a line of units such as "(s),(mV)", a line of
  * anything, then time and value of each sample. Any other text gives nothing.
  */
 export function extractCsvSamples(text: string): CsvSamples | undefined {
@@ -51,7 +51,7 @@ function rowReader(lines: readonly string[]): (line: string) => [time: number, v
 
 const fieldsOf = (line: string) => line.split(',').map(field => field.trim());
 
-/** The export multiplies times by the prefix that it writes. */
+/** Times are in seconds. Older files say "(ms)", and their times are a thousand times smaller than in seconds, not larger. */
 const findTimeScale = (text: string | undefined): number => Object.entries(PREFIXES).find(([prefix]) => text === `(${prefix}s)`)?.[1] ?? 1;
 
 function findUnit(text: string | undefined) {
