@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
-import { mkdir, rename, rm, stat } from 'node:fs/promises';
-import { join } from 'node:path';
+import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { readForeignFile } from '../../../base/node/files.ts';
 import type { DockerJob } from './docker-job.ts';
 import type { DockerProjectInfo } from './project-info.ts';
 import { secondsSince } from './seconds.ts';
@@ -9,8 +10,17 @@ import { rememberVolume, type SetupResult } from './setup-volume.ts';
 const REQUIRED_FILES = ['index.html', 'index.js', 'index.wasm'];
 const OPTIONAL_FILE = 'index.data';
 
-/** Whether a folder holds a page that can be shown. */
-export const hasBuildOutput = (folder: string): boolean => REQUIRED_FILES.every(name => existsSync(join(folder, name)));
+/** Names the project file whose page it is: others may stand beside it. */
+const OWNER_FILE = 'project.txt';
+const LONGEST_NAME = 4096;
+
+/** Whether a folder holds a page of this project that can be shown. */
+export async function hasBuildOutput(folder: string, projectPath: string): Promise<boolean> {
+    if (!REQUIRED_FILES.every(name => existsSync(join(folder, name)))) return false;
+    const owner = join(folder, OWNER_FILE);
+    // Older pages don't say it.
+    return !existsSync(owner) || (await readForeignFile(owner, LONGEST_NAME).catch(() => '')).toString() === basename(projectPath);
+}
 
 /** Compiles all in the volume. */
 export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }: SetupResult, job: DockerJob): Promise<void> {
@@ -35,7 +45,7 @@ export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }
 }
 
 /** Copies the page out of the volume. The one before stays until the new one is whole. */
-export async function extractBuild(folder: string, job: DockerJob): Promise<void> {
+export async function extractBuild(folder: string, projectPath: string, job: DockerJob): Promise<void> {
     const start = Date.now();
     const { log } = job;
     log('=== Step 3/3: Extract ===');
@@ -47,6 +57,7 @@ export async function extractBuild(folder: string, job: DockerJob): Promise<void
     try {
         log('Extracting build files from Docker volume...');
         for (const name of [...REQUIRED_FILES, OPTIONAL_FILE]) await extractFile(name, arriving, job);
+        await writeFile(join(arriving, OWNER_FILE), basename(projectPath));
         log('Cleaning output directory...');
         await rm(folder, { recursive: true, force: true });
         await rename(arriving, folder);

@@ -163,5 +163,6 @@ test('the page of a build runs as a stranger, and tells what it writes to its co
     expect(await answer('%2e%2e%2fthermostat.html')).toBeUndefined();
     await service.closePreview(page, address);
     expect(await answer('')).toBeUndefined();
-    expect(await service.openPreview(page, join(root, 'never-built.qel-project'))).toBeUndefined();
+    for (const folder of [root, dirname(projectPath)])
+        expect(await service.openPreview(page, join(folder, 'never-built.qel-project'))).toBeUndefined();
 });

@@ -77,7 +77,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         tell(job, { phase: 'Building with Emscripten...' });
         await buildProject(info, setup, docker);
         tell(job, { phase: 'Extracting build files...' });
-        await extractBuild(getBuildOutputPath(projectPath), docker);
+        await extractBuild(getBuildOutputPath(projectPath), projectPath, docker);
         rememberVolume(info);
         lastBuilt = projectPath;
     };
@@ -107,9 +107,9 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         end: (page, id) => {
             if (current?.id === id && current.page === page) end(current);
         },
-        openPreview: (page, projectPath) => {
+        openPreview: async (page, projectPath) => {
             const folder = getBuildOutputPath(projectPath);
-            if (!hasBuildOutput(folder)) return undefined;
+            if (!(await hasBuildOutput(folder, projectPath))) return undefined;
             const { url, close } = contentHost.serve(path => answerPreview(folder, path));
             previews.set(url, { close, disown: page.own(close) });
             return url;
