@@ -37,18 +37,16 @@ Value op_div(Value *operands, unsigned) {
     return makeNumber(toNumber(operands[0]) / toNumber(operands[1]));
 }
 
-/** What a division leaves, exactly: the divisor is taken away in the greatest pieces that fit. */
+/** What a division leaves, exactly: as on paper, with some bits at a time in place of digits. */
 double findRemainder(double left, double right) {
-    const double divisor = right < 0 ? -right : right;
-    double rest = left < 0 ? -left : left;
-    if (!(rest < HUGE_VAL) || !(divisor > 0)) return notANumber();
-    // An infinite divisor has no pieces.
-    if (rest < divisor) return left;
-    double piece = divisor;
-    while (piece <= rest / 2) piece *= 2;
-    for (; piece >= divisor; piece /= 2)
-        if (rest >= piece) rest -= piece;
-    return signbit(left) ? -rest : rest;
+    if (!isFinite(left) || right != right || right == 0) return notANumber();
+    BinaryParts rest(left);
+    const BinaryParts divisor(right);
+    int bits = rest.exponent - divisor.exponent;
+    if (bits < 0 || !isFinite(right)) return left;
+    for (rest.mantissa %= divisor.mantissa; bits > 0; bits -= 11) rest.mantissa = (rest.mantissa << (bits < 11 ? bits : 11)) % divisor.mantissa;
+    const double remainder = scale(rest.mantissa, divisor.exponent);
+    return signbit(left) ? -remainder : remainder;
 }
 
 Value op_mod(Value *operands, unsigned) {

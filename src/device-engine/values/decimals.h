@@ -28,6 +28,12 @@ struct BinaryParts {
     }
 };
 
+/** A whole number times two to the power of another. One factor alone can be too great or too small for a double. */
+__attribute__((noinline)) inline double scale(uint64_t number, int power) {
+    const int half = power / 2;
+    return (double)number * doubleOf((uint64_t)(1023 + half) << 52) * doubleOf((uint64_t)(1023 + power - half) << 52);
+}
+
 /** All the digits of a positive finite number, one after the other. */
 struct DigitSource {
     /** The first digit counts ten to the power of this. */
@@ -108,26 +114,8 @@ inline double readDecimal(uint64_t digits, int exponent, bool hasMore = false) {
         if (bits == 0) break;
         rest.shiftLeft(1);
     }
-    bool isInexact = rest.length > 0;
-    int power = -shift;
-    // One bit more than the result has decides about rounding.
-    while (quotient >> 54) {
-        isInexact |= quotient & 1;
-        quotient >>= 1;
-        power++;
-    }
-    const bool isHalf = quotient & 1;
-    quotient >>= 1;
-    power++;
-    if (isHalf && (isInexact || (quotient & 1))) quotient++;
-    if (quotient >> 53) {
-        quotient >>= 1;
-        power++;
-    }
-    if (quotient == 0) return 0;
-    if (!(quotient >> 52)) return doubleOf(quotient);
-    const int biased = power + 1075;
-    return biased >= 0x7ff ? HUGE_VAL : doubleOf((uint64_t)biased << 52 | (quotient & 0xfffffffffffff));
+    // One bit more tells whether anything is left, so that the conversion rounds as it must.
+    return scale(quotient << 1 | (rest.length > 0), -shift - 1);
 }
 
 struct Decimal {
