@@ -52,7 +52,16 @@ const LogPanel = observer(function LogPanel({ label, logs, showsTypes = false, e
     const { entries } = logs;
     const list = useRef<HTMLDivElement>(null);
     const last = entries.at(-1);
-    useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight, behavior: 'instant' }), [last]);
+    useLayoutEffect(() => {
+        // It tells the size before the next picture; of a hidden panel, once that is in view.
+        const observer = new ResizeObserver(([entry]) => {
+            if (entry!.contentRect.height === 0) return;
+            observer.disconnect();
+            list.current?.scrollTo({ top: list.current.scrollHeight, behavior: 'instant' });
+        });
+        observer.observe(list.current!);
+        return () => observer.disconnect();
+    }, [last]);
     const blocks = new Map<number, LogEntry[]>();
     for (const entry of entries) {
         const block = Math.floor(entry.id / BLOCK);
