@@ -31,8 +31,8 @@ export interface OpenDialogOptions extends DialogOptions {
 }
 
 export interface SaveDialogOptions extends DialogOptions {
-    /** The ending that the file gets in any case, also under "All Files". */
-    extension?: string | undefined;
+    /** The ending that the file gets in any case, also under "All Files". Of several it gets the first one, unless it has another. */
+    extension?: string | readonly string[] | undefined;
 }
 
 export interface OpenDialogResult {
@@ -51,7 +51,8 @@ export const matchesFilter = (name: string, filter: FileFilter | undefined): boo
     !filter || filter.extensions.some(extension => extension === '*' || hasExtension(name, extension));
 
 /** The name under which a file is saved: with the filter's first ending unless it has one of them already. */
-export function withEnding(name: string, filter: FileFilter | undefined, extension?: string): string {
+export function withEnding(name: string, filter: FileFilter | undefined, extension: string | readonly string[] = []): string {
     const wanted = matchesFilter(name, filter) ? name : `${name}.${filter!.extensions[0]}`;
-    return !extension || hasExtension(wanted, extension) ? wanted : `${wanted}.${extension}`;
+    const endings = [extension].flat();
+    return endings.length === 0 || endings.some(ending => hasExtension(wanted, ending)) ? wanted : `${wanted}.${endings[0]}`;
 }

@@ -4,6 +4,7 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { codeValidators, type EncodingRange } from './encodings.ts';
 import { extractFont, type GlyphProperties } from './extraction/font-extract.ts';
 import { type Font, getMissingEncodings } from './font.ts';
@@ -40,13 +41,12 @@ export async function addCharacters(font: Font): Promise<Glyph | undefined> {
 
 async function ask(font: Font, isAnyMissing: boolean): Promise<Values> {
     const store = getProjectStore(font);
-    const exists = ({ filePath }: Values) => (store.fileExists(store.getAbsoluteFilePath(filePath)) ? null : 'File not found');
     const options = { append: 'Add single character at the end', range: 'Add characters from range', ...(isAnyMissing && { missing: 'Add missing characters' }) };
     const { values } = await showGenericDialog(store, {
         dialogDefinition: {
             title: 'Add Characters',
             fields: [
-                { name: 'filePath', type: 'relative-file', options: { filters: fontFileFilters(false) }, validators: [validators.required, exists] },
+                { name: 'filePath', type: 'relative-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
                 { name: 'size', displayName: 'Font size (points)', type: 'number', validators: [validators.required, validators.rangeInclusive(6, 100)] },
                 { name: 'threshold', type: 'number', validators: [validators.required, validators.rangeInclusive(1, 255)], visible: () => font.bpp === 1 },
                 { name: 'addOption', type: 'radio', enumItems: makeEnumItems(options) },
@@ -66,7 +66,12 @@ async function ask(font: Font, isAnyMissing: boolean): Promise<Values> {
             overwriteExisting: false,
             createBlankGlyphs: false
         },
-        modal: true
+        modal: true,
+        onOk: async ({ values: { filePath }, onProgress }) => {
+            const isThere = await projectFiles().exists(store.getAbsoluteFilePath(filePath));
+            if (!isThere) onProgress('error', 'File not found');
+            return isThere;
+        }
     });
     return values;
 }

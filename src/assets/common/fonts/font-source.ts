@@ -1,3 +1,4 @@
+import { validators } from '../../../base/common/validators.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -12,6 +13,9 @@ import { formatEncoding } from './encodings.ts';
 const ALL_FILES = { name: 'All Files', extensions: ['*'] };
 /** Device fonts are read from TrueType and OpenType files, those for LVGL from WOFF files too. */
 export const fontFileFilters = (isLVGL: boolean) => [{ name: 'Font files', extensions: isLVGL ? ['ttf', 'otf', 'woff'] : ['ttf', 'otf'] }, ALL_FILES];
+
+/** For the size at which a new font is drawn. */
+export const sizeValidators = [validators.required, validators.rangeInclusive(1)];
 
 const sizeProperty = {
     name: 'size' as const,

@@ -10,7 +10,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import { depthField } from './change-depth.ts';
 import { codeValidators } from './encodings.ts';
 import { extractFont } from './extraction/font-extract.ts';
-import { fontFileFilters } from './font-source.ts';
+import { fontFileFilters, sizeValidators } from './font-source.ts';
 import { Font } from './font.ts';
 import { lvglFontFields, lvglFontValues, makeLvglFont } from './lvgl/new-lvgl-font.ts';
 
@@ -23,7 +23,7 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
         { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
         { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: makeEnumItems({ freetype: 'FreeType', opentype: 'OpenType' }) },
         { ...depthField, visible: () => hasDepths },
-        number('size', { displayName: 'Font size (points)' }),
+        number('size', { displayName: 'Font size (points)', validators: sizeValidators }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
         { name: 'createGlyphs', displayName: 'Create characters', type: 'boolean', checkboxStyleSwitch: true },
         number('fromGlyph', { displayName: 'From character', validators: codeValidators, visible: hasGlyphs }),

@@ -6,8 +6,9 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import type { Texts } from './texts.ts';
 import { readXliff, type Translations, writeXliff } from './xliff.ts';
 
+const ENDINGS = ['xliff', 'xlf'];
 const FILTERS = [
-    { name: 'XLIFF files', extensions: ['xliff', 'xlf'] },
+    { name: 'XLIFF files', extensions: ENDINGS },
     { name: 'All Files', extensions: ['*'] }
 ];
 
@@ -22,7 +23,7 @@ export async function exportTexts(store: ProjectStore): Promise<void> {
         dialogDefinition: {
             title: 'Export to XLIFF',
             fields: [
-                { name: 'filePath', type: 'new-file', options: { filters: FILTERS, extension: 'xliff' }, validators: [validators.required] },
+                { name: 'filePath', type: 'new-file', options: { filters: FILTERS, extension: ENDINGS }, validators: [validators.required] },
                 language('sourceLanguage', 'targetLanguage'),
                 language('targetLanguage', 'sourceLanguage'),
                 { name: 'xliffVersion', displayName: 'XLIFF file format version', type: 'enum', enumItems: ['1.2', '2.0'].map(id => ({ id, label: id })) }

@@ -17,7 +17,14 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
     const font = objects[0] as Font;
     return (
         <span className="font-commands">
-            {isLVGLProject(font) && !font.lvglUseFreeType && <EditCharacters object={font} readOnly={readOnly} />}
+            {isLVGLProject(font) && !font.lvglUseFreeType && (
+                <>
+                    <Button size="small" onClick={() => getProjectStore(font).navigation?.showObjects([font])}>
+                        View Glyphs
+                    </Button>
+                    <EditCharacters object={font} readOnly={readOnly} />
+                </>
+            )}
             {!font.lvglUseFreeType && (
                 <Button size="small" disabled={readOnly} onClick={() => void askForBitsPerPixel(font).catch(() => {})}>
                     Change bits per pixel

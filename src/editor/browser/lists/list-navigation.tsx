@@ -32,6 +32,8 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
     isTree?: boolean | undefined;
     /** False: users look, open and copy only, as they do while the project runs. */
     editable?: boolean | undefined;
+    /** False: the list is too short for a search box. */
+    searchable?: boolean | undefined;
     /** In place of opening the object's editor, for a while or to stay. */
     onClickItem?: ((object: QelNode) => void) | undefined;
     onDoubleClickItem?: ((object: QelNode) => void) | undefined;
@@ -42,9 +44,9 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
 
 /** One list of a project, such as its pages: sorted, searched, added to, renamed and deleted from. */
 export const ListNavigation = observer(function ListNavigation(props: ListNavigationProps) {
-    const { id, label, empty, navigationObject, additionalButtons, renderItem, onFilesDrop } = props;
+    const { id, label, empty, navigationObject, additionalButtons, renderItem, onFilesDrop, searchable = true } = props;
     const { navigationStore } = useEditorSession();
-    const view = useMemo(() => new ListView(id), [id]);
+    const view = useMemo(() => new ListView(id, searchable), [id, searchable]);
     const tree = useListTree(props, view);
     const isEditable = tree?.isEditable ?? false;
     useEffect(() => tree && navigationStore.mountPanel(tree), [tree, navigationStore]);
@@ -62,7 +64,9 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
             title={
                 <>
                     <SortControl direction={view.sortDirection} onDirectionChanged={direction => (view.sortDirection = direction)} />
-                    <SearchInput searchText={view.searchText} onChange={event => (view.searchText = event.currentTarget.value)} onClear={() => (view.searchText = '')} />
+                    {searchable && (
+                        <SearchInput searchText={view.searchText} onChange={event => (view.searchText = event.currentTarget.value)} onClear={() => (view.searchText = '')} />
+                    )}
                 </>
             }
             buttons={
@@ -95,7 +99,10 @@ class ListView {
     private readonly sort: ViewText;
     private readonly search: ViewText;
 
-    constructor(id: string) {
+    constructor(
+        id: string,
+        private readonly isSearchable: boolean
+    ) {
         this.sort = new ViewText(`ListNavigationSortDirection${id}`);
         this.search = new ViewText(`ListNavigationSearchText${id}`);
     }
@@ -111,7 +118,7 @@ class ListView {
 
     /** As it is typed. Blanks around it count for nothing when rows are looked for. */
     get searchText(): string {
-        return this.search.value;
+        return this.isSearchable ? this.search.value : '';
     }
 
     set searchText(text: string) {

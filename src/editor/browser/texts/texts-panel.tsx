@@ -71,6 +71,7 @@ const Languages = observer(function Languages() {
             empty="Add the languages into which texts are translated."
             navigationObject={languages}
             selectedObject="selectedLanguageObject"
+            searchable={false}
             additionalButtons={exchange}
             renderItem={language => <Progress item={language as Language} label={(language as Language).languageID} />}
         />

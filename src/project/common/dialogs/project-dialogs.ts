@@ -18,7 +18,7 @@ export interface GenericDialogField {
     formText?: string;
     checkboxStyleSwitch?: boolean;
     /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
-    options?: { filters?: readonly FileFilter[]; extension?: string };
+    options?: { filters?: readonly FileFilter[]; extension?: SaveDialogOptions['extension'] };
 }
 
 export interface GenericDialogOptions {
@@ -26,8 +26,8 @@ export interface GenericDialogOptions {
     values: Values;
     okButtonText?: string;
     okEnabled?: (result: GenericDialogResult) => boolean;
-    /** Tries the values. The dialog stays open while the answer is false. */
-    onOk?: (result: GenericDialogResult) => Promise<boolean>;
+    /** Tries the values. The dialog stays open while the answer is false, and shows what `onProgress` was told. */
+    onOk?: (result: GenericDialogResult & { onProgress(type: 'info' | 'error', message: string): boolean }) => Promise<boolean>;
     /** False leaves only "Cancel". */
     showOkButton?: boolean;
     modal?: boolean;

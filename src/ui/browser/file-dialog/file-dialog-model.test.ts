@@ -47,6 +47,8 @@ test.each<[string, FileDialogRequest, string, string[] | undefined]>([
     ['a new file', { kind: 'save', filters: [CSV] }, 'new', ['/home/new.csv']],
     ['an ending in capitals', { kind: 'save', filters: [CSV] }, 'new.CSV', ['/home/new.CSV']],
     ['a required ending under all files', { kind: 'save', filters: [ALL], extension: 'db' }, 'new.old', ['/home/new.old.db']],
+    ['another of the required endings', { kind: 'save', filters: [ALL], extension: ['xliff', 'xlf'] }, 'new.XLF', ['/home/new.XLF']],
+    ['none of the required endings', { kind: 'save', filters: [ALL], extension: ['xliff', 'xlf'] }, 'new.old', ['/home/new.old.xliff']],
     ['a new file in a missing folder', { kind: 'save' }, 'gone/new.csv', undefined],
     ['a folder', { kind: 'folder' }, 'data', ['/home/data']],
     ['nothing, for the present folder', { kind: 'folder' }, '', ['/home']]

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
 import type { FolderEntry, FolderListing, FolderPlace } from '../../../platform/common/files/files-service.ts';
-import { matchesFilter, withEnding, type FileFilter, type FileSystem } from '../../common/file-dialog.ts';
+import { matchesFilter, withEnding, type FileFilter, type FileSystem, type SaveDialogOptions } from '../../common/file-dialog.ts';
 import { isFlag, isText, ViewState } from '../view-state.ts';
 
 export interface FileDialogRequest {
@@ -9,7 +9,7 @@ export interface FileDialogRequest {
     multiple?: boolean | undefined;
     defaultPath?: string | undefined;
     filters?: readonly FileFilter[] | undefined;
-    extension?: string | undefined;
+    extension?: SaveDialogOptions['extension'];
 }
 
 const lastFolder = new ViewState('file-dialog/folder', isText, '');

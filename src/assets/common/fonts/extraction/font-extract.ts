@@ -1,3 +1,4 @@
+import { inSlices } from '../../../../project/common/work-in-slices.ts';
 import { type EncodingRange, getEncodingArrayFromEncodingRanges } from '../encodings.ts';
 import type { GlyphBitmap } from '../glyph-bitmap.ts';
 
@@ -115,15 +116,22 @@ export async function extractFont(params: FontExtractParams): Promise<FontProper
     const engine = await createFontExtract(params);
     try {
         await engine.start();
-        if (params.createGlyphs) engine.fontProperties.glyphs = getGlyphs(engine, params);
+        if (params.createGlyphs) engine.fontProperties.glyphs = await inSlices(getGlyphs(engine, params));
         return engine.fontProperties;
     } finally {
         engine.freeResources();
     }
 }
 
-function getGlyphs(engine: ExtractFont, { encodings, getAllGlyphs }: FontExtractParams): GlyphProperties[] {
+/** In steps: there may be tens of thousands, in a page that goes on meanwhile. */
+function* getGlyphs(engine: ExtractFont, { encodings, getAllGlyphs }: FontExtractParams): Generator<void, GlyphProperties[]> {
     if (!engine.getGlyph) return getAllGlyphs ? engine.getAllGlyphs!() : [];
     const codes = encodings ? getEncodingArrayFromEncodingRanges(encodings) : engine.allEncodings;
-    return codes.flatMap(code => engine.getGlyph!(code) ?? []);
+    const glyphs: GlyphProperties[] = [];
+    for (const code of codes) {
+        const glyph = engine.getGlyph(code);
+        if (glyph) glyphs.push(glyph);
+        yield;
+    }
+    return glyphs;
 }

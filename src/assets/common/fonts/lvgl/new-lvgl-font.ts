@@ -7,7 +7,7 @@ import type { Project } from '../../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { depthField } from '../change-depth.ts';
 import { extractFont } from '../extraction/font-extract.ts';
-import { AdditionalFontSource, fontFileFilters } from '../font-source.ts';
+import { AdditionalFontSource, fontFileFilters, sizeValidators } from '../font-source.ts';
 import { Font, FREETYPE_STYLES } from '../font.ts';
 import { getLvglEncodingsAndSymbols, requiredRangesOrSymbols, validateRanges } from './ranges-text.ts';
 
@@ -37,7 +37,7 @@ export const lvglFontFields = (list: QelObject[]): GenericDialogField[] => [
     { name: 'name', type: 'string', validators: [validators.required, validators.invalidCharacters('.'), validators.unique({}, list)] },
     fontFile,
     { ...depthField, visible: isConverted },
-    { name: 'size', displayName: 'Font size (pixels)', type: 'integer', validators: [validators.required] },
+    { name: 'size', displayName: 'Font size (pixels)', type: 'integer', validators: sizeValidators },
     ...characters.map(field => ({ ...field, visible: isConverted })),
     { name: 'useFreeType', displayName: 'Use FreeType for rendering', type: 'boolean', checkboxStyleSwitch: true },
     { name: 'lvglFreeTypeStyle', displayName: 'Style', type: 'enum', enumItems: FREETYPE_STYLES, visible: isDrawnLater },

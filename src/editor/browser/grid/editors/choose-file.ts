@@ -1,6 +1,6 @@
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { showOpenDialog, showSaveDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
-import type { FileFilter } from '../../../../ui/common/file-dialog.ts';
+import type { FileFilter, SaveDialogOptions } from '../../../../ui/common/file-dialog.ts';
 import { findEditorSession } from '../../session/editor-session.ts';
 
 export type WantedPath = 'file' | 'files' | 'folder' | 'new-file';
@@ -8,7 +8,7 @@ export type WantedPath = 'file' | 'files' | 'folder' | 'new-file';
 export interface WantedKind {
     filters?: readonly FileFilter[] | undefined;
     /** The ending that a new file gets in any case. */
-    extension?: string | undefined;
+    extension?: SaveDialogOptions['extension'];
 }
 
 /** Begins where the user has chosen last in this project, or else beside the project. Answers nothing when he cancels. */
