@@ -61,7 +61,7 @@ test('a line chart records what comes, from the second time on, until it is empt
 
 test('text for a terminal waits until somebody shows it, and each stream is read once', async () => {
     const terminal = { type: 'TerminalWidget', data: 'text', customInputs: [{ name: 'text', type: 'string' }] };
-    const { stateOf } = await run({ start: 'Start', text: { type: 'EvalExpr', expression: '"Ready\n"' }, terminal }, ['start -> text', 'text.result -> terminal.text']);
+    const { stateOf } = await run({ start: 'Start', text: { type: 'EvalExpr', expression: '"Ready\n"' }, terminal }, ['start -> text', 'text.result -> terminal.text', 'text -> terminal.clear']);
     const state = await stateOf<TerminalExecutionState>('terminal');
     let shown = '';
     const detach = state.attach({ write: text => (shown += text), clear: () => (shown = '') });

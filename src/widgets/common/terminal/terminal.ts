@@ -119,9 +119,11 @@ export class TerminalExecutionState implements HostState {
 registerExecution(TerminalWidget, context => {
     executeWidget(context);
     let state = context.getComponentExecutionState<TerminalExecutionState>();
-    if (context.getInputValue('clear')) {
+    const clear: unknown = context.getInputValue('clear');
+    if (clear !== undefined) {
         context.clearInputValue('clear');
-        state?.clear();
+        if (clear) state?.clear();
+        // The text that came last isn't written again.
         return;
     }
     const data: unknown = context.evalProperty('data');
