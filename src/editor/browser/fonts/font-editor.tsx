@@ -34,7 +34,7 @@ const FontEditor = observer(function FontEditor({ editor }: { editor: Editor }) 
         <div className="font-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(state)}>
             <DockingLayoutContainer
                 model={layoutModels.fonts}
-                factory={node => (node.getComponent() === 'glyphs' ? <Glyphs key={state.font.objID} state={state} /> : <PixelEditor state={state} />)}
+                factory={node => (node.getComponent() === 'glyphs' ? <Glyphs state={state} /> : <PixelEditor state={state} />)}
             />
         </div>
     );
