@@ -26,16 +26,20 @@ export class HistoryListScroll implements MountedHistoryList {
     items: readonly HistoryItem[] = [];
     private readonly parts: Parts;
     private resting: ReturnType<typeof setTimeout> | undefined;
+    /** To be shown as soon as it's drawn: new rows come with a frame of their own, or later when there are many. */
+    private awaited: string | undefined;
 
     constructor(parts: Parts) {
         this.parts = parts;
     }
 
     moveToTop(): void {
+        this.awaited = undefined;
         this.whenDrawn(() => this.parts.rows.scrollTo(0, 'start'));
     }
 
     moveToBottom(): void {
+        this.awaited = undefined;
         this.whenDrawn(() => this.parts.rows.scrollToEnd());
     }
 
@@ -43,6 +47,8 @@ export class HistoryListScroll implements MountedHistoryList {
     showHistoryItem({ id }: { id: string }): void {
         this.whenDrawn(() => {
             const index = this.items.findIndex(item => item.id === id);
+            this.awaited = index < 0 && this.parts.history.items.some(item => item.id === id) ? id : undefined;
+            if (index < 0) return;
             this.parts.rows.scrollTo(index, this.isInView(id) ? 'nearest' : 'center');
             requestAnimationFrame(() => {
                 const scroller = this.parts.scroller.current;
@@ -82,6 +88,8 @@ export class HistoryListScroll implements MountedHistoryList {
 
     /** Called after every drawing and scrolling. */
     look(): void {
+        const { awaited } = this;
+        if (awaited !== undefined && this.items.some(({ id }) => id === awaited)) this.showHistoryItem({ id: awaited });
         const { history, scroller, jumpToPresentCondition } = this.parts;
         const { scrollTop, scrollHeight, clientHeight } = scroller.current!;
         if (clientHeight === 0) return;
