@@ -13,7 +13,10 @@ const LONGEST_FRAME = 200;
  */
 export class MainLoop {
     private readonly channel = new MessageChannel();
+    /** A message is under way that begins the next slice. */
     private isAwake = false;
+    /** A slice comes before the page does anything else. */
+    private isAnswering = false;
     private isOver = false;
     private timer: ReturnType<typeof setTimeout> | undefined;
     private lastFrame = -Infinity;
@@ -32,6 +35,7 @@ export class MainLoop {
             this.lastPause = performance.now();
             if (this.isFrameUnderWay) this.frameTook = this.lastPause - this.lastFrame;
             this.isFrameUnderWay = false;
+            this.isAwake = false;
             this.runSlice();
         });
         this.channel.port1.start();
@@ -40,7 +44,7 @@ export class MainLoop {
 
     /** Something has given the engine work. */
     wake(): void {
-        if (this.isAwake || this.isOver) return;
+        if (this.isAwake || this.isAnswering || this.isOver) return;
         this.isAwake = true;
         clearTimeout(this.timer);
         this.channel.port2.postMessage(undefined);
@@ -49,15 +53,23 @@ export class MainLoop {
     /** The user has done something. The flow hears of it at once: what he does next may come into the same inputs. */
     answer(): void {
         this.lastPause = performance.now();
-        this.goOn();
+        this.runSoon();
     }
 
     /** What comes from outside is answered before the page does anything else, unless it has had to wait for long already. */
     private goOn(): void {
         if (this.isAwake || this.isOver || performance.now() - this.lastPause > SLICE) return this.wake();
-        this.isAwake = true;
+        this.runSoon();
+    }
+
+    private runSoon(): void {
+        if (this.isAnswering || this.isOver) return;
+        this.isAnswering = true;
         clearTimeout(this.timer);
-        queueMicrotask(() => this.runSlice());
+        queueMicrotask(() => {
+            this.isAnswering = false;
+            this.runSlice();
+        });
     }
 
     end(): void {
@@ -70,7 +82,6 @@ export class MainLoop {
 
     private runSlice(): void {
         if (this.isOver) return;
-        this.isAwake = false;
         const wait = this.engine.run(SLICE);
         const now = performance.now();
         let restlessness = Infinity;

@@ -161,3 +161,17 @@ test.each([
     await run({ start: 'Start', set: setVariable(assignment) }, [], { globalVariables: [count, broker] });
     expect(editConstructorParams).toHaveBeenCalledTimes(times);
 });
+
+test('each key of a barcode scanner runs the flow with its own value, also while the page has much to do', async () => {
+    const text = { name: 'text', type: 'string', defaultValue: '""' };
+    const onKey = { type: 'OnEvent', event: 'keydown' };
+    const append = { ...setVariable('text = text + key'), customInputs: [{ name: 'key', type: 'string' }] };
+    const { find, context } = await run({ onKey, append, shown: { type: 'TextInputWidget', data: 'text' } }, ['onKey.event -> append.key', 'onKey -> append'], { globalVariables: [count, text] });
+    for (const key of '4012345678901') {
+        runtime.setGlobalVariable('count', Number(key));
+        runtime.onKeyDown(key);
+        // The browser hands over what waits one after the other, before anything else.
+        await Promise.resolve();
+    }
+    await vi.waitFor(() => expect(runtime.evalProperty(context, find('shown'), 'data')).toBe('4012345678901'));
+});
