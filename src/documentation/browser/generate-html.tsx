@@ -39,6 +39,9 @@ const makePage = (title: string, styles: string, script: string, body: string) =
 async function drawComponent(component: ComponentInfo): Promise<string> {
     const element = document.createElement('div');
     element.hidden = true;
+    // The icons become pictures, in the colors that they have now: those of the pages, whatever the window has.
+    element.dataset.theme = 'light';
+    element.style.color = 'var(--text)';
     document.body.append(element);
     const root = createRoot(element);
     try {
