@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { objectEqual } from '../../../base/common/objects.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
+import { evalProperty, getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { loadTabulator, type TableRow, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
@@ -33,7 +33,8 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
     const data = getTableData(widget, flowContext);
     const options = useSame(getOptions(widget, flowContext));
     const ownSettings = useRef<Options>({});
-    const settings = (getAnyValue(flowContext, widget, 'persistance', undefined) as Options | undefined) ?? ownSettings.current;
+    const keptSettings = evalProperty(flowContext, widget, 'persistance') as Options | null | undefined;
+    const settings = keptSettings ?? ownSettings.current;
     const state = flowState?.getComponentState(widget)?.executionState as TabulatorExecutionState | undefined;
     const latest = useRef(data);
     latest.current = data;
@@ -78,6 +79,12 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
     }, [widget, options, settings, state, flowState, flowContext]);
 
     useEffect(() => writer.current?.show(data), [data]);
+
+    // A new variable holds null, in which nothing could be remembered.
+    const isNew = keptSettings === null;
+    useEffect(() => {
+        if (isNew) flowState?.assignProperty(flowContext, widget, 'persistance', ownSettings.current);
+    }, [isNew, flowState, flowContext, widget]);
 
     return (
         <>
