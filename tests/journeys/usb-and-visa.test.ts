@@ -45,8 +45,8 @@ test('an instrument on USB is found by its name, used, unplugged and plugged in 
     await page.getByRole('alert').getByText('Is the cable plugged in').waitFor();
     const again = await plugIn(1, 'L');
     await plugIn(2, 'R');
-    await button('Refresh list of available USB devices').click();
-    await page.getByLabel('Device').selectOption('ACME Supply - L');
+    // It's the chosen one again without being looked for.
+    await page.getByLabel('Device').locator('option:checked', { hasText: /^ACME Supply - L$/ }).waitFor({ state: 'attached' });
     await button('Connect').click();
     await button('Disconnect').waitFor();
     application.signal('SIGINT');

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
+import { defineEvent, defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
 import { connectionParametersSchema } from './connection-parameters.ts';
 import type { ConnectionStatus } from './connection-state.ts';
 import { listTransferSchema, type TransferredList } from './list-transfer.ts';
@@ -22,6 +22,9 @@ export function isBlockAnswer(answer: Answer): answer is BlockAnswer {
 
 /** The state of every instrument's connection, by the instrument's id. One that isn't there is idle. */
 export const connectionsMirror = defineMirror<Record<string, ConnectionStatus>>('instrument-connections', {});
+
+/** A USB device was plugged in or out. It's told once somebody has asked for the devices. */
+export const usbDevicesChanged = defineEvent('instruments/usb-devices-changed');
 
 export interface SerialPortInfo {
     path: string;

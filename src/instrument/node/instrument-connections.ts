@@ -4,7 +4,7 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { StoreWatch } from '../../platform/common/database/store.ts';
 import type { ConnectionParameters } from '../common/connection-parameters.ts';
-import { connectionService, connectionsMirror } from '../common/connection-service.ts';
+import { connectionService, connectionsMirror, usbDevicesChanged } from '../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../common/connection-state.ts';
 import { completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
@@ -17,7 +17,7 @@ import { Plotter } from './connection/plotter.ts';
 import type { TransportFactories } from './connection/transport.ts';
 import { loadSerialPort } from './transports/serial-port-library.ts';
 import { TRANSPORTS } from './transports/transports.ts';
-import { getUsbDevices } from './transports/usbtmc/usb-devices.ts';
+import { getUsbDevices, watchUsbDevices } from './transports/usbtmc/usb-devices.ts';
 import { listVisaResources } from './transports/visa/visa-process.ts';
 
 interface InstrumentEntry {
@@ -123,6 +123,7 @@ export class InstrumentConnections {
     }
 
     #serve(pages: Pages): void {
+        let isWatchingUsb = false;
         pages.serve(connectionService, {
             connect: (_, id, parameters) => this.#connect(id, parameters),
             disconnect: (_, id) => this.#find(id).disconnect(),
@@ -147,7 +148,11 @@ export class InstrumentConnections {
                 const ports = await loadSerialPort().list();
                 return ports.map(({ path, manufacturer, productId, pnpId }) => ({ path, manufacturer, productId, pnpId }));
             },
-            usbDevices: () => getUsbDevices(),
+            usbDevices: async () => {
+                if (!isWatchingUsb) watchUsbDevices(() => pages.emit(usbDevicesChanged, null));
+                isWatchingUsb = true;
+                return getUsbDevices();
+            },
             visaResources: (_, searchesNetwork) => listVisaResources(searchesNetwork)
         });
     }

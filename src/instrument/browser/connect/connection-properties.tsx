@@ -2,12 +2,14 @@ import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { VALIDATION_MESSAGE_INVALID_VALUE, VALIDATION_MESSAGE_REQUIRED } from '../../../base/common/validators.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Alert } from '../../../ui/browser/alert/alert.tsx';
 import { SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
 import { type InputPropertyProps, NumberInputProperty, TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { LabelledRow, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import type { ConnectionParameters, ConnectionType } from '../../common/connection-parameters.ts';
+import { usbDevicesChanged } from '../../common/connection-service.ts';
 import { ConnectionForm, DELAYS, INTERFACE_NAMES, isInRange, isUsbDevice, PORTS, TIMEOUTS, toNumber, toUsbtmcParameters } from './connection-form.ts';
 import { describeSerialPort, describeUsbDevice, serialPorts, usbDevices } from './devices.ts';
 import { visaResources } from './visa-resources.ts';
@@ -124,10 +126,13 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
     );
 });
 
-const NO_DEVICES = 'No instrument was found. Plug it in, switch it on, and refresh the list.';
+const NO_DEVICES = 'No instrument was found. Plug it in, and switch it on.';
 
 const UsbRow = observer(function UsbRow({ form }: { form: ConnectionForm }) {
-    useEffect(() => void usbDevices.list(), []);
+    useEffect(() => {
+        void usbDevices.list();
+        return mainProcess.on(usbDevicesChanged, () => void usbDevices.list());
+    }, []);
     const chosen = form.usbDevice;
     const devices = usbDevices.devices ?? [];
     const index = chosen ? devices.findIndex(device => isUsbDevice(device, chosen)) : -1;

@@ -18,6 +18,23 @@ export async function getUsbDevices(): Promise<UsbDeviceInfo[]> {
     return devices.sort((a, b) => Number(b.isInstrument) - Number(a.isInstrument) || describe(a).localeCompare(describe(b)));
 }
 
+/** Devices often come and go several at a time, within so many milliseconds. */
+const SETTLING_TIME = 100;
+
+/** Tells from now on when devices were plugged in or out. */
+export function watchUsbDevices(onChange: () => void): void {
+    let timer: NodeJS.Timeout | undefined;
+    const notice = () => {
+        clearTimeout(timer);
+        timer = setTimeout(onChange, SETTLING_TIME).unref();
+    };
+    const library = loadUsb();
+    library.on('attach', notice);
+    library.on('detach', notice);
+    // This alone doesn't keep the application.
+    library.unrefHotplugEvents();
+}
+
 /** Of several with these ids the serial number tells which; without it, one that nobody is connected to. */
 export async function findUsbDevice(idVendor: number, idProduct: number, serialNumber?: string): Promise<Device | undefined> {
     const found: Device[] = [];
