@@ -41,11 +41,14 @@ test.each(cases)('a new project of the type %s %s has no fault', async (type, ch
     expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
 });
 
-test.each(['dashboard', 'firmware', 'zarbo-firmware', 'qel-gui-lite'])('the template %s has the styles of all that its palette offers', async name => {
+test.each(['dashboard', 'firmware', 'zarbo-firmware', 'qel-gui-lite', 'applet', 'resource'])('the template %s has the styles of all that its palette offers', async name => {
     const { store } = await openProject(`resources/projects/templates/${name}.qel-project`);
     const text = JSON.stringify(getPalette(store, 'Widget').map(entry => objectToJS(newComponent(store, entry))));
     const named = new Set(Array.from(text.matchAll(/"useStyle":"(.+?)"/g), ([, style]) => style));
-    expect(store.project!.allStyles.map(({ name }) => name)).toEqual(expect.arrayContaining([...named]));
+    const { allStyles, masterProject } = store.project!;
+    // Those of a master project are called by their ids.
+    const styles = [...allStyles, ...(masterProject?.allStyles.filter(({ id }) => id) ?? [])];
+    expect(styles.map(({ name }) => name)).toEqual(expect.arrayContaining([...named]));
 });
 
 test('a new script for older firmware can be built as it is', async () => {
