@@ -1,12 +1,13 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
-import { newObject } from '../../../project/common/file/create-object.ts';
+import { newObjectInSteps } from '../../../project/common/file/create-object.ts';
 import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { inSlices } from '../../../project/common/work-in-slices.ts';
 import { depthField } from './change-depth.ts';
 import { codeValidators } from './encodings.ts';
 import { extractFont } from './extraction/font-extract.ts';
@@ -70,5 +71,5 @@ async function makeFont(store: ProjectStore, { name, filePath, renderingEngine, 
         encodings: createGlyphs ? [{ from: fromGlyph, to: toGlyph }] : [],
         createBlankGlyphs
     });
-    return newObject(store, Font, font);
+    return inSlices(newObjectInSteps(store, Font, font));
 }

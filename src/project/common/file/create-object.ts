@@ -82,11 +82,40 @@ export function createObject(
 
 /** A new object with the default values of its class, which stands nowhere until it is added. */
 export function newObject<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
-    const { classInfo } = objectClass;
-    const defaults = classInfo.properties.filter(({ defaultValue, inheritable }) => defaultValue !== undefined && !inheritable);
-    const json: JsonObject = Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue]));
-    const value = toPlainCopy({ ...json, ...getDefaultValue(store, classInfo), ...values }) as JsonObject;
+    const value = toPlainCopy({ ...defaultsOf(store, objectClass), ...values }) as JsonObject;
     return make(store, true, loader => loader.fill(construct(objectClass), value)) as T;
+}
+
+/** The same for one that holds thousands of others, with pauses between them. The values are taken over. */
+export function* newObjectInSteps<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>>): Generator<void, T> {
+    const current = new Rewiring();
+    const inStep = stepsOf(current, () => loadingProject);
+    const json = { ...(toPlainCopy(defaultsOf(store, objectClass)) as JsonObject), ...values };
+    const work = new ObjectLoader({ store, freshIds: true, rewiring: current }).loadInSteps(json, objectClass, 1);
+    let step = inStep(() => work.next());
+    for (; !step.done; step = inStep(() => work.next())) yield;
+    const made = step.value as T;
+    inStep(() => current.apply(made));
+    return made;
+}
+
+function defaultsOf(store: ProjectStore, { classInfo }: QelObjectClass): JsonObject {
+    const defaults = classInfo.properties.filter(({ defaultValue, inheritable }) => defaultValue !== undefined && !inheritable);
+    return { ...Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue])), ...getDefaultValue(store, classInfo) };
+}
+
+/** Runs the steps of one load. Between two of them others may copy objects, or load a project too. */
+function stepsOf(current: Rewiring, getProject: () => QelObject | undefined) {
+    return <Result>(step: () => Result): Result => {
+        const outer = { rewiring, loadingProject };
+        rewiring = current;
+        loadingProject = getProject();
+        try {
+            return allowChanges(step);
+        } finally {
+            ({ rewiring, loadingProject } = outer);
+        }
+    };
 }
 
 function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
@@ -144,17 +173,7 @@ export function* loadRoot<T extends QelObject>(
             hookFailed: (place, error) => failures.set(place, error)
         }
     }).loadInSteps(json, projectClass, depth);
-    /** Between two steps others may copy objects, or load a project too. */
-    const inStep = <Result>(step: () => Result): Result => {
-        const outer = { rewiring, loadingProject };
-        rewiring = current;
-        loadingProject = root;
-        try {
-            return allowChanges(step);
-        } finally {
-            ({ rewiring, loadingProject } = outer);
-        }
-    };
+    const inStep = stepsOf(current, () => root);
     try {
         let step = inStep(() => work.next());
         for (; !step.done; step = inStep(() => work.next())) yield;
