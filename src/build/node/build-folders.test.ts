@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { link, mkdir, mkdtemp, readdir, readFile, realpath, rm, stat, symlink, utimes, writeFile } from 'node:fs/promises';
+import { link, mkdir, mkdtemp, readdir, readFile, realpath, rename, rm, stat, symlink, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -37,6 +37,7 @@ test('a build deletes only what an earlier one has written, and it no longer doe
 
 test('projects that are built into one folder leave each other their files', async () => {
     await mkdir(folder);
+    for (const name of ['clock', 'timer']) await writeFile(join(root, `${name}.qel-project`), '');
     for (const name of ['clock.app', 'clock.map']) await writeFile(join(folder, name), '');
     // A list that doesn't say whose files these are.
     await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: ['clock.app', 'clock.map'] }));
@@ -45,6 +46,11 @@ test('projects that are built into one folder leave each other their files', asy
     expect(await build({ 'timer.app': '' }, 'timer')).toEqual(['timer.map']);
     expect(await build({}, 'clock')).toEqual(['clock.app', 'shared.h']);
     expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'timer.app']);
+    await build({ 'timer.app': '', 'timer.map': '' }, 'timer');
+    expect(await build({ 'timer.app': '' }, 'clock')).toEqual([]);
+    await build({ 'timer.app': '', 'timer.map': '' }, 'timer');
+    await rename(join(root, 'timer.qel-project'), join(root, 'watch.qel-project'));
+    expect(await build({ 'timer.app': '' }, 'watch')).toEqual(['timer.map']);
 });
 
 test('what the user has changed after it was built is his', async () => {

@@ -1,5 +1,6 @@
+import { existsSync } from 'node:fs';
 import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
-import { basename, dirname, isAbsolute, join, relative, sep } from 'node:path';
+import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
 import * as v from 'valibot';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
@@ -104,7 +105,7 @@ class LocalBuildFolder implements BuildFolder {
 
     private async deleteOrphans(): Promise<Orphans> {
         const manifest = this.manifest;
-        const lastTime = await getTime(manifest);
+        const lastTime = Math.round(await getTime(manifest));
         const { own, others } = this.findOwn(await this.readManifest(), lastTime);
         const orphans: Orphans = { deleted: [], kept: [] };
         for (const entry of own.files) {
@@ -125,8 +126,10 @@ class LocalBuildFolder implements BuildFolder {
     private findOwn({ files, project = UNNAMED, others }: Manifest, time: number): { own: BuiltFiles; others: Record<string, BuiltFiles> } {
         const all = new Map(Object.entries(others ?? {})).set(project, { files, time });
         const isWritten = (file: string) => this.written.has(file);
-        // A list that doesn't name its project is that of the one which still writes some of its files.
-        const name = !all.has(this.project) && all.get(UNNAMED)?.files.some(isWritten) ? UNNAMED : this.project;
+        // A list without a project, or whose project has another name now, is that of the one which still writes some of its files.
+        const isLost = (name: string) => name === UNNAMED || !existsSync(resolve(this.folder, name));
+        const former = [...all].find(([name, built]) => isLost(name) && built.files.some(isWritten))?.[0];
+        const name = all.has(this.project) ? this.project : (former ?? this.project);
         const own = all.get(name) ?? { files: [], time };
         all.delete(name);
         const remaining = Array.from(all, ([other, built]) => [other, { ...built, files: built.files.filter(file => !isWritten(file)) }] as const);
