@@ -58,7 +58,7 @@ function openPanel(id: string, instrument: InstrumentObject, { width, height }: 
     const [panel] = showDialog(content, {
         floatingPanel: {
             id: keyOfRecords(`web-simulator-${instrument.id}`),
-            title: instrument.name,
+            title: `[${instrument.id}] ${instrument.name}`,
             width: ownWidth,
             height: ownWidth * proportion + HEADER_HEIGHT,
             contentSize: { width, height },

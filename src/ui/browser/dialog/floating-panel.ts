@@ -1,7 +1,7 @@
 import { Draggable } from '../drag/draggable.ts';
 import { blockWindow, cycleFocus, focusFirst, returnFocus } from '../popover/modality.ts';
 import type { Size } from '../popover/place.ts';
-import { placePanel, savePlacement, type PanelPlacement } from './panel-placement.ts';
+import { placePanel, savePlacement, stepAside, type PanelPlacement } from './panel-placement.ts';
 import './floating-panel.css';
 
 export type PanelControl = 'minimize' | 'collapse' | 'maximize' | 'close';
@@ -60,7 +60,8 @@ export class FloatingPanel {
         private readonly options: FloatingPanelOptions,
         content: HTMLElement
     ) {
-        this.placement = placePanel(options.id, options, { width: innerWidth, height: innerHeight });
+        const placement = placePanel(options.id, options, { width: innerWidth, height: innerHeight });
+        this.placement = options.modeless ? stepAside(placement, [...openPanels].map(panel => panel.placement)) : placement;
         const { element } = this;
         element.id = options.id;
         element.tabIndex = -1;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { placePanel, savePlacement } from './panel-placement.ts';
+import { placePanel, savePlacement, stepAside } from './panel-placement.ts';
 
 const stored = new Map<string, string>();
 vi.stubGlobal('localStorage', {
@@ -37,4 +37,11 @@ test('opens centred when the stored placement is of several panels, incomplete o
     expect(placePanel('a', wanted, window)).toEqual(centred);
     stored.set('floating-panel/a', '{"left');
     expect(placePanel('a', wanted, window)).toEqual(centred);
+});
+
+test('hides no other panel', () => {
+    const second = stepAside(centred, [centred]);
+    expect(second).toEqual({ ...centred, left: 336, top: 286 });
+    expect(stepAside(centred, [second, centred])).toEqual({ ...centred, left: 372, top: 322 });
+    expect(stepAside(centred, [{ ...centred, left: 0 }])).toEqual(centred);
 });

@@ -30,3 +30,13 @@ export function placePanel(panelId: string, wanted: { width: number; height?: nu
         ...size
     };
 }
+
+/** As much as the header of a panel is high. */
+const STEP = 36;
+
+/** A panel that would hide another one opens a little below and beside it. */
+export function stepAside(placement: PanelPlacement, others: readonly PanelPlacement[]): PanelPlacement {
+    const isHidden = ({ left, top }: PanelPlacement) => Math.abs(left - placement.left) < STEP && Math.abs(top - placement.top) < STEP;
+    if (!others.some(isHidden)) return placement;
+    return stepAside({ ...placement, left: placement.left + STEP, top: placement.top + STEP }, others);
+}
