@@ -161,6 +161,10 @@ test('the page of a build runs as a stranger, and tells what it writes to its co
     expect(headers).toEqual({ 'access-control-allow-origin': '*' });
     expect(await answer('index.wasm')).toMatchObject({ type: 'application/wasm', headers: { 'access-control-allow-origin': '*' } });
     expect(await answer('%2e%2e%2fthermostat.html')).toBeUndefined();
+    writeFileSync(join(output, 'project.txt'), 'neighbour.qel-project');
+    expect(await answer('')).toBeUndefined();
+    writeFileSync(join(output, 'project.txt'), 'thermostat.qel-project');
+    expect(await answer('')).toBeDefined();
     await service.closePreview(page, address);
     expect(await answer('')).toBeUndefined();
     for (const folder of [root, dirname(projectPath)])

@@ -110,7 +110,10 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         openPreview: async (page, projectPath) => {
             const folder = getBuildOutputPath(projectPath);
             if (!(await hasBuildOutput(folder, projectPath))) return undefined;
-            const { url, close } = contentHost.serve(path => answerPreview(folder, path));
+            const { url, close } = contentHost.serve(async path => {
+                // Another project may have been built into the folder since.
+                return (await hasBuildOutput(folder, projectPath)) ? answerPreview(folder, path) : undefined;
+            });
             previews.set(url, { close, disown: page.own(close) });
             return url;
         },
