@@ -48,6 +48,16 @@ test('a new table shows what a web service answers after a while', async () => {
     await page.getByText('Up to date').waitFor();
     await expect.poll(() => page.locator('.tabulator-col-title').allTextContents()).toEqual(['part', 'price']);
     expect(await page.locator('.tabulator-row').allTextContents()).toEqual(['NE5550.4185', 'LM3171.25']);
+
+    // How the user has sorted it holds in the next run.
+    const sorted = ['LM3171.25', 'NE5550.4185'];
+    await page.locator('.tabulator-col-title', { hasText: 'part' }).click();
+    await expect.poll(() => page.locator('.tabulator-row').allTextContents()).toEqual(sorted);
+    await page.locator('.run-modes button', { hasText: 'Edit' }).click();
+    await page.getByRole('tab', { name: 'Pages', exact: true }).waitFor();
+    await page.locator('.run-modes button', { hasText: 'Run' }).click();
+    await page.getByText('Up to date').waitFor();
+    await expect.poll(() => page.locator('.tabulator-row').allTextContents()).toEqual(sorted);
 });
 
 test('a meter is read, switched and found again', async () => {

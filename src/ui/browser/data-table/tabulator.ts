@@ -20,6 +20,7 @@ export interface Tabulator {
     /** In the order of the data, however they are sorted. */
     getRows(): TableRow[];
     getColumns(): { getField(): string }[];
+    setSort(sorters: readonly { column: string; dir: 'asc' | 'desc' }[]): void;
     getSheetData(lookup: string): unknown;
     setHeight(height: number): void;
     redraw(isWhole: boolean): void;

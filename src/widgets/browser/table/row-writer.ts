@@ -17,7 +17,8 @@ export class RowWriter {
 
     constructor(
         private readonly table: Tabulator,
-        shown: Rows | undefined
+        shown: Rows | undefined,
+        private readonly onFirstColumns: () => void
     ) {
         this.shown = toTexts(shown);
     }
@@ -61,7 +62,11 @@ export class RowWriter {
     private async change(before: readonly string[], rows: Rows): Promise<void> {
         const { table } = this;
         const present = table.getRows();
-        if (this.needsColumns(rows)) return table.setData(structuredClone(rows));
+        if (this.needsColumns(rows)) {
+            const isFirst = !table.getColumns().length;
+            await table.setData(structuredClone(rows));
+            return isFirst ? this.onFirstColumns() : undefined;
+        }
         // The user may have added or deleted some.
         const change = present.length === before.length ? findRowChange(before, this.shown) : undefined;
         if (!change) return table.replaceData(structuredClone(rows));

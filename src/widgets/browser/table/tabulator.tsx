@@ -16,6 +16,7 @@ import { getRecordStructure, getTableData } from './table-data.ts';
 import './tabulator.css';
 
 type Options = Record<string, unknown>;
+type Sorter = { column: string; dir: 'asc' | 'desc' };
 
 /** All but the data. */
 function getOptions(widget: TabulatorWidget, flowContext: FlowContext): Options {
@@ -51,13 +52,13 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
             const first = latest.current;
             const memory = flowState && rememberIn(settings);
-            const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...memory?.options }));
+            const made = (table = new Tabulator(element.current!, { height: '100%', ...memory?.defaults, ...given(), ...memory?.options }));
             memory?.follow(made);
             made.on('tableBuilt', () => {
                 if (!isWanted) return;
                 if (!flowState) measureInPage(made);
                 else observer.observe(made.rowManager.element);
-                writer.current = new RowWriter(made, first);
+                writer.current = new RowWriter(made, first, () => memory?.sort(made));
                 writer.current.show(latest.current);
             });
             if (!flowState) return;
@@ -118,21 +119,36 @@ const REMEMBERED = { sort: true, filter: true, headerFilter: true, group: true, 
  * How the user has arranged the table goes into the object, by its kind: the widths of columns, filters and the like. Widths that the
  * library has worked out itself are not kept: the project may give others.
  */
-function rememberIn(settings: Options): { options: Options; follow: (table: Tabulator) => void } {
+function rememberIn(settings: Options) {
     let columns: unknown;
+    let followed: Tabulator | undefined;
+    const sorters = settings['sort'] as Sorter[] | undefined;
     return {
+        defaults: { autoColumnsDefinitions: (made: Options[]) => arrangeColumns(made, settings['columns'] as Options[] | undefined) },
         options: {
             persistence: REMEMBERED,
             persistenceWriterFunc: (_id: string, kind: string, value: unknown) => {
+                // Columns may come with the first rows; until then there is nothing that the user could have arranged.
+                if (!followed?.getColumns().length) return;
                 if (kind === 'columns') columns = value;
                 if (kind !== 'columns' || settings[kind]) settings[kind] = value;
             },
             persistenceReaderFunc: (_id: string, kind: string) => settings[kind] ?? false
         },
-        follow: table => {
+        /** For columns that have come later than the table. */
+        sort: (table: Tabulator) => sorters?.length && table.setSort(sorters),
+        follow: (table: Tabulator) => {
+            followed = table;
             for (const event of ['columnResized', 'columnMoved', 'columnVisibilityChanged']) table.on(event, () => void (settings['columns'] = columns));
         }
     };
+}
+
+/** Columns that the library has made of the data, as the user has left them. */
+function arrangeColumns(made: Options[], kept: Options[] = []): Options[] {
+    const placeOf = ({ field }: Options) => kept.findIndex(column => column['field'] === field);
+    const arranged = made.map(column => ({ ...column, ...kept[placeOf(column)], title: column['title'] }));
+    return arranged.every(column => placeOf(column) >= 0) ? arranged.sort((a, b) => placeOf(a) - placeOf(b)) : arranged;
 }
 
 function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, isWriting: () => boolean): void {
