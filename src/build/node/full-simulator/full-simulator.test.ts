@@ -54,7 +54,8 @@ beforeAll(() => {
     serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), getRepository: () => repository });
 });
 beforeEach(() => void (log = []));
-afterAll(() => rmSync(root, { recursive: true }));
+// The last container may still be leaving.
+afterAll(() => rmSync(root, { recursive: true, maxRetries: 20 }));
 
 const project: SimulatorProject = { lvglVersion: '9.0', flowSupport: true, displayWidth: 320, displayHeight: 0, uiDir, fonts: [], keyboardGroup: 'my_keys' };
 
