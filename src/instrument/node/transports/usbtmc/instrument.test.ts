@@ -177,3 +177,15 @@ test('an instrument that takes little at once gets a message in pieces', async (
     expect(await query('VOLT?')).toBe(1);
     expect(((await query('SIM:BLOC? 1000')) as BlockAnswer).data.length).toBe(1000);
 });
+
+test('what a crashed program has left of an answer is not taken for one', async () => {
+    await connectWith();
+    connection.disconnect();
+    await vi.waitFor(() => expect(status.state).toBe(ConnectionState.IDLE), { interval: 1 });
+    const crashed = new Instrument(new DirectConnection(device), () => undefined);
+    await crashed.write(Buffer.from('SIM:BLOC? 3000\n'));
+    await crashed.read();
+    connection.connect();
+    await vi.waitFor(() => expect(status.state).toBe(ConnectionState.CONNECTED), { interval: 1 });
+    expect(log.messages('instrument/answer').at(-1)).toContain('Simulated');
+});

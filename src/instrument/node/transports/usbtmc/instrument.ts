@@ -45,6 +45,8 @@ export class Instrument implements MessageLink {
     /** How much is still to come of the piece that has begun, and whether it is the last one of its message. */
     #left = 0;
     #isLastPiece = false;
+    /** Before its first answer may come the rest of one that somebody else has asked for, such as a program that has crashed. */
+    #hasSpoken = false;
     #reading: Promise<unknown> | undefined;
     #writing: Promise<unknown> | undefined;
 
@@ -108,12 +110,17 @@ export class Instrument implements MessageLink {
         const asked = this.#usb.send(request);
         let [length] = await Promise.all([this.#usb.receive(packet), asked]);
         // It may be the mark after the transfer before this one.
-        while (length === 0) length = await this.#usb.receive(packet);
+        while (length === 0 || (length !== undefined && !this.#hasSpoken && !this.#isAnswer(packet))) length = await this.#usb.receive(packet);
         if (length === undefined) return void (await this.#abort('in', this.#readingTag));
         if (length < USBTMC_HEADER_SIZE) throw new Error('The instrument has sent something that is no message of USBTMC.');
+        this.#hasSpoken = true;
         this.#left = packet.readUInt32LE(4);
         this.#isLastPiece = (packet[8]! & END_OF_MESSAGE) !== 0;
         return this.#take(packet.subarray(USBTMC_HEADER_SIZE, length));
+    }
+
+    #isAnswer(packet: Buffer): boolean {
+        return packet[0] === USBTMC_MSGID_DEV_DEP_MSG_IN && packet[1] === this.#readingTag;
     }
 
     async #readOn(): Promise<MessagePart | undefined> {
