@@ -1,4 +1,3 @@
-import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -11,7 +10,6 @@ import { MessageType } from '../../../project/common/messages/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { forDashboards, INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 
 export const ON_DATA_PARAMS_STRUCT_NAME = '$TerminalWidgetOnDataParams';
@@ -49,23 +47,13 @@ export class TerminalWidget extends Widget {
         defaultValue: { left: 0, top: 0, width: 240, height: 240 },
         icon: 'material:terminal',
         check: (terminal, messages) => {
-            if (terminal.data && !terminal.customInputs.length && !isConstant(terminal, terminal.data))
-                messages.push(propertyMessage(terminal, 'data', NO_INPUT, MessageType.WARNING));
+            if (terminal.data && !terminal.customInputs.length) messages.push(propertyMessage(terminal, 'data', NO_INPUT, MessageType.WARNING));
         }
     });
 }
 registerClass('TerminalWidget', TerminalWidget);
 
 const NO_INPUT = 'Text is written when a value arrives at an input, not when a variable changes. Add an input, and name it here';
-
-function isConstant(terminal: TerminalWidget, expression: string): boolean {
-    try {
-        evalConstantExpression(getProject(terminal), expression);
-        return true;
-    } catch {
-        return false;
-    }
-}
 
 /** Text that comes while nobody shows the terminal waits here; of very much, the end. */
 const MAX_WAITING = 1_000_000;
