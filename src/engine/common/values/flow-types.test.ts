@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { FlowType } from '../../../flow/common/types/flow-value-types.ts';
+import { TypedValues } from '../../../flow/common/types/typed-values.ts';
 import { FlowTypes } from './flow-types.ts';
 
 const float: FlowType = { kind: 'basic', valueType: 'float' };
@@ -35,4 +36,12 @@ test.each(['array:float', 'array:struct:Point'])('an %s that was made from other
         expect(array, `step ${step}`).toEqual(new FlowTypes(MAP).values.convert(changed, type));
     }
     expect(array.length).toBeGreaterThan(100);
+});
+
+test('arrays that grow beside each other are not converted again with each element', () => {
+    const create = vi.fn(() => ({}));
+    const values = new TypedValues(new FlowTypes(MAP), { create, isOfType: () => true });
+    let arrays: unknown[][] = [[], [], []];
+    for (let step = 0; step < 200; step++) arrays = arrays.map((array, index) => values.convert([...array, { x: step * index }], 'array:struct:Point') as unknown[]);
+    expect(create.mock.calls.length).toBeLessThan(2000);
 });

@@ -80,6 +80,14 @@ function countRight(elements: readonly unknown[], type: string): number {
 
 /** Shorter arrays are converted as fast as they are compared. */
 const MANY_ELEMENTS = 16;
+/** So many arrays of one type can be collected beside each other, such as voltages and currents. */
+const MOST_ARRAYS = 8;
+
+/** Whether one was probably made from the other: what is in the middle and near the end stands there too, or one place beside. */
+function isRelated(elements: readonly unknown[], known: readonly unknown[]): boolean {
+    const isThere = (place: number) => [place, place - 1, place + 1].some(at => Object.is(known[at], elements[place]));
+    return isThere(elements.length >> 1) && isThere(elements.length - 2);
+}
 
 const DEFAULT_VALUES: Record<string, unknown> = { integer: 0, float: 0, double: 0, boolean: false, string: '' };
 
@@ -87,10 +95,10 @@ const DEFAULT_VALUES: Record<string, unknown> = { integer: 0, float: 0, double: 
 export class TypedValues {
     private readonly converters = new Map<string, Converter>();
     /**
-     * By the type of the elements, the last long array that was right. A flow that collects values makes each array from the
+     * By the type of the elements, the last long arrays that were right. A flow that collects values makes each array from the
      * one before, whose elements needn't be converted again. Plain records don't take part: anybody may change them.
      */
-    private readonly lastElements = new Map<string, readonly unknown[]>();
+    private readonly lastElements = new Map<string, (readonly unknown[])[]>();
 
     constructor(
         private readonly types: KnownTypes,
@@ -136,7 +144,8 @@ export class TypedValues {
         if (convert === keep) return value;
         const first = countRight(value, elementType);
         if (first === value.length) return value;
-        const known = value.length >= MANY_ELEMENTS ? this.lastElements.get(elementType) : undefined;
+        const lastOnes = this.lastElements.get(elementType) ?? [];
+        const known = value.length >= MANY_ELEMENTS ? lastOnes.find(elements => isRelated(value, elements)) : undefined;
         let place = known ? Math.max(known.indexOf(value[first]), 0) : 0;
         let elements: unknown[] | undefined;
         for (let i = first; i < value.length; i++) {
@@ -150,7 +159,10 @@ export class TypedValues {
             }
         }
         const result = elements ?? value;
-        if (result.length >= MANY_ELEMENTS && this.records !== plainRecords) this.lastElements.set(elementType, result);
+        if (result.length >= MANY_ELEMENTS && this.records !== plainRecords) {
+            const others = lastOnes.filter(elements => elements !== known);
+            this.lastElements.set(elementType, [result, ...others].slice(0, MOST_ARRAYS));
+        }
         return result;
     }
 
