@@ -38,6 +38,15 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await button('Disconnect').press('Enter');
     await panel.waitFor({ state: 'detached' });
     expect(await button('Connect').count()).toBe(1);
+
+    // The next time it is there by itself.
+    await page.getByLabel('Auto connect').check();
+    await button('Connect').click();
+    await panel.waitFor();
+    application.signal('SIGINT');
+    await application.ended;
+    page = await application.start();
+    await page.frameLocator('.simulator-frame').getByRole('button', { name: 'Output' }).waitFor();
 });
 
 const PROJECT = join(import.meta.dirname, '../data/projects/timer-applet.qel-project');

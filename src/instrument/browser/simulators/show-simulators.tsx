@@ -24,11 +24,6 @@ const state = mirror(webSimulatorsMirror);
 /** The simulators that this window shows, or will. */
 const shown = new Set<string>();
 
-/** Each simulator that an instrument is connected to has a panel in one of the windows. */
-autorun(() => {
-    for (const { id, isShown } of state.simulators) if (!isShown && !shown.has(id)) void tellFailure(() => show(id));
-});
-
 const isOpen = (id: string) => state.simulators.some(simulator => simulator.id === id);
 const findInstrument = (id: string) =>
     [...instruments.values()].find(({ lastConnection }) => lastConnection?.type === 'web-simulator' && lastConnection.webSimulatorParameters.id === id);
@@ -69,3 +64,8 @@ function openPanel(id: string, instrument: InstrumentObject, { width, height }: 
     });
     return panel!;
 }
+
+/** Each simulator that an instrument is connected to has a panel in one of the windows. Some are there already: this runs at once. */
+autorun(() => {
+    for (const { id, isShown } of state.simulators) if (!isShown && !shown.has(id)) void tellFailure(() => show(id));
+});
