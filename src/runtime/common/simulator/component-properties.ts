@@ -76,7 +76,8 @@ class FollowedProperty {
     }
 
     follow(): TypedValue {
-        this.atom.reportObserved();
+        // Views are told after a slice of work. Who asks in the middle of it, such as a step that keeps a figure, wants what holds now.
+        if (!this.atom.reportObserved()) this.refresh();
         return (this.typedValue ??= this.makeTypedValue());
     }
 

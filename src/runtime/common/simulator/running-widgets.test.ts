@@ -1,4 +1,4 @@
-import { when } from 'mobx';
+import { autorun, when } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
@@ -91,6 +91,15 @@ test('a dashboard knows the values for the one inside it, and takes values for i
     expect(runtime.setGlobalVariable('count', 4)).toBe(true);
     await when(() => value() === 8);
     expect(runtime.setGlobalVariable('missing', 4)).toBe(false);
+});
+
+test('who asks for a value that a view follows gets what holds now, not what the view has last shown', async () => {
+    const { find, context } = await run({ start: 'Start', text: { type: 'TextDashboardWidget', data: 'count' } }, []);
+    const value = () => runtime.evalProperty(context, find('text'), 'data');
+    const stop = autorun(value);
+    runtime.setGlobalVariable('count', 4);
+    expect(value()).toBe(4);
+    stop();
 });
 
 test('a user widget of an imported project runs too', async () => {

@@ -67,7 +67,11 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             state.printWidget = printOptions => printTable(made, printOptions);
             state.getSheetData = lookup => made.getSheetData(lookup);
             state.download = (...wanted) => made.download(...wanted);
-            state.getInstrumentItemData = () => ({ itemType: 'instrument/tabulator', message: { options: given() } });
+            state.getInstrumentItemData = () => {
+                // The flow may have set it since the table was drawn.
+                latest.current = getTableData(widget, flowContext);
+                return { itemType: 'instrument/tabulator', message: { options: given() } };
+            };
         };
         make().catch(showFailure);
         return () => {
