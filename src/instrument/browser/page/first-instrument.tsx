@@ -13,8 +13,8 @@ export const FirstInstrument = ({ store }: { store: InstrumentsStore }) => (
             buttons={[{ text: 'Add your first instrument', onClick: () => showAddInstrumentDialog(id => store.select(id)) }]}
         />
         <p>
-            No instrument at hand? Run <code className="selectable">npm run instrument</code> in a terminal. It starts a simulated power supply:
-            add it as “Generic” and “SCPI Instrument”, and press “Connect”.
+            No instrument at hand? Add “Generic” and “SCPI Instrument”, choose the interface “WebSimulator”, and press “Connect”: a simulated power
+            supply opens.
         </p>
     </div>
 );
