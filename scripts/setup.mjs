@@ -107,8 +107,8 @@ export async function buildIfChanged() {
 
 function isBuilt() {
     const built = statSync(join(root, 'out/.built'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-    const sources = ['package.json', 'package-lock.json', 'scripts/build.mjs', 'scripts/device-engine.mjs'].map(file => join(root, file));
-    return built > 0 && !sources.some(file => statSync(file).mtimeMs > built) && !hasChangedSince(join(root, 'src'), built);
+    const packages = ['package.json', 'package-lock.json'].map(file => join(root, file));
+    return built > 0 && !packages.some(file => statSync(file).mtimeMs > built) && !['src', 'scripts'].some(folder => hasChangedSince(join(root, folder), built));
 }
 
 /** A folder counts as changed when something in it was added, renamed or removed. */

@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { groupBy } from '../../base/common/group-by.ts';
 import { getComponentGroupDisplayName } from '../../pages/common/palette/component-palette.ts';
 import { CountBadge } from '../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
@@ -85,13 +86,7 @@ const countComponents = (nodes: readonly TreeNode[]): number =>
 
 /** Groups in the order in which they are first met. */
 export function getGroupsByComponentInfo(components: readonly ComponentInfo[]): Map<string, ComponentInfo[]> {
-    const groups = new Map<string, ComponentInfo[]>();
-    for (const component of components) {
-        const group = groups.get(component.group);
-        if (group) group.push(component);
-        else groups.set(component.group, [component]);
-    }
-    return groups;
+    return groupBy(components, ({ group }) => group);
 }
 
 function ComponentLabel({ componentInfo: { icon, docCounters }, name, searchText }: { componentInfo: ComponentInfo; name: string; searchText: string }) {

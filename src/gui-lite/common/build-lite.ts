@@ -1,3 +1,4 @@
+import { takenBy } from '../../build/common/assets/asset-lists.ts';
 import { BuildException } from '../../build/common/build-exception.ts';
 import { provideLiteSections } from '../../build/common/lite-sections.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
@@ -14,7 +15,7 @@ export function reportProblems({ project, problems }: Program): boolean {
 }
 
 provideLiteSections((project: Project, configuration: string | undefined) => {
-    const isUsed = ({ usedIn }: { usedIn?: readonly string[] }) => !configuration || !usedIn || usedIn.includes(configuration);
+    const isUsed = takenBy(configuration);
     const program = compileProgram(project, { pages: project.userPages.filter(isUsed), actions: (partsOf(project).actions ?? []).filter(isUsed) });
     checkNames(program);
     if (!reportProblems(program)) throw new BuildException('Nothing is written: the code would not be what the project says');

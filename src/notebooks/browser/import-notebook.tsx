@@ -2,7 +2,7 @@ import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
-import { isNotebookFile, notebooksService, readNotebookName } from '../common/notebooks-service.ts';
+import { isNotebookFile, NOTEBOOK_FILE_EXTENSION, notebooksService, readNotebookName } from '../common/notebooks-service.ts';
 import { askNotebookName, isNameTaken } from './ask-notebook.ts';
 import { NOTEBOOK_FILTERS } from './export-items.tsx';
 import { notebooksReady, showNotebook } from './notebooks.ts';
@@ -22,7 +22,7 @@ export async function chooseImport(): Promise<void> {
     const { filePaths } = await showOpenDialog({ filters: NOTEBOOK_FILTERS });
     const [path] = filePaths;
     if (path === undefined) return;
-    if (!(await importNotebook(path, { showNotebook: true }))) throw new Error(`"${path}" is no notebook file. Their names end in ".qel-notebook".`);
+    if (!(await importNotebook(path, { showNotebook: true }))) throw new Error(`"${path}" is no notebook file. Their names end in ".${NOTEBOOK_FILE_EXTENSION}".`);
 }
 
 /** Makes a notebook of a file. False: it is another kind of file. */

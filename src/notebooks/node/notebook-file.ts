@@ -9,10 +9,12 @@ export const dataName = (id: string) => `${id}.data`;
 /** Characters of the description; longer texts can't be read back. */
 export const MAX_CONTENT = 400_000_000;
 
+/** Where items came from, by keys that they name. */
+export const sourcesSchema = v.record(v.string(), v.object({ instrumentName: v.string(), instrumentExtensionId: v.string() }));
+
 export const notebookContentSchema = v.object({
     name: v.string(),
-    /** By keys that items name. */
-    sources: v.record(v.string(), v.object({ instrumentName: v.string(), instrumentExtensionId: v.string() })),
+    sources: sourcesSchema,
     items: v.array(
         v.object({
             id: v.string(),

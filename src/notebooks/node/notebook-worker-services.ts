@@ -8,6 +8,7 @@ import { implement, type ServiceContext, type WorkerService } from '../../platfo
 import { itemsStore } from '../common/notebook-stores.ts';
 import { readNotebookName } from '../common/notebooks-service.ts';
 import { endTransfer, type ListedItem, listItems, type Origin, originSchema } from './items-of-store.ts';
+import { sourcesSchema } from './notebook-file.ts';
 import { readNameOf, type UnpackedNotebook, unpackNotebook } from './read-notebook-file.ts';
 import { writeNotebookFile } from './write-notebook-file.ts';
 
@@ -34,7 +35,7 @@ export const writeFile = service()(
         path: v.string(),
         storeName: v.string(),
         items: v.array(v.object({ id: v.string(), owner, size: v.number() })),
-        sources: v.record(v.string(), v.object({ instrumentName: v.string(), instrumentExtensionId: v.string() })),
+        sources: sourcesSchema,
         progress: sharedProgressSchema
     })
 );

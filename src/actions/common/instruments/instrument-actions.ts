@@ -1,3 +1,4 @@
+import { charactersToBytes } from '../../../base/common/bytes.ts';
 import { isStructType } from '../../../flow/common/types/value-type-names.ts';
 import { type ComponentOutput, dataOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
@@ -132,7 +133,7 @@ registerExecution(InstrumentRead, context => {
             });
             const release = later.own(() => bytes.end());
             connection.onRead(data => {
-                if (data !== undefined) return bytes.push(Uint8Array.from(data, character => character.charCodeAt(0)));
+                if (data !== undefined) return bytes.push(charactersToBytes(data));
                 isReading = false;
                 release();
                 bytes.end();

@@ -1,3 +1,4 @@
+import { groupBy } from '../../../base/common/group-by.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -6,7 +7,7 @@ import { ScpiSubsystem } from '../scpi/scpi.ts';
 import { ScpiCommand } from '../scpi/scpi-command.ts';
 import { findScpiEnum, ScpiEnum } from '../scpi/scpi-enum.ts';
 import type { DocumentedParameter } from './documentation.ts';
-import { groupBy, inOneStep } from './changes.ts';
+import { inOneStep } from './changes.ts';
 import type { ScpiChanges } from './scpi-changes.ts';
 
 /** Takes the chosen changes over, in one undo step. Subsystems that the project lacks come along in any case. */

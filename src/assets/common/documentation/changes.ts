@@ -8,16 +8,6 @@ export function sortByName<Entry>(entries: Entry[], nameOf: (entry: Entry) => st
     entries.sort((a, b) => (keys.get(a)! < keys.get(b)! ? -1 : keys.get(a)! > keys.get(b)! ? 1 : 0));
 }
 
-export function groupBy<Entry>(entries: readonly Entry[], keyOf: (entry: Entry) => string): Map<string, Entry[]> {
-    const groups = new Map<string, Entry[]>();
-    for (const entry of entries) {
-        const group = groups.get(keyOf(entry));
-        if (group) group.push(entry);
-        else groups.set(keyOf(entry), [entry]);
-    }
-    return groups;
-}
-
 /** The checks wait until all has changed. */
 export function inOneStep(store: ProjectStore, change: () => void): void {
     store.backgroundCheckEnabled = false;

@@ -1,8 +1,9 @@
+import { groupBy } from '../../../base/common/group-by.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { InstrumentCommand, type InstrumentCommands } from '../instruments/instrument-commands.ts';
-import { groupBy, inOneStep, sortByName } from './changes.ts';
+import { inOneStep, sortByName } from './changes.ts';
 import type { DocumentedCommand } from './documentation.ts';
 
 type Documented = Pick<DocumentedCommand, 'name' | 'helpLink'>;

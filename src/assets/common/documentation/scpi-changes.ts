@@ -1,8 +1,9 @@
+import { groupBy } from '../../../base/common/group-by.ts';
 import { stringCompare } from '../../../base/common/text.ts';
 import type { Scpi, ScpiSubsystem } from '../scpi/scpi.ts';
 import type { ScpiCommand } from '../scpi/scpi-command.ts';
 import type { ValueType } from '../scpi/value-types.ts';
-import { groupBy, sortByName } from './changes.ts';
+import { sortByName } from './changes.ts';
 import type { DocumentedCommand, DocumentedEnum, DocumentedParameter, DocumentedSubsystem, ScpiDocumentation } from './documentation.ts';
 
 interface DocumentedPlace {

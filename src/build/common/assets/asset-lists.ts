@@ -18,10 +18,16 @@ export interface BuildScope {
     warn(text: string, object: QelNode | undefined): void;
 }
 
-interface Usable extends Asset {
+export interface Usable extends Asset {
     usedIn?: string[];
     alwaysBuild?: boolean;
 }
+
+/** Finds what a configuration takes. Without one, everything is taken. */
+export const takenBy =
+    (configuration: string | undefined) =>
+    ({ usedIn }: Pick<Usable, 'usedIn'>): boolean =>
+        !configuration || !usedIn || usedIn.includes(configuration);
 
 const hasId = ({ id }: Asset): boolean => id !== undefined && id !== null;
 
@@ -91,7 +97,7 @@ export class AssetLists {
         const { project } = this.scope;
         // Dashboards don't let users choose: all that they hold belongs to them, whatever an old file says.
         const configuration = project.projectTypeTraits.isDashboard ? undefined : this.scope.configuration;
-        return this.all(assetsOf).filter(({ usedIn }) => !configuration || !usedIn || usedIn.includes(configuration));
+        return this.all(assetsOf).filter(takenBy(configuration));
     }
 
     /** Assets with ids stand where those say, counted from 1, the first of several with the same id; the others that are admitted follow. */

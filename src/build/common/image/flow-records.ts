@@ -9,7 +9,7 @@ import { writeValue } from './value-records.ts';
 export const SEQUENCE_INPUT_FLAG = 1;
 export const OPTIONAL_INPUT_FLAG = 2;
 /** A line leads to it. Only devices ask: others know all lines. */
-export const CONNECTED_INPUT_FLAG = 4;
+const CONNECTED_INPUT_FLAG = 4;
 
 /** Writes the offset to everything that the engine needs to run the flows. */
 export function writeFlowData(assets: Assets, writer: RecordWriter): void {

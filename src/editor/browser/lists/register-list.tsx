@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { useEditorSession } from '../session/editor-session.ts';
@@ -11,10 +12,12 @@ interface ListOf extends PanelTab {
     empty: string | ((project: Project) => string);
     list: (project: Project) => QelObject[] | undefined;
     selectedObject: SelectedObjectName;
+    /** Stand before Add and Delete. */
+    additionalButtons?: ReactNode;
 }
 
 /** Adds a panel with one list of the project. */
-export function registerList(component: string, { empty, list, selectedObject, ...tab }: ListOf): void {
+export function registerList(component: string, { empty, list, selectedObject, additionalButtons, ...tab }: ListOf): void {
     const Panel = observer(() => {
         const { store } = useEditorSession();
         const project = store.project!;
@@ -25,6 +28,7 @@ export function registerList(component: string, { empty, list, selectedObject, .
                 empty={typeof empty === 'string' ? empty : empty(project)}
                 navigationObject={list(project)}
                 selectedObject={selectedObject}
+                additionalButtons={additionalButtons}
             />
         );
     });

@@ -54,5 +54,5 @@ function printLiteral(value: number | boolean | string, type: string): string {
 }
 
 /** Division by 0 would end the program, or worse. */
-export const needsFunction = ({ operator, type, right }: Code & { kind: 'binary' }): boolean =>
+const needsFunction = ({ operator, type, right }: Code & { kind: 'binary' }): boolean =>
     (operator === '/' || operator === '%') && !isFraction(type) && !(right.kind === 'literal' && Number(right.value) > 0);

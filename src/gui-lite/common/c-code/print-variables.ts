@@ -10,7 +10,7 @@ import { printCode, printText } from './print-code.ts';
 export const printType = (type: LiteType): string => (type === 'integer' ? 'int' : type === 'boolean' ? 'bool' : type === 'string' ? 'const char *' : type.replace(/^enum:/, ''));
 
 /** "int count", "const char *title" */
-export const printParameter = ({ type, name }: LiteVariable): string => `${printType(type)}${type === 'string' ? '' : ' '}${name}`;
+const printParameter = ({ type, name }: LiteVariable): string => `${printType(type)}${type === 'string' ? '' : ' '}${name}`;
 
 /** As a place for a value: a text is in it. */
 export const printPlace = (type: LiteType, name: string, size: number): string => (type === 'string' ? `char ${name}[${size}]` : `${printType(type)} ${name}`);

@@ -25,7 +25,7 @@ export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrument
 });
 
 /** Whose item it is and when it was. */
-export const ItemHead = (props: ItemViewProps) => (
+const ItemHead = (props: ItemViewProps) => (
     <div className="item-head">
         <HistoryItemInstrumentInfo {...props} /> <bdi className="item-date">{formatDateTimeLong(props.historyItem.date)}</bdi>
     </div>

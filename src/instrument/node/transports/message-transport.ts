@@ -2,6 +2,7 @@ import { delay } from '../../../base/common/delay.ts';
 import { DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
+import { Pausable } from './pausable.ts';
 
 /** An answer that is about to come is let through first, in milliseconds: many instruments drop it when they hear something new. */
 const PATIENCE = 250;
@@ -38,7 +39,7 @@ export type OpenLink = (host: TransportHost, isAbandoned: AbortSignal, onLost: (
  * An instrument that sends nothing by itself. It is read after every question until an answer has come, and as long as
  * somebody waits for what it says.
  */
-export class MessageTransport implements Transport {
+export class MessageTransport extends Pausable implements Transport {
     #host: TransportHost;
     #open: OpenLink;
     #abandon = new AbortController();
@@ -53,10 +54,9 @@ export class MessageTransport implements Transport {
     #askedAt: number | undefined;
     #onAnswer = () => {};
     #isFinishing = false;
-    #paused: Promise<void> | undefined;
-    #resume = () => {};
 
     constructor(host: TransportHost, open: OpenLink) {
+        super();
         this.#host = host;
         this.#open = open;
     }
@@ -79,15 +79,6 @@ export class MessageTransport implements Transport {
 
     listen(): void {
         if (this.#link && !this.#isOver && !this.#isReading && !this.#isWriting && this.#isAnswerWanted) void this.#readAll(this.#link);
-    }
-
-    pause(): void {
-        this.#paused ??= new Promise(resolve => (this.#resume = resolve));
-    }
-
-    resume(): void {
-        this.#paused = undefined;
-        this.#resume();
     }
 
     /** Called twice it doesn't wait. */
@@ -150,7 +141,7 @@ export class MessageTransport implements Transport {
                 isWhole = part?.isEnd !== false;
                 if (part) this.#take(part);
                 if (!part?.bytes.length) await delay(PAUSE_AFTER_NOTHING);
-                await this.#paused;
+                await this.paused;
             } while (!this.#isOver && this.#isAnswerWanted && !(isWhole && (this.#isWriting || this.#outgoing.length > 0)));
         } catch (error) {
             this.#fail(error as Error);

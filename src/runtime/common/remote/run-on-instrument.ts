@@ -19,8 +19,7 @@ export function uploadToRun(
 /** Ends what runs there now. */
 export async function makeRoomToRun(talk: InstrumentTalk): Promise<void> {
     await talk.command('SYST:DEL 100');
-    if (!(await stopRunning(talk))) return;
-    await talk.command('SYST:DEL 100');
+    if (await stopRunning(talk)) await talk.command('SYST:DEL 100');
 }
 
 /** Answers whether something ran. */

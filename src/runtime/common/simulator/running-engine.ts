@@ -37,6 +37,8 @@ const RESTLESS_INTERVAL = 50;
 
 /** How long a page may take to leave everything safe when its run ends, in milliseconds. */
 const FAREWELL_TIME = 2000;
+/** A page that does nothing for so long is ready. */
+const CALM_TIME = 200;
 const LOOK_INTERVAL = 10;
 
 /** An engine at work in this page, with all that lets it speak to the project's views and to the debugger. */
@@ -121,7 +123,7 @@ export class RunningEngine {
         this.loop.wake();
         const end = performance.now() + FAREWELL_TIME;
         // Something else in the flow may have come to its end meanwhile, so this must last.
-        for (let calm = 0; calm < FAREWELL_TIME / 10 && performance.now() < end; calm = page.activity > activity ? 0 : calm + LOOK_INTERVAL) await delay(LOOK_INTERVAL);
+        for (let calm = 0; calm < CALM_TIME && performance.now() < end; calm = page.activity > activity ? 0 : calm + LOOK_INTERVAL) await delay(LOOK_INTERVAL);
     }
 
     /** Ends everything that runs, and tells the last that has happened. */

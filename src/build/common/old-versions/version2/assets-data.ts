@@ -46,7 +46,7 @@ function* collect<T>(items: readonly T[], build: (item: T) => Uint8Array): Gener
 }
 
 /** Where each region begins, then the regions. */
-export function packRegions(regions: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
+function packRegions(regions: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
     const parts: Uint8Array[] = [];
     const table = new DataView(new ArrayBuffer(regions.length * OFFSET_SIZE));
     let end = table.byteLength;

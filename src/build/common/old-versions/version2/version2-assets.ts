@@ -10,7 +10,7 @@ import { findAction, findBitmap, findFont, findPage, findStyle, findVariable } f
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
 import type { Asset } from '../../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
-import type { BuildOption } from '../../assets/asset-lists.ts';
+import { type BuildOption, takenBy, type Usable } from '../../assets/asset-lists.ts';
 import type { ListedAssets } from '../../assets/listed-assets.ts';
 import { OldAssets } from '../old-assets.ts';
 import type { Format, Struct } from '../struct.ts';
@@ -18,8 +18,6 @@ import { StyleSlots } from './style-slots.ts';
 import { buildWidget } from './widgets.ts';
 
 const DEFAULT_STYLE = 'default';
-
-type Usable = Asset & { usedIn?: string[]; alwaysBuild?: boolean };
 
 /** Lists what a build holds. Numbers are given out when they are first asked for: the lists are complete when all records are made. */
 export class Version2Assets extends OldAssets implements ListedAssets {
@@ -40,7 +38,7 @@ export class Version2Assets extends OldAssets implements ListedAssets {
         super(project, option);
         const imported = project.settings.general.imports.flatMap(({ project }) => project ?? []);
         this.projects = [...new Set([project, ...imported])];
-        const isUsed = ({ usedIn }: Usable) => !configuration || !usedIn || usedIn.includes(configuration);
+        const isUsed = takenBy(configuration);
         const isAlwaysBuilt = ({ alwaysBuild }: Usable) => alwaysBuild;
         this.globalVariables = this.projects.flatMap(({ variables }) => variables?.globalVariables ?? []).filter(isUsed);
         this.actions = this.projects.flatMap(({ actions }) => actions ?? []).filter(isUsed);

@@ -1,4 +1,4 @@
-/** Values of the VISA specification. */
+/** What the functions of a VISA library answer. */
 export const VI_SUCCESS = 0;
 /** A line has ended, and perhaps the message with it. */
 export const VI_SUCCESS_TERM_CHAR = 0x3fff0005;

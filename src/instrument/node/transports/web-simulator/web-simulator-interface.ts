@@ -1,22 +1,22 @@
 import type { ByteStream } from '../../../../platform/common/messages/stream.ts';
 import { ConnectionErrorCode } from '../../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../../connection/transport.ts';
+import { Pausable } from '../pausable.ts';
 import type { WebSimulators } from './web-simulators.ts';
 
 /** A page that has not started after so many milliseconds never will. */
 const START_TIME = 30_000;
 
 /** A page that behaves like an instrument, in a window of the application. */
-export class WebSimulatorInterface implements Transport {
+export class WebSimulatorInterface extends Pausable implements Transport {
     #host: TransportHost;
     #simulators: WebSimulators;
     #close: (() => void) | undefined;
     #timer: NodeJS.Timeout | undefined;
     #stream: ByteStream | undefined;
-    #paused: Promise<void> | undefined;
-    #resume = () => {};
 
     constructor(host: TransportHost, simulators: WebSimulators) {
+        super();
         this.#host = host;
         this.#simulators = simulators;
     }
@@ -33,15 +33,6 @@ export class WebSimulatorInterface implements Transport {
     write(bytes: Uint8Array): void {
         // Whoever has closed it has told so.
         this.#stream?.write(bytes).catch(() => {});
-    }
-
-    pause(): void {
-        this.#paused ??= new Promise(resolve => (this.#resume = resolve));
-    }
-
-    resume(): void {
-        this.#paused = undefined;
-        this.#resume();
     }
 
     disconnect(): void {
@@ -64,7 +55,7 @@ export class WebSimulatorInterface implements Transport {
         try {
             for await (const bytes of stream) {
                 this.#host.onData(bytes);
-                await this.#paused;
+                await this.paused;
             }
         } catch {
             // The window has gone, and the simulator with it.
