@@ -241,8 +241,7 @@ enum ValueType : uint8_t {
  * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
  * same. Numbers are whole ones while they fit into 32 bits, else doubles.
  */
-struct Value {
-    /* Both halves are also copied at once: processors wait when they read in larger pieces than they have written. */
+struct ValueBits {
     union {
         struct {
             uint8_t type;
@@ -253,17 +252,24 @@ struct Value {
         };
         uint32_t head;
     };
+    /* Kinds that need one word, or none, leave the rest as it is. */
     union {
         uint32_t words[2];
         uint64_t payload __attribute__((packed, aligned(4)));
     };
+};
 
-    Value() : head(VALUE_UNDEFINED), payload(0) {}
-    explicit Value(uint8_t type, uint32_t word = 0) : head(type), payload(word) {}
-    Value(const Value &other) : head(other.head), payload(other.payload) {
+struct Value : ValueBits {
+    Value() { head = VALUE_UNDEFINED; }
+    explicit Value(uint8_t type) { head = type; }
+    explicit Value(uint8_t type, uint32_t word) {
+        head = type;
+        words[0] = word;
+    }
+    Value(const Value &other) : ValueBits(other) {
         if (isCounted) retain();
     }
-    Value(Value &&other) noexcept : head(other.head), payload(other.payload) { other.head = VALUE_UNDEFINED; }
+    Value(Value &&other) noexcept : ValueBits(other) { other.head = VALUE_UNDEFINED; }
     /* Where the compiler sees that the value was moved away, nothing is left to do: this makes programs smaller. */
     __attribute__((always_inline)) ~Value() {
         if (!__builtin_constant_p(isCounted) || isCounted) letGo();
@@ -312,8 +318,7 @@ private:
     /* The other one must forget what it has held. */
     void takeOver(const Value &other) {
         const Value old(static_cast<Value &&>(*this));
-        head = other.head;
-        payload = other.payload;
+        (ValueBits &)*this = other;
     }
     void destroy();
 };

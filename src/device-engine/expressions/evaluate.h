@@ -21,8 +21,7 @@ inline bool isPlace(const Value *last) { return last->type == VALUE_PLACE || las
 
 /** Moves a value to where none is. */
 inline void push(Value *top, Value &&value) {
-    top->head = value.head;
-    top->payload = value.payload;
+    (ValueBits &)*top = value;
     value.isCounted = false;
 }
 

@@ -60,11 +60,13 @@ inline bool areSameTexts(Text left, Text right) { return left.length == right.le
 inline bool areSame(const Value &left, const Value &right) {
     if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
     if (left.type != right.type) return false;
-    if (left.words[0] == right.words[0] && left.words[1] == right.words[1]) return true;
-    // What is no number has many forms.
-    const double first = left.get<double>();
-    const double second = right.get<double>();
-    return (left.type == VALUE_DOUBLE || left.type == VALUE_DATE) && first != first && second != second;
+    if (left.type == VALUE_DOUBLE || left.type == VALUE_DATE) {
+        const double first = left.get<double>();
+        const double second = right.get<double>();
+        return first == second || (first != first && second != second);
+    }
+    if (left.type <= VALUE_INTEGER) return isMissing(left) || left.words[0] == right.words[0];
+    return left.get<void *>() == right.get<void *>();
 }
 
 /** What counts as a number where it is compared with one. */
