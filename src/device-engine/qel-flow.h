@@ -237,10 +237,7 @@ enum ValueType : uint8_t {
     VALUE_JSON = 35
 };
 
-/*
- * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
- * same. Numbers are whole ones while they fit into 32 bits, else doubles.
- */
+/* What a value consists of. */
 struct ValueBits {
     union {
         struct {
@@ -252,20 +249,35 @@ struct ValueBits {
         };
         uint32_t head;
     };
-    /* Kinds that need one word, or none, leave the rest as it is. */
     union {
         uint32_t words[2];
         uint64_t payload __attribute__((packed, aligned(4)));
     };
+
+#if UINTPTR_MAX > UINT32_MAX
+    /* Large processors wait when they read in greater pieces than they have written: so both halves are always written and copied whole. */
+    explicit ValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word) {}
+    ValueBits(const ValueBits &other) : head(other.head), payload(other.payload) {}
+    ValueBits &operator=(const ValueBits &other) {
+        head = other.head;
+        payload = other.payload;
+        return *this;
+    }
+#else
+    /* Small ones leave words as they are that a kind doesn't need. */
+    explicit ValueBits(uint32_t head) : head(head) {}
+    ValueBits(uint32_t head, uint32_t word) : head(head) { words[0] = word; }
+#endif
 };
 
+/*
+ * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
+ * same. Numbers are whole ones while they fit into 32 bits, else doubles.
+ */
 struct Value : ValueBits {
-    Value() { head = VALUE_UNDEFINED; }
-    explicit Value(uint8_t type) { head = type; }
-    explicit Value(uint8_t type, uint32_t word) {
-        head = type;
-        words[0] = word;
-    }
+    Value() : ValueBits(VALUE_UNDEFINED) {}
+    explicit Value(uint8_t type) : ValueBits(type) {}
+    Value(uint8_t type, uint32_t word) : ValueBits(type, word) {}
     Value(const Value &other) : ValueBits(other) {
         if (isCounted) retain();
     }
