@@ -4,8 +4,7 @@
 /** Gives out what the caller gave to the input of the action. */
 bool run_INPUT_ACTION(const Step &step) {
     const unsigned position = step.specific().uint8(0);
-    const int output = findSequenceOutput(step.record);
-    return output < 0 || step.send((unsigned)output, position < step.state.argumentCount ? step.state.arguments()[position] : Value());
+    return sendSequence(step.state, step.record, position < step.state.argumentCount ? step.state.arguments()[position] : Value());
 }
 
 /** Gives a result of the action out of the component that has called it. */

@@ -3,11 +3,12 @@
 
 const unsigned HEADER_SIZE = 12;
 const uint8_t FORMAT_VERSION = 3;
-const uint8_t LVGL_PROJECT = 6;
+/** A project for LVGL is of the type 6. In the byte behind stands DEVICE_RECORDS_VERSION of the build, which must be 1. */
+const uint16_t LVGL_PROJECT = 0x0106;
 
 /** Answers false when these bytes are no built project with flows. */
 bool openImage(const uint8_t *bytes, uint32_t size) {
-    if (!bytes || size < HEADER_SIZE || bytes[4] != FORMAT_VERSION || bytes[6] != LVGL_PROJECT) return false;
+    if (!bytes || size < HEADER_SIZE || bytes[4] != FORMAT_VERSION || Record{bytes}.uint16(6) != LVGL_PROJECT) return false;
     image.root = {bytes + HEADER_SIZE};
 #if QEL_FOR_LVGL_LZ4_OPTION
     if (memcmp(bytes, "~qel", 4) == 0) {

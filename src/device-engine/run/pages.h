@@ -72,7 +72,8 @@ bool startUserWidgets(FlowState &state) {
         FlowState *const instance = findWidgetInstance(state, i);
         if (!instance) return failForMemory();
         renew(*instance);
-        if (!bindProperties(state, i, *instance) || !startFlow(*instance)) return false;
+        const bool hasSequence = state.component(i).uint16(COMPONENT_FACTS) & COMPONENT_WAITS_FOR_SEQUENCE;
+        if (!bindProperties(state, i, *instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
     }
     return true;
 }

@@ -68,7 +68,7 @@ void runStep() {
     // A flow that was ended meanwhile may have begun anew, without its old steps.
     if (component != NO_COMPONENT) {
         if (!state.isFinished) execute(state, component, input, value, false);
-        if (input == NO_INPUT || !isSequenceInput(state, input)) clearSequenceInputs(state, component);
+        if (!isSequenceInput(state, input)) clearSequenceInputs(state, component);
     }
     releaseActivity(state);
     releaseState(&state);

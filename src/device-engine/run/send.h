@@ -30,38 +30,22 @@ struct ComponentInputs {
     uint16_t at(uint32_t index) const { return numbers[index]; }
 };
 
-inline bool isSequenceInput(FlowState &state, uint16_t input) {
-    return state.inputFlags[input] & INPUT_IS_SEQUENCE;
-}
-
-/** Whether something can arrive there, or must. */
-inline bool isUsed(uint8_t inputFlags) { return (inputFlags & INPUT_IS_CONNECTED) || !(inputFlags & INPUT_IS_OPTIONAL); }
-
-bool hasSequenceInput(FlowState &state, Record component) {
-    const ComponentInputs inputs(state, component);
-    for (uint32_t i = 0; i < inputs.count(); i++)
-        if ((inputs.flags[inputs.at(i)] & INPUT_IS_SEQUENCE) && isUsed(inputs.flags[inputs.at(i)])) return true;
-    return false;
-}
+inline bool isSequenceInput(FlowState &state, uint16_t input) { return input != NO_INPUT && (state.inputFlags[input] & INPUT_IS_SEQUENCE); }
 
 /** Whether everything is there without which the component can't run. */
-bool isReady(FlowState &state, Record component, bool needsSequence) {
+bool isReady(FlowState &state, Record component, bool hasSequence) {
     const ComponentInputs inputs(state, component);
-    bool hasSequenceInput = false;
-    bool hasSequence = false;
     for (uint32_t i = 0; i < inputs.count(); i++) {
         const uint16_t input = inputs.at(i);
         const uint8_t flags = inputs.flags[input];
         const bool isThere = state.inputs()[input].type != VALUE_UNDEFINED;
-        if (flags & INPUT_IS_SEQUENCE) {
-            hasSequenceInput |= isUsed(flags);
-            hasSequence |= isThere;
-        } else if (!(flags & INPUT_IS_OPTIONAL) && !isThere) return false;
+        if (flags & INPUT_IS_SEQUENCE) hasSequence |= isThere;
+        else if (!isThere && !(flags & INPUT_IS_OPTIONAL)) return false;
     }
-    return !needsSequence || hasSequence || !hasSequenceInput;
+    return hasSequence;
 }
 
-/** The type that an input declares, where expressions rely on it. */
+/** The type that an input declares. */
 uint32_t findInputType(FlowState &state, uint16_t input) {
     const Record flow = state.record;
     for (uint32_t i = 0; i < flow.count(FLOW_INPUT_TYPES); i++) {
@@ -72,16 +56,20 @@ uint32_t findInputType(FlowState &state, uint16_t input) {
 }
 
 bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
-    const Record component = state.component(target);
-    const bool isSequence = isSequenceInput(state, input);
-    if (isSequence && isReady(state, component, false)) return pushStep(state, target, input, value);
-    state.inputs()[input] = value;
-    changeCount++;
-    return isSequence || !isReady(state, component, true) || pushStep(state, target, input, value);
+    const uint8_t flags = state.inputFlags[input];
+    const bool isSequence = flags & INPUT_IS_SEQUENCE;
+    const auto keep = [&] {
+        state.inputs()[input] = value;
+        changeCount++;
+    };
+    if (!isSequence) keep();
+    if ((flags & INPUT_NEEDS_NOTHING_ELSE) || isReady(state, state.component(target), flags & INPUT_NEEDS_NO_SEQUENCE)) return pushStep(state, target, input, value);
+    if (isSequence) keep();
+    return true;
 }
 
-bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const Value &value, uint32_t type) {
-    const Value converted = convert(value, type);
+bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
+    const Value converted = convert(value, findInputType(state, input));
     return isGood(converted) && receive(state, target, input, converted);
 }
 
@@ -95,24 +83,14 @@ bool send(FlowState &state, Record component, unsigned output, const Value &valu
     for (uint32_t i = 0; i < lines.count(0); i++) {
         const Record line = lines.item(0, i);
         const uint16_t input = line.uint16(2);
-        const uint32_t type = findInputType(state, input);
-        if (!(type == TYPE_ANY ? receive(state, line.uint16(0), input, sent) : receiveConverted(state, line.uint16(0), input, sent, type))) return false;
+        if (!(state.inputFlags[input] & INPUT_HAS_TYPE ? receiveConverted(state, line.uint16(0), input, sent) : receive(state, line.uint16(0), input, sent))) return false;
     }
     return true;
 }
 
-const unsigned OUTPUT_IS_SEQUENCE = 8;
-
-/** The number of the output by which the flow goes on; -1 when there is none. */
-int findSequenceOutput(Record component) {
-    for (uint32_t i = 0; i < component.count(COMPONENT_OUTPUTS); i++)
-        if (component.item(COMPONENT_OUTPUTS, i).uint32(OUTPUT_IS_SEQUENCE)) return (int)i;
-    return -1;
-}
-
-bool sendSequence(FlowState &state, Record component) {
-    const int output = findSequenceOutput(component);
-    return output < 0 || send(state, component, (unsigned)output, makeNull());
+/** Sends a value out of the output by which the flow goes on, if there is one. */
+bool sendSequence(FlowState &state, Record component, const Value &value = makeNull()) {
+    return send(state, component, component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT, value);
 }
 
 /** Assigns a value to what a target names, which may be an output of the component. */

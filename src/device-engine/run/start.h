@@ -2,31 +2,23 @@
 #include "../image/component-types.h"
 #include "flows.h"
 
-/** Components that wait for nothing run when their flow starts, except those that answer to something else. */
-bool isStarter(FlowState &state, Record component) {
-    const uint16_t type = component.uint16(0);
-    if (type < COMPONENT_START_ACTION || type >= FIRST_DASHBOARD_ACTION_COMPONENT_TYPE) return false;
-    if (type == COMPONENT_CATCH_ERROR_ACTION || type == COMPONENT_ON_EVENT_ACTION || type == COMPONENT_LABEL_IN_ACTION) return false;
-    // What a user widget gets from outside waits for it.
-    if (state.isLent && state.parent && (type == COMPONENT_INPUT_ACTION || (type == COMPONENT_START_ACTION && hasSequenceInput(*state.parent, state.parent->component(state.caller)))))
-        return false;
-    const ComponentInputs inputs(state, component);
-    for (uint32_t i = 0; i < inputs.count(); i++)
-        if (isUsed(inputs.flags[inputs.at(i)])) return false;
+/** Lets the components run that have one of these marks, and none of the others. */
+bool runMarked(FlowState &state, unsigned marks, unsigned others = 0) {
+    const uint16_t count = state.componentCount();
+    for (uint16_t i = 0; i < count; i++) {
+        const unsigned facts = state.component(i).uint16(COMPONENT_FACTS);
+        if ((facts & marks) && !(facts & others) && !pushStep(state, i, NO_INPUT, Value())) return false;
+    }
     return true;
 }
 
 bool startUserWidgets(FlowState &state);
 
-/** Lets the components run that wait for nothing. */
-bool startFlow(FlowState &state) {
+/** Lets the components run that wait for nothing; in a user widget some wait for what comes from outside. */
+bool startFlow(FlowState &state, unsigned waiting = 0) {
     state.isStarted = true;
     state.activity++;
-    bool isGoingWell = true;
-    const uint16_t count = state.componentCount();
-    for (uint16_t i = 0; i < count && isGoingWell; i++)
-        if (isStarter(state, state.component(i))) isGoingWell = pushStep(state, i, NO_INPUT, Value());
-    isGoingWell = isGoingWell && startUserWidgets(state);
+    const bool isGoingWell = runMarked(state, COMPONENT_STARTS, waiting) && startUserWidgets(state);
     releaseActivity(state);
     return isGoingWell;
 }

@@ -1,4 +1,6 @@
-import { afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../flow/common/testing/open-project.ts';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
@@ -51,6 +53,13 @@ function compare({ calls, run }: RecordedRun): void {
     expect(error?.replace(LIMIT, '$1')).toBe(expected?.replace(LIMIT, '$1'));
     if (!LIMIT.test(expected ?? '')) expect({ logs, variables }).toEqual({ logs: run.logs, variables: run.engine.globals.values.map(toText) });
 }
+
+test('an image without what this engine reads is not run', () => {
+    const { image } = build(openProject({ projectType: 'lvgl', flowSupport: true, userPages: [{ name: 'Main', ...describeFlow({ start: 'Start', log: { type: 'Log', value: '"ran"' } }, ['start -> log']) }] }));
+    expect(device.run(image, ['start']).logs).toEqual(['ran']);
+    image[7] = 0;
+    expect(device.run(image, ['start'])).toMatchObject({ logs: [], error: 'This is no built project of a version that can be run' });
+});
 
 await import('../common/run/engine.test.ts');
 await import('../common/components/components.test.ts');

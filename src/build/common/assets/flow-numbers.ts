@@ -197,11 +197,6 @@ export class FlowNumbers {
         return this.byId.get(component.objID);
     }
 
-    /** The numbers of the inputs to which lines lead. */
-    findConnectedInputs(): ReadonlySet<number> {
-        return new Set(this.components.flatMap(({ lines = NONE }) => lines.map(({ target, input }) => target?.getInputIndex(input) ?? -1)));
-    }
-
     /** The numbers of where the lines from an output lead. */
     findTargets({ lines }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): readonly LineTarget[] {
         let targets: LineTarget[] | undefined;

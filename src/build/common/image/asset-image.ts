@@ -5,7 +5,7 @@ import { compressBlockInSteps } from '../lz4/compress-block.ts';
 import { writeBitmaps } from './bitmap-records.ts';
 import { has16BitColors, writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
-import { writeDeviceTypes } from './device-records.ts';
+import { DEVICE_RECORDS_VERSION, hasDeviceRecords, writeDeviceTypes } from './device-records.ts';
 import { writeFlowData } from './flow-records.ts';
 import { writeFonts } from './font-records.ts';
 import { FORMAT_VERSION, HEADER_SIZE } from './format.ts';
@@ -13,7 +13,8 @@ import { writeStyles } from './style-records.ts';
 
 /*
  * The image is a header of 12 bytes and a body, which begins with the root record:
- *   "~QEL" (the body follows as it is) or "~qel" (compressed), 3, colour depth, project type, 0, size of the body before compression
+ *   "~QEL" (the body follows as it is) or "~qel" (compressed), 3, colour depth, project type, what the image has for the engine in C++
+ *   (0: nothing), size of the body before compression
  */
 
 /** The image of everything that the assets hold, without compression. */
@@ -37,10 +38,11 @@ export function* compressImageInSteps(assets: Assets, image: Uint8Array): Genera
     return joinHeader(assets, yield* compressBlockInSteps(body, assets.project.projectTypeTraits.isDashboard ? 1 : 12), '~qel', body.length);
 }
 
-function joinHeader({ project }: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {
+function joinHeader(assets: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {
+    const { project } = assets;
     const image = new Uint8Array(HEADER_SIZE + body.length);
     image.set(Array.from(tag, character => character.charCodeAt(0)));
-    image.set([FORMAT_VERSION, has16BitColors(project) ? 0 : 1, project.projectTypeTraits.id], 4);
+    image.set([FORMAT_VERSION, has16BitColors(project) ? 0 : 1, project.projectTypeTraits.id, hasDeviceRecords(assets) ? DEVICE_RECORDS_VERSION : 0], 4);
     new DataView(image.buffer).setUint32(8, bodySize, true);
     image.set(body, HEADER_SIZE);
     return image;

@@ -10,6 +10,9 @@ import type { RecordWriter } from './data-buffer.ts';
  * that other readers know.
  */
 
+/** The engine in C++ takes only images with the same number as its own: to be counted up when it needs something new. */
+export const DEVICE_RECORDS_VERSION = 1;
+
 export const hasDeviceRecords = ({ project: { projectTypeTraits } }: Assets): boolean => projectTypeTraits.isLVGL && projectTypeTraits.hasFlowSupport;
 
 /** At the end of the root: the structures of the project with the names of their fields, and the texts of JSON values. */
@@ -34,15 +37,20 @@ export function writeDeviceTypes(assets: Assets, writer: RecordWriter): void {
     writer.writeFutureArray(() => writer.writeArray(constants.jsonValues, value => writer.writeString(JSON.stringify(value ?? null))));
 }
 
-/** At the end of a flow: the inputs that bring what arrives into the form of a structure, because expressions go by its fields' numbers. */
-export function writeStructureInputs(assets: Assets, writer: RecordWriter, { componentInputs, project }: FlowNumbers): void {
-    if (!hasDeviceRecords(assets)) return;
-    writer.writeFutureArray(() => {
-        const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(project.toMainType(type)) } : []));
-        writer.writeNumberArray(inputs.filter(({ typeIndex }) => typeIndex >= 0), ({ index, typeIndex }) => {
+/** The inputs that bring what arrives into the form of a structure, because expressions go by its fields' numbers. */
+export function findStructureInputs(assets: Assets, { componentInputs, project }: FlowNumbers): { index: number; typeIndex: number }[] {
+    const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(project.toMainType(type)) } : []));
+    return inputs.filter(({ typeIndex }) => typeIndex >= 0);
+}
+
+/** At the end of a flow: the types of such inputs, and the component that takes errors. */
+export function writeFlowForDevices(assets: Assets, writer: RecordWriter, numbers: FlowNumbers, errorCatcher = -1): void {
+    writer.writeFutureArray(() =>
+        writer.writeNumberArray(findStructureInputs(assets, numbers), ({ index, typeIndex }) => {
             writer.writeUint16(index);
             writer.writeUint16(0);
             writer.writeUint32(typeIndex);
-        });
-    });
+        })
+    );
+    writer.writeInt32(errorCatcher);
 }

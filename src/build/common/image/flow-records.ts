@@ -3,13 +3,12 @@ import type { Assets } from '../assets/asset-collector.ts';
 import type { FlowNumbers, WidgetItem } from '../assets/flow-numbers.ts';
 import { writeComponents } from './component-records.ts';
 import type { RecordWriter } from './data-buffer.ts';
-import { hasDeviceRecords, writeStructureInputs } from './device-records.ts';
+import { hasDeviceRecords, writeFlowForDevices } from './device-records.ts';
+import { findRunFacts } from './run-facts.ts';
 import { writeValue } from './value-records.ts';
 
 export const SEQUENCE_INPUT_FLAG = 1;
 export const OPTIONAL_INPUT_FLAG = 2;
-/** A line leads to it. Only devices ask: others know all lines. */
-const CONNECTED_INPUT_FLAG = 4;
 
 /** Writes the offset to everything that the engine needs to run the flows. */
 export function writeFlowData(assets: Assets, writer: RecordWriter): void {
@@ -31,17 +30,17 @@ export function writeFlowData(assets: Assets, writer: RecordWriter): void {
 function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): void {
     const { flow, components, componentInputs, widgetDataItems, widgetActions } = numbers;
     const variables = flow.userPropertiesAndLocalVariables;
+    const facts = hasDeviceRecords(assets) && !writer.isDryRun ? findRunFacts(assets, numbers) : undefined;
 
-    writeComponents(assets, writer, components);
+    writeComponents(assets, writer, components, facts);
     writer.writeArray(variables, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), assets.variables.getType(variable)), 8);
     // Components and their lines, which are written later, give inputs their numbers.
-    writer.writeFutureArray(() => {
-        const connected = hasDeviceRecords(assets) ? numbers.findConnectedInputs() : undefined;
+    writer.writeFutureArray(() =>
         writer.writeNumberArray(componentInputs, ({ component, input }, index) => {
             const flags = isComponentInputOptional(component, input) ? OPTIONAL_INPUT_FLAG : 0;
-            writer.writeUint8(flags | (input.isSequenceInput ? SEQUENCE_INPUT_FLAG : 0) | (connected?.has(index) ? CONNECTED_INPUT_FLAG : 0));
-        });
-    });
+            writer.writeUint8(flags | (input.isSequenceInput ? SEQUENCE_INPUT_FLAG : 0) | (facts?.inputs[index] ?? 0));
+        })
+    );
     const writeItem = (problem: string) => (item: WidgetItem) => {
         if (!item.isServed && !writer.isDryRun) assets.reportError(item.widget, problem);
         writer.writeInt16(item.componentIndex);
@@ -50,5 +49,5 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     writer.writeArray(widgetDataItems.items, writeItem('Widget data item not found'));
     writer.writeArray(widgetActions.items, writeItem('Widget action output not found'));
     writer.writeNumberArray(flow.userProperties ?? [], ({ assignable }) => writer.writeUint8(assignable ? 1 : 0));
-    writeStructureInputs(assets, writer, numbers);
+    if (hasDeviceRecords(assets)) writeFlowForDevices(assets, writer, numbers, facts?.errorCatcher);
 }

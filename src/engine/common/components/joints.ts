@@ -10,7 +10,7 @@ registerComponent(COMPONENT_TYPE_NOOP_ACTION, (engine, component) => state => en
 
 /** The flow goes on at the "Label IN" of the same name. */
 registerComponent(COMPONENT_TYPE_LABEL_OUT_ACTION, (engine, component) => {
-    const labelIn = engine.getFlow(component.flowIndex)!.components[component.data.specific.int16(0)];
+    const labelIn = engine.getFlow(component.flowIndex)!.components[component.data.labelIn];
     return state => {
         if (!labelIn) throw new Error('There is no "Label IN" of this name');
         engine.sendSequence(state, labelIn);

@@ -1,11 +1,4 @@
-import {
-    COMPONENT_TYPE_CATCH_ERROR_ACTION,
-    COMPONENT_TYPE_LABEL_IN_ACTION,
-    COMPONENT_TYPE_ON_EVENT_ACTION,
-    COMPONENT_TYPE_START_ACTION,
-    FIRST_DASHBOARD_ACTION_COMPONENT_TYPE,
-    FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE
-} from '../../../flow/common/component-type-ids.ts';
+import { FIRST_DASHBOARD_ACTION_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
 import type { Engine } from '../run/engine.ts';
 import type { Execute, FlowComponent } from '../run/flow-component.ts';
 
@@ -28,13 +21,4 @@ export function prepareComponent(engine: Engine, component: FlowComponent): Exec
             throw new Error('The component can not run here');
         };
     return state => engine.host.executeComponent(state, component);
-}
-
-/** They run when something comes to them in another way than along a line. */
-const ANSWERING_TYPES = [COMPONENT_TYPE_CATCH_ERROR_ACTION, COMPONENT_TYPE_ON_EVENT_ACTION, COMPONENT_TYPE_LABEL_IN_ACTION];
-
-/** Widgets only answer to what reaches them; but those whose outputs are used may have to tell who they are. */
-export function runsAtStart({ data: { type }, lines }: FlowComponent): boolean {
-    if (type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) return lines.some(({ length }) => length > 0);
-    return type >= COMPONENT_TYPE_START_ACTION && !ANSWERING_TYPES.includes(type);
 }

@@ -37,5 +37,5 @@ test('an image for LVGL says what the map of others says: structures, JSON value
     expect(root.list(44).map(text => text.text())).toEqual(['{"x":1}', '{"a":[1,2]}']);
     const flow = root.reference(24)!.list(0)[0]!;
     const inputs = readPacked(flow, 48, 8).map(input => ({ flags: flow.reference(20)!.uint8(input.uint16(0)), type: input.uint32(4) }));
-    expect(inputs).toEqual([{ flags: 4, type: number }]);
+    expect(inputs).toEqual([{ flags: 16 + 4, type: number }]);
 });

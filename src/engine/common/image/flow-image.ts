@@ -1,3 +1,4 @@
+import { COMPONENT_TYPE_LABEL_OUT_ACTION } from '../../../flow/common/component-type-ids.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { openImage } from './open-image.ts';
 import { ValueReader } from './read-value.ts';
@@ -39,6 +40,8 @@ export interface ComponentData {
     /** Each begins with the words of an expression. */
     readonly properties: readonly RecordReader[];
     readonly outputs: readonly OutputData[];
+    /** The component at which the flow goes on behind a "Label OUT"; -1 when there is none. */
+    readonly labelIn: number;
     /** -1 when the component doesn't give out its errors. */
     readonly errorOutput: number;
     /** What the component's class has written for itself. */
@@ -95,8 +98,9 @@ function readFlow(flow: RecordReader, values: ValueReader): FlowData {
 }
 
 function readComponent(component: RecordReader): ComponentData {
+    const type = component.uint16(0);
     return {
-        type: component.uint16(0),
+        type,
         hasBreakpoint: component.uint16(2) !== 0,
         inputs: component.numbers(4, 2, readUint16),
         properties: component.list(12),
@@ -104,6 +108,7 @@ function readComponent(component: RecordReader): ComponentData {
             lines: output.list(0).map(line => ({ component: line.uint16(0), input: line.uint16(2) })),
             isSequence: output.uint32(8) !== 0
         })),
+        labelIn: type === COMPONENT_TYPE_LABEL_OUT_ACTION ? component.int16(32) : -1,
         errorOutput: component.int16(28),
         specific: component.at(32)
     };

@@ -1,7 +1,7 @@
 import '../components/all-components.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { readBoolean } from '../../../flow/common/types/typed-values.ts';
-import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { prepareComponent } from '../components/registry.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { RecordReader } from '../image/record-reader.ts';
@@ -100,7 +100,7 @@ export class Engine extends ValueSender {
         const getConverter = (input: number) =>
             /struct:(?!any$)/.test(inputTypes[input] ?? '') ? this.types.values.getConverter(inputTypes[input]!) : undefined;
         const prepare = (component: FlowComponent) => prepareComponent(this, component);
-        return new FlowDefinition(index, this.image.readFlow(index), prepare, getConverter, runsAtStart);
+        return new FlowDefinition(index, this.image.readFlow(index), prepare, getConverter);
     }
 
     get tracer(): EngineTracer | undefined {

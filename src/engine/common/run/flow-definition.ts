@@ -4,10 +4,10 @@ import {
     COMPONENT_TYPE_ON_EVENT_ACTION,
     WIDGET_TYPE_USER_WIDGET
 } from '../../../flow/common/component-type-ids.ts';
+import { findHandlingSteps, findRunConditions, type RunConditions } from '../../../flow/common/run-conditions.ts';
 import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import type { FlowData } from '../image/flow-image.ts';
 import { type Execute, FlowComponent } from './flow-component.ts';
-import { findHandlingSteps } from './handling-steps.ts';
 
 /** The components of a flow, joined by its lines. */
 export class FlowDefinition {
@@ -21,27 +21,24 @@ export class FlowDefinition {
     readonly userWidgets: readonly FlowComponent[];
     /** Takes the errors that components don't give out themselves. */
     private readonly errorCatcher: FlowComponent | undefined;
-    private handlingSteps: ReadonlySet<FlowComponent> | undefined;
+    private readonly conditions: readonly RunConditions[];
+    private handlingSteps: ReadonlySet<number> | undefined;
 
     constructor(
         readonly index: number,
         readonly data: FlowData,
         prepare: (component: FlowComponent) => Execute,
-        getInputConverter: (input: number) => Converter | undefined,
-        runsAtStart: (component: FlowComponent) => boolean
+        getInputConverter: (input: number) => Converter | undefined
     ) {
         this.inputCount = data.inputs.length;
         this.components = data.components.map((component, position) => new FlowComponent(index, position, component, prepare));
         this.errorCatcher = this.components.find(({ data }) => data.type === COMPONENT_TYPE_CATCH_ERROR_ACTION);
         this.listeners = this.components.filter(({ data }) => data.type === COMPONENT_TYPE_ON_EVENT_ACTION);
         this.userWidgets = this.components.filter(({ data }) => data.type === WIDGET_TYPE_USER_WIDGET || data.type === COMPONENT_TYPE_LVGL_USER_WIDGET);
-        const connected = this.connect(getInputConverter);
-        this.starters = this.components.filter(component => {
-            const inputs = component.data.inputs.filter(input => connected.has(input) || !data.inputs[input]!.isOptional);
-            component.sequenceInputs = inputs.filter(input => data.inputs[input]!.isSequence);
-            component.requiredInputs = inputs.filter(input => !data.inputs[input]!.isSequence && !data.inputs[input]!.isOptional);
-            return inputs.length === 0 && runsAtStart(component);
-        });
+        this.conditions = findRunConditions(data.components, data.inputs);
+        for (const [position, { sequenceInputs, requiredInputs }] of this.conditions.entries()) Object.assign(this.components[position]!, { sequenceInputs, requiredInputs });
+        this.starters = this.components.filter(({ index }) => this.conditions[index]!.isStarter);
+        this.connect(getInputConverter);
         for (const line of this.components.flatMap(({ lines }) => lines.flat()))
             line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
         for (const component of this.components) {
@@ -53,21 +50,17 @@ export class FlowDefinition {
     /** The CatchError that takes an error of this component. */
     findErrorCatcher(failed: FlowComponent | undefined): FlowComponent | undefined {
         if (!this.errorCatcher) return undefined;
-        this.handlingSteps ??= findHandlingSteps(this.components, this.errorCatcher);
-        return failed && this.handlingSteps.has(failed) ? undefined : this.errorCatcher;
+        this.handlingSteps ??= findHandlingSteps(this.data.components, this.data.inputs, this.conditions, this.errorCatcher.index);
+        return failed && this.handlingSteps.has(failed.index) ? undefined : this.errorCatcher;
     }
 
-    /** Makes the lines, and answers the inputs that they lead to. */
-    private connect(getInputConverter: (input: number) => Converter | undefined): ReadonlySet<number> {
-        const connected = new Set<number>();
+    private connect(getInputConverter: (input: number) => Converter | undefined): void {
         for (const source of this.components)
             for (const [output, { lines }] of source.data.outputs.entries())
                 for (const { component, input } of lines) {
-                    connected.add(input);
                     const { isSequence } = this.data.inputs[input]!;
                     const convert = getInputConverter(input);
                     source.lines[output]!.push({ source, output, target: this.components[component]!, input, isSequence, isDirect: false, convert });
                 }
-        return connected;
     }
 }
