@@ -1,11 +1,25 @@
 #pragma once
 #include "memory.h"
 
-/** The bytes of a text; whoever has it must keep the value that it came from. */
-struct Text {
+/**
+ * The bytes of a text; whoever has it must keep the value that it came from. Small processors keep only those structures in registers that
+ * are aligned like numbers of the same size.
+ */
+struct alignas(8) Text {
     const char *start;
     uint32_t length;
 };
+
+/* How functions return a text: small processors would do it through memory, but have numbers in registers. */
+#if UINTPTR_MAX > UINT32_MAX
+typedef Text ReturnedText;
+inline Text pack(Text text) { return text; }
+inline Text unpack(Text text) { return text; }
+#else
+typedef uint64_t ReturnedText;
+inline uint64_t pack(Text text) { return (uint64_t)text.length << 32 | (uintptr_t)text.start; }
+inline Text unpack(uint64_t text) { return {(const char *)(uintptr_t)text, (uint32_t)(text >> 32)}; }
+#endif
 
 struct TextBlock {
     uint32_t references;
@@ -69,15 +83,17 @@ template <typename Block> inline Value holdBlock(uint8_t type, Block *block) {
 
 template <typename Block> inline Block *blockOf(const Value &value) { return value.get<Block *>(); }
 
-/** The bytes of a text, an error or a blob. */
-inline Text textOf(const Value &value) {
+inline ReturnedText findBytes(const Value &value) {
     if (value.isCounted) {
         const TextBlock *block = blockOf<TextBlock>(value);
-        return {block->characters, block->length};
+        return pack({block->characters, block->length});
     }
     const char *start = value.get<const char *>();
-    return {start, (uint32_t)strlen(start)};
+    return pack({start, (uint32_t)strlen(start)});
 }
+
+/** The bytes of a text, an error or a blob. */
+__attribute__((always_inline)) inline Text textOf(const Value &value) { return unpack(findBytes(value)); }
 
 /** A text of so many bytes, to be filled at `characters`. Without memory for it that is 0, and the value an error. */
 inline Value makeText(uint32_t length, char **characters, uint8_t type = VALUE_TEXT) {
