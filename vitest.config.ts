@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
-        globalSetup: ['scripts/lvgl-fonts.mjs'],
+        globalSetup: ['tests/current-build.mjs'],
         setupFiles: ['tests/patience.ts', 'tests/tell-failures.ts'],
         pool: 'forks',
         testTimeout: 60_000,

@@ -4,7 +4,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { buildIfChanged, installPackages, loadSource, root } from './setup.mjs';
+import { installPackages, loadSource, root } from './setup.mjs';
 
 /** Each journey keeps an application and a browser busy. */
 const SOME_AT_ONCE = `--maxWorkers=${Math.min(4, Math.ceil(availableParallelism() / 2))}`;
@@ -17,9 +17,6 @@ const fail = message => {
 await installPackages(['chromium', 'xvfb', 'g++', 'git', 'umockdev']);
 const { findBrowser, missingBrowserMessage } = await loadSource('src/platform/node/desktop/find-browser.ts');
 const environment = { ...process.env, BRIVON_BROWSER: findBrowser()?.path ?? fail(missingBrowserMessage()) };
-
-// Views are tested in the gallery, which is part of the build.
-await buildIfChanged();
 
 const files = process.argv.slice(2);
 if (files.length > 0) {
