@@ -238,12 +238,19 @@ test('a killed process loses no bytes that could be read', { timeout: 60_000 }, 
     expect(await killWhileStoring(8)).toBeGreaterThan(0);
 });
 
-test('what a killed process was transferring has failed at the next start', () => {
-    const transfer = (message: object, type = 'download') => log.log({ type: `instrument/file-${type}`, message: JSON.stringify(message) });
-    const ids = [transfer({ state: 'progress', note: 'A', dataLength: 5, expectedDataLength: 9 }), transfer({}, 'upload'), transfer({ state: 'timeout' })];
-    new ActivityLogWriter(database);
+test('what was on its way when the application ended has ended too', () => {
     const error = 'Brivon ended before the file was complete';
-    expect(ids.map(id => JSON.parse(log.logGet(id)!.message!))).toEqual([{ state: 'error', note: 'A', error }, { state: 'error', error }, { state: 'timeout' }]);
+    const rows: [type: string, before: object, after: object | undefined][] = [
+        ['file-download', { state: 'progress', note: 'A', dataLength: 5, expectedDataLength: 9 }, { state: 'error', note: 'A', error }],
+        ['file-upload', {}, { state: 'error', error }],
+        ['file-upload', { state: 'timeout' }, { state: 'timeout' }],
+        ['plotter', { state: 'live', dataLength: 8 }, { state: 'success', dataLength: 8 }],
+        ['plotter', {}, undefined]
+    ];
+    const ids = rows.map(([type, message]) => log.log({ type: `instrument/${type}`, message: JSON.stringify(message) }));
+    new ActivityLogWriter(database);
+    const messages = ids.map(id => log.logGet(id)?.message);
+    expect(messages.map(message => message && JSON.parse(message))).toEqual(rows.map(([, , after]) => after));
 });
 
 test('a labelled row is one step of undo', () => {

@@ -3,6 +3,7 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import { activityLogStore } from '../common/activity-log-store.ts';
 import { type FilePart, storeHistoryData } from '../common/history-queries.ts';
 import { DataSpool, type SpooledBlock, type SpooledData } from './data-spool.ts';
+import { endTransfers } from './end-transfers.ts';
 
 /** After a failure, in milliseconds. */
 const RETRY_INTERVAL = 30_000;
@@ -139,19 +140,7 @@ export class IncomingBlocks {
     #recover(): void {
         const store = this.#database.connection.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ? AND data IS NULL');
         this.#spool.recover(({ id, date, message, data }) => this.#database.atomically(() => store.run(message, data, id, date)));
-        this.#endBrokenTransfers();
-    }
-
-    /** Ends what was being transferred when the process was killed: it's among the newest files. */
-    #endBrokenTransfers(): void {
-        const end = this.#database.connection.prepare(`
-            UPDATE activityLog SET message =
-                json_set(json_remove(message, '$.dataLength', '$.expectedDataLength', '$.transferSpeed'), '$.state', 'error', '$.error', ?)
-            WHERE id IN (SELECT id FROM activityLog WHERE type = ? AND deleted = 0 ORDER BY date DESC LIMIT 50) AND data IS NULL AND
-                CASE WHEN json_valid(message) THEN coalesce(message ->> 'state', 'init') END
-                IN ('init', 'progress', 'upload-filesize', 'upload-start', 'upload-error')`);
-        const reason = 'Brivon ended before the file was complete';
-        for (const type of ['instrument/file-download', 'instrument/file-upload', 'instrument/file-attachment']) this.#database.atomically(() => end.run(reason, type));
+        endTransfers(this.#database);
     }
 
     get #isInMemory(): boolean {

@@ -5,7 +5,7 @@ import { ApplicationDatabase } from '../../platform/node/database/application-da
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { activityLogStore } from '../common/activity-log-store.ts';
 import { describePlotterRows } from '../common/plotter/describe-plotter.ts';
-import { convertToChart, endTransfers } from './serve-plotter.ts';
+import { convertToChart } from './serve-plotter.ts';
 
 let database: ApplicationDatabase;
 
@@ -36,15 +36,6 @@ test('answers without numbers stay', () => {
     const ids = [answer('ready\n', 1000), answer('1\n', 2000)];
     expect(convertToChart(database, '3', ids)).toBe(false);
     expect(shown()).toHaveLength(2);
-});
-
-test('what was on its way when the application ended has ended too', () => {
-    const states = { 'instrument/plotter': ['live', 'success'], 'instrument/file-download': ['progress', 'success', 'timeout'], 'instrument/file-upload': ['upload-start'] };
-    for (const [type, all] of Object.entries(states))
-        for (const state of all) database.table(activityLogStore).create({ oid: '3', date: new Date(1), type, message: JSON.stringify({ state, note: '' }) });
-    endTransfers(database);
-    const messages = database.connection.prepare('SELECT message FROM activityLog ORDER BY id').pluck().all() as string[];
-    expect(messages.map(message => JSON.parse(message).state)).toEqual(['success', 'success', 'abort', 'success', 'timeout', 'abort']);
 });
 
 test('a recording is described by its rows', () => {

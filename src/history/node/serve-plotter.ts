@@ -9,7 +9,6 @@ import { plotterService } from '../common/plotter/plotter-service.ts';
 
 /** Lets pages show what the plotter has recorded, and make such recordings of answers. */
 export function servePlotter(pages: Pages, database: ApplicationDatabase): void {
-    endTransfers(database);
     pages.serve(plotterService, {
         describe: async (_page, address, variableNames) => {
             const bytes = await loadBytes(HISTORY_SAMPLES, address);
@@ -17,22 +16,6 @@ export function servePlotter(pages: Pages, database: ApplicationDatabase): void 
         },
         convertToChart: (_page, oid, ids) => database.whenWritable(() => convertToChart(database, oid, ids))
     });
-}
-
-/** Among so many of the newest rows are those that were being written when the application ended. */
-const NEWEST = 100;
-
-/** Nothing is on its way when the application starts: what says so was cut off. What the plotter had recorded is there. */
-export function endTransfers({ connection }: ApplicationDatabase): void {
-    const end = connection.prepare(
-        `UPDATE activityLog SET message = json_set(message, '$.state', ?)
-         WHERE id IN (SELECT id FROM activityLog WHERE type = ? AND deleted = 0 ORDER BY date DESC LIMIT ${NEWEST})
-         AND json_valid(message) AND json_extract(message, '$.state') IN ('live', 'init', 'progress', 'upload-filesize', 'upload-start')`
-    );
-    end.run('success', 'instrument/plotter');
-    connection.exec("DELETE FROM activityLog WHERE type = 'instrument/plotter' AND deleted = 0 AND message = '{}' AND data IS NULL");
-    end.run('abort', 'instrument/file-download');
-    end.run('abort', 'instrument/file-upload');
 }
 
 export function convertToChart(database: ApplicationDatabase, oid: string, ids: readonly string[]): boolean {

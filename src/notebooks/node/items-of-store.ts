@@ -1,9 +1,9 @@
 import type Database from 'better-sqlite3';
 import * as v from 'valibot';
 import { activityLogStore } from '../../history/common/activity-log-store.ts';
-import { readRecord } from '../../history/common/history-conditions.ts';
 import { getReferencedItemIds } from '../../history/common/item-references.ts';
 import { historyStore } from '../../history/node/read-history.ts';
+import { endTransfer } from '../../instrument/common/files/file-state.ts';
 
 /** Where items are copied from: a table of the application database, or of another file with that table. */
 export const originSchema = v.object({ storeName: v.string(), filePath: v.optional(v.string()) });
@@ -41,13 +41,7 @@ export function listItems(database: Database.Database, origin: Origin, ids: stri
     return [...new Map([...referred.flatMap(read), ...chosen].map(item => [item.id, item])).values()];
 }
 
-const UNDER_WAY: unknown[] = ['init', 'upload-filesize', 'upload-start', 'progress', 'upload-error'];
-
 /** The message for a copy of an item: nobody will go on with a transfer there. */
-export function endTransfer(type: string, message: string): string {
-    if (!/^instrument\/(file-|plotter)/.test(type)) return message;
-    const { state, ...file } = readRecord(message);
-    if (state === 'live') return JSON.stringify({ ...file, state: 'success' });
-    if (!UNDER_WAY.includes(state)) return message;
-    return JSON.stringify({ ...file, state: 'error', error: 'The file was not complete when it was copied' });
+export function endCopiedTransfer(type: string, message: string): string {
+    return /^instrument\/(file-|plotter)/.test(type) ? endTransfer(message, 'The file was not complete when it was copied') : message;
 }

@@ -7,7 +7,7 @@ import { sharedProgressSchema, showIn } from '../../platform/node/workers/shared
 import { implement, type ServiceContext, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { itemsStore } from '../common/notebook-stores.ts';
 import { readNotebookName } from '../common/notebooks-service.ts';
-import { endTransfer, type ListedItem, listItems, type Origin, originSchema } from './items-of-store.ts';
+import { endCopiedTransfer, type ListedItem, listItems, type Origin, originSchema } from './items-of-store.ts';
 import { sourcesSchema } from './notebook-file.ts';
 import { readNameOf, type UnpackedNotebook, unpackNotebook } from './read-notebook-file.ts';
 import { writeNotebookFile } from './write-notebook-file.ts';
@@ -56,7 +56,7 @@ export const notebookWorkerServices: WorkerService[] = [
         withOrigin(context, origin, table => {
             const copy = context.writer.prepare(
                 `INSERT INTO main."${itemsStore.storeName}"(id, date, sid, oid, type, message, data, deleted)
-                 SELECT ?, date, ?, ?, type, endTransfer(type, coalesce(?, message)), data, 0 FROM ${table} WHERE id = ?`
+                 SELECT ?, date, ?, ?, type, endCopiedTransfer(type, coalesce(?, message)), data, 0 FROM ${table} WHERE id = ?`
             );
             for (const { id, newId, source, message = null } of items) copy.run(newId, source, notebookId, message, id);
         })
@@ -69,7 +69,7 @@ export const notebookWorkerServices: WorkerService[] = [
 /** Gives the table where SQLite can copy from it without bringing anything here. */
 function withOrigin({ writer }: ServiceContext, { storeName, filePath }: Origin, copy: (table: string) => void): void {
     const table = `"${historyStore(storeName).storeName}"`;
-    writer.function('endTransfer', { deterministic: true }, endTransfer as (...values: unknown[]) => string);
+    writer.function('endCopiedTransfer', { deterministic: true }, endCopiedTransfer as (...values: unknown[]) => string);
     if (filePath === undefined) return copy(`main.${table}`);
     writer.prepare('ATTACH ? AS origin').run(filePath);
     try {

@@ -102,7 +102,7 @@ test('a chart goes into a notebook with its waveforms, and each item with the na
     expect(contentOf(bench.database)).toEqual([
         ...SERIES,
         'Series | 4000 | Bench meter | request | *IDN? |  | 0',
-        'Series | 5000 |  | file-download | {"dataLength":5,"state":"error","error":"The file was not complete when it was copied"} |  | 0'
+        'Series | 5000 |  | file-download | {"state":"error","error":"The file was not complete when it was copied"} |  | 0'
     ]);
     expect(rowCount(bench)).toEqual([1, 5, 0]);
 

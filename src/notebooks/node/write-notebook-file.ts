@@ -4,7 +4,7 @@ import { writeZip, type ZipInput } from '../../base/node/zip-writer.ts';
 import { historyStore, readRowData } from '../../history/node/read-history.ts';
 import type { NotebookItemSource } from '../common/notebook-stores.ts';
 import { NOTEBOOK_FILE_EXTENSION } from '../common/notebooks-service.ts';
-import { endTransfer, type ListedItem } from './items-of-store.ts';
+import { endCopiedTransfer, type ListedItem } from './items-of-store.ts';
 import { CONTENT_NAME, dataName, MAX_CONTENT } from './notebook-file.ts';
 
 export interface FileToWrite {
@@ -50,7 +50,7 @@ function* contentOf(database: Database.Database, { name, storeName, items, sourc
         if (!row) continue;
         const { date, type, message } = row;
         const source = owner !== null && owner in usedSources ? owner : undefined;
-        const text = toText({ id, date: new Date(date).toISOString(), type, message: endTransfer(type, message), source }, '    ');
+        const text = toText({ id, date: new Date(date).toISOString(), type, message: endCopiedTransfer(type, message), source }, '    ');
         length += text.length;
         if (length > MAX_CONTENT) throw new Error('The texts and notes of these items are too long for one file. Choose fewer items.');
         yield `${isFirst ? '' : ','}\n    ${text}`;

@@ -37,16 +37,30 @@ export function isTransferDone(state: FileTransferState | undefined): boolean {
     return state === 'success' || state === 'abort' || state === 'timeout' || state === 'error';
 }
 
+const UNDER_WAY: (FileTransferState | undefined)[] = [undefined, 'init', 'upload-filesize', 'upload-start', 'progress', 'upload-error'];
+
+/** What the message of a file row says when nobody goes on with the transfer. What a plotter has recorded is whole. */
+export function endTransfer(message: string, error: string): string {
+    const fileState = parseFileState(message);
+    if (fileState?.state === 'live') return JSON.stringify({ ...fileState, state: 'success' });
+    if (!fileState || !UNDER_WAY.includes(fileState.state)) return message;
+    return JSON.stringify({ ...fileState, dataLength: undefined, expectedDataLength: undefined, transferSpeed: undefined, state: 'error', error });
+}
+
 /** Whether a file row's message tells of a complete file of one of these MIME types. */
 export function checkMime(message: string, mimeTypes: string[]): boolean {
-    let fileState: FileStateMessage;
-    try {
-        fileState = JSON.parse(message);
-    } catch {
-        return false;
-    }
+    const fileState = parseFileState(message);
     if (fileState?.state !== 'success' && fileState?.state !== 'upload-finish') return false;
     const { fileType } = fileState;
     const mime = typeof fileType === 'string' ? fileType : fileType?.mime;
     return mime !== undefined && mimeTypes.includes(mime);
+}
+
+function parseFileState(message: string): FileStateMessage | undefined {
+    try {
+        const fileState = JSON.parse(message);
+        return typeof fileState === 'object' && fileState !== null ? fileState : undefined;
+    } catch {
+        return undefined;
+    }
 }
