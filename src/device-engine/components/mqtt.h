@@ -16,8 +16,6 @@ struct Connection {
 enum ConnectionField { CONNECTION_PROTOCOL, CONNECTION_HOST, CONNECTION_PORT, CONNECTION_USER_NAME, CONNECTION_IS_CONNECTED, CONNECTION_ID, CONNECTION_FIELDS };
 static const char *const CONNECTION_FIELD_NAMES[] = {"protocol", "host", "port", "userName", "isConnected", "id"};
 
-static Connection *connections;
-
 /** Ends the connections that no flow knows any more, or all. */
 inline void dropConnections(bool all) {
     for (Connection **place = &connections; Connection *const connection = *place;) {

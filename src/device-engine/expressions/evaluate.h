@@ -7,13 +7,9 @@ const uint16_t INDEX_MASK = 0x1fff;
 /** Two words with the number of a type follow. */
 const uint16_t END_HAS_TYPE = 0x1000;
 
-/* What waits to be used. Native variables may ask for another value meanwhile, so all expressions share it. */
 const unsigned STACK_SIZE = QEL_FLOW_EVAL_STACK_SIZE;
-alignas(8) static uint8_t stackMemory[(STACK_SIZE + 1) * sizeof(Value)];
-static Value *stackBottom;
-static Value *stackTop;
 
-inline void clearStack() { stackTop = stackBottom = (Value *)(void *)stackMemory; }
+inline void clearStack() { stackTop = stackBottom = (Value *)(void *)engine.stackMemory; }
 
 /** How many keys the operand has that ends here. */
 inline unsigned keyCountOf(const Value *last) { return last->type == VALUE_PLACE ? 0 : last->place; }

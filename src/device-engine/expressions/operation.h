@@ -16,6 +16,3 @@ struct OperationEntry {
     Operation run;
     const char *parameters;
 };
-
-/* The flow whose expression is evaluated, for functions that ask for it. */
-static FlowState *currentState;

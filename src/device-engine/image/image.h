@@ -59,5 +59,3 @@ const unsigned COMPONENT_WAITS_FOR_SEQUENCE = 4;
 const unsigned COMPONENT_IS_INPUT = 8;
 const unsigned COMPONENT_IS_START = 16;
 const unsigned COMPONENT_SEQUENCE_OUTPUT_SHIFT = 5;
-
-static Image image;

@@ -1,9 +1,6 @@
 #pragma once
 #include "../values/containers.h"
 
-/** The JSON values of the image, each made when it is first asked for: who holds one sees the changes of all others. */
-static Value *jsonConstants;
-
 Value parseJson(Text text);
 
 Value getJsonConstant(uint32_t id) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "image.h"
+#include "../run/engine.h"
 
 const unsigned HEADER_SIZE = 12;
 const uint8_t FORMAT_VERSION = 3;

@@ -1,6 +1,6 @@
 #pragma once
 #include "../values/numbers.h"
-#include "image.h"
+#include "../run/engine.h"
 
 /** Codes that only the image has. */
 const uint8_t STORED_FLOAT = 11;

@@ -7,59 +7,38 @@
  * every time, so the next answer stands behind the last one.
  */
 struct Answer {
+    Answer *next;
     FlowState *state;
-    uint16_t component;
-    uint16_t property;
+    uint32_t property;
     /** The count of changes for which it holds; 0 when the value may change by itself. */
     uint32_t changes;
     Value value;
 };
 
-struct Answers {
-    Answer *list;
-    uint16_t count;
-    uint16_t capacity;
-    uint16_t next;
+/** The answer to this question; a new one, with the count 0, when it was never asked. 0 when there is no memory for it. */
+Answer *findAnswer(FlowState &state, uint32_t property) {
+    Answer *const last = answers;
+    for (Answer *answer = last; answer; answer = answer->next == last ? nullptr : answer->next)
+        if (answer->property == property && answer->state == &state) return answers = answer;
+    Answer *const added = (Answer *)allocateEmpty(sizeof(Answer));
+    if (!added) return nullptr;
+    added->state = &state;
+    added->property = property;
+    added->next = last ? last->next : added;
+    if (last) last->next = added;
+    return answers = added;
+}
 
-    /** The answer to this question; a new one, with the count 0, when it was never asked. 0 when there is no memory for it. */
-    Answer *find(FlowState &state, uint16_t component, uint16_t property) {
-        for (uint16_t i = 0; i < count; i++) {
-            if (next >= count) next = 0;
-            Answer *const answer = list + next++;
-            if (answer->component == component && answer->property == property && answer->state == &state) return answer;
-        }
-        if (count == capacity && !grow()) return nullptr;
-        Answer *const answer = list + count++;
-        memset((void *)answer, 0, sizeof(Answer));
-        answer->state = &state;
-        answer->component = component;
-        answer->property = property;
-        next = count;
-        return answer;
+/** Another screen asks for other things. */
+void forgetAnswers() {
+    while (answers) {
+        Answer *const next = answers->next;
+        if (next == answers) answers = nullptr;
+        else answers->next = next->next;
+        next->value.~Value();
+        deallocate(next);
     }
-
-    /** Another screen asks for other things. */
-    void clear() {
-        for (uint16_t i = 0; i < count; i++) list[i].value = Value();
-        deallocate(list);
-        list = nullptr;
-        count = capacity = next = 0;
-    }
-
-private:
-    bool grow() {
-        const uint16_t greater = (uint16_t)(capacity + 4);
-        Answer *const longer = (Answer *)allocate(greater * sizeof(Answer));
-        if (!longer) return false;
-        if (count) memcpy((void *)longer, (const void *)list, count * sizeof(Answer));
-        deallocate(list);
-        list = longer;
-        capacity = greater;
-        return true;
-    }
-};
-
-static Answers answers;
+}
 
 /** Turns a value into the form in which a screen wants it. */
 typedef Value (*Shape)(const Value &value, const char *separator);
@@ -81,7 +60,7 @@ FlowState *findRunning(void *flow, int component) {
 Value answer(void *flow, int component, int property, const char *message, Shape shape, const char *separator = nullptr) {
     FlowState *const state = findRunning(flow, component);
     if (!state) return Value();
-    Answer *const known = answers.find(*state, (uint16_t)component, (uint16_t)property);
+    Answer *const known = findAnswer(*state, (uint32_t)component << 16 | (uint16_t)property);
     if (known && known->changes == changeCount) return known->value;
     const uint32_t changes = changeCount;
     const bool outerDependsOnMore = dependsOnMore;
@@ -90,7 +69,7 @@ Value answer(void *flow, int component, int property, const char *message, Shape
     if (!isError(value) && shape) value = shape(value, separator);
     if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, known ? known->value : Value());
     // What was asked meanwhile may have moved the list.
-    Answer *const place = answers.find(*state, (uint16_t)component, (uint16_t)property);
+    Answer *const place = findAnswer(*state, (uint32_t)component << 16 | (uint16_t)property);
     if (place) {
         place->value = value;
         place->changes = dependsOnMore ? 0 : changes;
@@ -99,16 +78,13 @@ Value answer(void *flow, int component, int property, const char *message, Shape
     return value;
 }
 
-/* Texts that were given out last. Who has asked for one may ask for some more before it is used. */
-const unsigned LENT_TEXTS = 4;
-alignas(8) static uint8_t lentMemory[LENT_TEXTS * sizeof(Value)];
-static unsigned nextLent;
+/* Texts that were given out last. */
 
-inline Value *lentTexts() { return (Value *)(void *)lentMemory; }
+inline Value *lentTexts() { return (Value *)(void *)engine.lentMemory; }
 
 const char *lendText(const Value &text) {
     if (!isText(text)) return "";
-    Value &place = lentTexts()[nextLent++ % LENT_TEXTS];
+    Value &place = lentTexts()[engine.nextLent++ % LENT_TEXTS];
     place = text;
     return place.getString();
 }
@@ -121,6 +97,6 @@ Value shapeJoinedTexts(const Value &value, const char *separator) {
 }
 
 void endAnswers() {
-    answers.clear();
+    forgetAnswers();
     for (unsigned i = 0; i < LENT_TEXTS; i++) lentTexts()[i] = Value();
 }

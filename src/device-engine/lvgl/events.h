@@ -45,7 +45,7 @@ void endPage(int flow) {
     if (shownScreen >= 0 && project && project->screen_flows[shownScreen] == flow) return;
     for (FlowState *state = flowStates; state; state = state->next) {
         if (state->parent || state->flow != flow || !state->isLent || !state->isStarted || isStopped) continue;
-        answers.clear();
+        forgetAnswers();
         finishFlow(*state);
         return renew(*state);
     }

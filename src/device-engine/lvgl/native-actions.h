@@ -3,8 +3,6 @@
 
 /* Actions that the program has. While one runs, it can ask for the properties that its caller gives it. */
 
-static const Step *callingStep;
-
 /** Numbers of flows behind the last one are native actions, counted from 1. */
 bool callNativeAction(const Step &step, unsigned number) {
     const ActionExecFunc action = number > 0 && number <= project->action_count ? project->actions[number - 1] : nullptr;

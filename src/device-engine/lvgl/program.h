@@ -12,10 +12,6 @@ const uint32_t TURN_TIME = 5;
 const unsigned TURN_STEPS = 20000;
 const unsigned STEPS_BETWEEN_LOOKS = 16;
 
-/** Whether components run now: then a program that they call can't end everything at once. */
-static bool isBusy;
-static bool endsLater;
-
 void end();
 
 bool initialize(const qel_flow_project_t *opened) {
@@ -48,24 +44,23 @@ void runSteps(unsigned count, uint32_t start) {
 }
 
 bool runTurn() {
-    if (isStopped || isBusy) return !isStopped;
-    isBusy = true;
+    if (isStopped || engine.isBusy) return !isStopped;
+    engine.isBusy = true;
     const uint32_t start = now();
     runDue();
     runSteps(TURN_STEPS, start);
-    isBusy = false;
-    if (endsLater) end();
+    engine.isBusy = false;
+    if (engine.endsLater) end();
     return !isStopped;
 }
 
 /** Gives all memory back. */
 void end() {
     stop();
-    endsLater = isBusy;
-    if (isBusy) return;
+    engine.endsLater = engine.isBusy;
+    if (engine.isBusy) return;
     failure() = Value();
     endAnswers();
-    previousScreenCount = 0;
     while (flowStates) {
         // Only those are left that screens know; inner ones stand first.
         FlowState *const state = flowStates;
@@ -77,8 +72,6 @@ void end() {
     deallocate(jsonConstants);
     deallocate(queue.ring);
     deallocate(image.unpacked);
-    globals = jsonConstants = nullptr;
-    queue = StepQueue();
-    image = Image();
-    project = nullptr;
+    memset((uint8_t *)&engine + offsetof(Engine, isStopped), 0, offsetof(Engine, stackMemory) - offsetof(Engine, isStopped));
+    isStopped = true;
 }

@@ -3,18 +3,11 @@
 
 /* Which screen is shown. Screens are counted from 0; their flows have other numbers. */
 
-static int shownScreen;
-
 struct Transition {
     int32_t kind;
     int32_t duration;
     int32_t delay;
 };
-
-/** Where "Change to Previous Screen" goes back to. */
-const unsigned MOST_PREVIOUS_SCREENS = 16;
-static uint16_t previousScreens[MOST_PREVIOUS_SCREENS];
-static uint8_t previousScreenCount;
 
 /** The screen of a flow; -1 when it has none. */
 int findScreenOfFlow(uint16_t flow) {
@@ -31,7 +24,7 @@ lv_obj_t *findScreenObject(int screen) {
 
 bool showScreen(int screen, const Transition *transition) {
     if (!project || screen < 0 || screen >= project->screen_count) return true;
-    if (screen != shownScreen) answers.clear();
+    if (screen != shownScreen) forgetAnswers();
     shownScreen = screen;
     // The screen finds its flow running when it is loaded.
     const bool isShown = showPage(project->screen_flows[screen]);
@@ -49,12 +42,12 @@ bool showScreen(int screen, const Transition *transition) {
 
 bool changeScreen(int screen, const Transition &transition, bool isKept) {
     if (isKept && shownScreen >= 0) {
-        if (previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(previousScreens, previousScreens + 1, --previousScreenCount * sizeof(previousScreens[0]));
-        previousScreens[previousScreenCount++] = (uint16_t)shownScreen;
+        if (engine.previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(engine.previousScreens, engine.previousScreens + 1, --engine.previousScreenCount * sizeof(engine.previousScreens[0]));
+        engine.previousScreens[engine.previousScreenCount++] = (uint16_t)shownScreen;
     }
     return showScreen(screen, &transition);
 }
 
 bool changeToPreviousScreen(const Transition &transition) {
-    return !previousScreenCount || showScreen(previousScreens[--previousScreenCount], &transition);
+    return !engine.previousScreenCount || showScreen(engine.previousScreens[--engine.previousScreenCount], &transition);
 }

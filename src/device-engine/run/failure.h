@@ -5,11 +5,7 @@
  * What runs flows answers whether it went well. What went wrong stands here until somebody takes it: this is much smaller than handing the
  * error back through every call.
  */
-alignas(8) static uint8_t failureMemory[sizeof(Value)];
-inline Value &failure() { return *(Value *)(void *)failureMemory; }
-
-/** Set by an error after which a flow can't be saved by handling its errors. */
-static bool isFatal;
+inline Value &failure() { return *(Value *)(void *)engine.failureMemory; }
 
 bool fail(const Value &error) {
     failure() = error;

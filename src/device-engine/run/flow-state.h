@@ -58,11 +58,3 @@ struct FlowState {
     uint16_t componentCount() const { return (uint16_t)record.count(FLOW_COMPONENTS); }
     Record component(uint16_t index) const { return components.reference(index * 4); }
 };
-
-/** The variables of the project, as many as the image has. */
-static Value *globals;
-
-/** Counts the changes of values: without one, expressions have the values that they had. */
-static uint32_t changeCount;
-/** Set when an expression asks for what changes without being counted: native variables, the time, chance. */
-static bool dependsOnMore;

@@ -6,12 +6,6 @@
 /** Deeper calls of actions are taken for endless ones. */
 const int GREATEST_CALL_DEPTH = 100;
 
-/** All is over: only the values are still there. */
-static bool isStopped;
-
-/** The newest first. */
-static FlowState *flowStates;
-
 const uint16_t NO_CALLER = 0xffff;
 
 void fillLocals(FlowState &state) {

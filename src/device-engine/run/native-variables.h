@@ -3,8 +3,6 @@
 
 /* Variables that the program holds. Their numbers follow those of the others. */
 
-static const qel_flow_project_t *project;
-
 inline const native_var_t *findNative(unsigned index) {
     const unsigned position = index - image.globalCount + 1;
     return project && position < project->native_var_count ? project->native_vars + position : nullptr;

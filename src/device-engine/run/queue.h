@@ -1,5 +1,7 @@
 #pragma once
-#include "failure.h"
+#include "../values/value.h"
+
+struct FlowState;
 
 /** One step that waits: a component of a running flow, and what has arrived. */
 struct QueuedStep {
@@ -53,5 +55,3 @@ private:
         return true;
     }
 };
-
-static StepQueue queue;

@@ -1,5 +1,5 @@
 #pragma once
-#include "queue.h"
+#include "failure.h"
 
 /* Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
 

@@ -13,11 +13,6 @@ struct Timer {
     Value value;
 };
 
-/** The next first; at the same moment in the order in which they were asked for. Watches stand behind the others. */
-static Timer *timers;
-/** Those that run in this turn. */
-static Timer *dueTimers;
-
 inline uint32_t now() { return lv_tick_get(); }
 
 /** Whether the first moment comes later; the clock may begin anew after 49 days. */

@@ -1,0 +1,83 @@
+#pragma once
+#include "../image/image.h"
+#include "queue.h"
+
+struct Answer;
+struct Connection;
+struct Step;
+struct Timer;
+
+/** Where "Change to Previous Screen" goes back to. */
+const unsigned MOST_PREVIOUS_SCREENS = 16;
+/** Who has asked for a text may ask for some more before it is used. */
+const unsigned LENT_TEXTS = 4;
+
+/**
+ * What the engine knows between two calls. It stands in one piece, so that a function finds all of it from one address. Before a project is
+ * opened it is empty, and after its end again.
+ */
+struct Engine {
+    /** What waits in expressions to be used. Native variables may ask for another value meanwhile, or end all: so it is never cleared. */
+    Value *stackBottom;
+    Value *stackTop;
+    /** All is over: only the values are still there. */
+    bool isStopped;
+    /** Set by an error after which a flow can't be saved by handling its errors. */
+    bool isFatal;
+    /** Set when an expression asks for what changes without being counted: native variables, the time, chance. */
+    bool dependsOnMore;
+    /** Whether components run now: then a program that they call can't end everything at once. */
+    bool isBusy;
+    bool endsLater;
+    uint8_t previousScreenCount;
+    uint8_t nextLent;
+    /** Counts the changes of values: without one, expressions have the values that they had. */
+    uint32_t changeCount;
+    const qel_flow_project_t *project;
+    Image image;
+    /** The variables of the project, as many as the image has. */
+    Value *globals;
+    /** The JSON values of the image, each made when it is first asked for: who holds one sees the changes of all others. */
+    Value *jsonConstants;
+    /** The running instances, the newest first. */
+    FlowState *flowStates;
+    StepQueue queue;
+    /** The next first; at the same moment in the order in which they were asked for. Watches stand behind the others. */
+    Timer *timers;
+    /** Those that run in this turn. */
+    Timer *dueTimers;
+    /** The flow whose expression is evaluated. */
+    FlowState *currentState;
+    /** The component that has called the native action which runs now. */
+    const Step *callingStep;
+    Connection *connections;
+    Answer *answers;
+    int shownScreen;
+    uint16_t previousScreens[MOST_PREVIOUS_SCREENS];
+    uint8_t failureMemory[sizeof(Value)];
+    uint8_t lentMemory[LENT_TEXTS * sizeof(Value)];
+    uint8_t stackMemory[(QEL_FLOW_EVAL_STACK_SIZE + 1) * sizeof(Value)];
+};
+
+alignas(8) static Engine engine;
+
+/* What many functions use, under its own name. */
+static bool &isStopped = engine.isStopped;
+static bool &isFatal = engine.isFatal;
+static bool &dependsOnMore = engine.dependsOnMore;
+static uint32_t &changeCount = engine.changeCount;
+static const qel_flow_project_t *&project = engine.project;
+static Image &image = engine.image;
+static Value *&globals = engine.globals;
+static Value *&jsonConstants = engine.jsonConstants;
+static FlowState *&flowStates = engine.flowStates;
+static StepQueue &queue = engine.queue;
+static Timer *&timers = engine.timers;
+static Timer *&dueTimers = engine.dueTimers;
+static Value *&stackBottom = engine.stackBottom;
+static Value *&stackTop = engine.stackTop;
+static FlowState *&currentState = engine.currentState;
+static const Step *&callingStep = engine.callingStep;
+static Connection *&connections = engine.connections;
+static Answer *&answers = engine.answers;
+static int &shownScreen = engine.shownScreen;
