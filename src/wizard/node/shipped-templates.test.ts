@@ -49,6 +49,7 @@ test.each(['dashboard', 'firmware', 'zarbo-firmware', 'qel-gui-lite', 'applet', 
     // Those of a master project are called by their ids.
     const styles = [...allStyles, ...(masterProject?.allStyles.filter(({ id }) => id) ?? [])];
     expect(styles.map(({ name }) => name)).toEqual(expect.arrayContaining([...named]));
+    expect(named.has('switch')).toBe(name !== 'dashboard');
 });
 
 test('a new script for older firmware can be built as it is', async () => {

@@ -55,8 +55,11 @@ export class ButtonWidget extends DeviceWidget {
             makeStylePropertyInfo('disabledStyle', 'Disabled style')
         ],
         defaultValue: { left: 0, top: 0, width: 80, height: 40, data: '"Button"', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] },
-        componentDefaultValue: store =>
-            presetStyles(store, { style: 'button', disabledStyle: 'button_disabled' }, { style: 'button_M', disabledStyle: 'button_M_disabled' }),
+        componentDefaultValue: store => ({
+            ...presetStyles(store, { style: 'button', disabledStyle: 'button_disabled' }, { style: 'button_M', disabledStyle: 'button_M_disabled' }),
+            // Without flows `data` names a variable.
+            ...(!store.projectTypeTraits.hasFlowSupport && { data: undefined, text: 'Button' })
+        }),
         icon: 'material:smart_button',
         beforeLoadHook: (_button, json, project) => {
             moveStaticText(json, project);

@@ -3,6 +3,7 @@ import { makeDataPropertyInfo } from '../../../pages/common/components/expressio
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
 import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
@@ -25,11 +26,14 @@ export const refreshRateProperty = makeDataPropertyInfo('refreshRate', { disable
 export const getFlowDataIndex = (assets: BuildAssets, widget: Widget, name: string): number =>
     hasFlowSupport(widget) ? assets.getWidgetDataItemIndex(widget, name) : 0;
 
-/** The embedded styles of a new widget, each of which begins with a named one. Modules don't bring the styles of whole devices. */
-export function presetStyles({ projectTypeTraits }: ProjectStore, ofDevices: Record<string, string>, ofModules: Record<string, string> = {}) {
+/** The embedded styles of a new widget, each of which begins with a named one. Modules may lack the styles of whole devices. */
+export function presetStyles({ project, projectTypeTraits }: ProjectStore, ofDevices: Record<string, string>, ofModules: Record<string, string> = {}) {
     const { isFirmware, isFirmwareModule, isResource, isApplet } = projectTypeTraits;
     if (!isFirmware) return {};
     const isModule = isFirmwareModule || isResource || isApplet;
-    const nameOf = (property: string) => (isModule ? (ofModules[property] ?? 'default') : ofDevices[property]);
+    const nameOf = (property: string) => {
+        const name = ofDevices[property];
+        return isModule ? (ofModules[property] ?? (findStyle(project!, name) ? name : 'default')) : name;
+    };
     return Object.fromEntries(Object.keys(ofDevices).map(property => [property, { useStyle: nameOf(property) }]));
 }
