@@ -19,6 +19,8 @@ export interface Traits {
     cropsToOneLine: boolean;
     /** Growing items round their shares one after the other. */
     growRoundsEach: boolean;
+    /** By how many pixels the filled part of a horizontal bar is longer than its value says. */
+    barExcess: number;
     /** What the numbers of chart types mean: 0 nothing, 1 lines, 2 bars, 3 points anywhere. */
     chartTypes: number[];
     /** What stands for a missing point in a chart. */
@@ -43,6 +45,7 @@ export function traitsOf(version: LvglVersion): Traits {
         hasSpanModes: !isFrom('9.3.0'),
         cropsToOneLine: isFrom('9.3.0'),
         growRoundsEach: isFrom('9.5.0'),
+        barExcess: isFrom('9.5.0') ? 0 : 1,
         chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
         noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
         dashExcess: { length: isFrom('9.3.0') ? 0 : 1, period: version === '9.2.2' ? 1 : 0 },

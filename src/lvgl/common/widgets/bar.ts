@@ -111,10 +111,10 @@ export class Bar extends LvObject {
         const length = isHorizontal ? widthOf(area) : heightOf(area);
         const place = (value: number) => Math.trunc((length * (value - min)) / Math.max(1, max - min));
         let from = place(this.mode === BarMode.range ? shown.from : min);
-        let to = place(shown.to);
+        let to = place(shown.to) + (isHorizontal ? this.engine.traits.barExcess : 0);
         if (this.isSymmetrical) {
             const zero = place(0);
-            [from, to] = to > zero ? [zero, to] : [to, zero + 1];
+            [from, to] = shown.to > 0 ? [zero, to] : [isHorizontal ? to - 1 : to, zero + 1];
         }
         const isBackwards = isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
         if (!isHorizontal) return { ...area, y1: area.y2 - to + 1, y2: area.y2 - from };

@@ -30,16 +30,14 @@ export class DropdownList extends LvObject {
     }
 
     /** Marks the chosen option over the whole width. */
-    override draw(surface: Surface): void {
-        super.draw(surface);
-        if (this.owner.highlightsSelected) this.withSelectedState(() => drawPart(surface, this, Part.selected, this.selectedArea));
-    }
-
     override drawOver(surface: Surface): void {
         if (!this.owner.highlightsSelected) return;
         const area = intersect(this.selectedArea, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth });
         this.withSelectedState(() =>
-            surface.within(area, () => write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') }))
+            surface.within(area, () => {
+                drawPart(surface, this, Part.selected, this.selectedArea);
+                write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') });
+            })
         );
     }
 

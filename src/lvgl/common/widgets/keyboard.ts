@@ -7,31 +7,34 @@ import type { TextArea } from './text-area.ts';
 
 export const KeyboardMode = { lower: 0, upper: 1, special: 2, number: 3 } as const;
 
-const Symbol = { backspace: '\uf55a', newLine: '\uf8a2', keyboard: '\uf11c', left: '\uf053', right: '\uf054', ok: '\uf00c' };
+const Symbol = { backspace: '\uf55a', newLine: '\uf8a2', keyboard: '\uf11c', close: '\uf00d', left: '\uf053', right: '\uf054', ok: '\uf00c' };
 const special = Control.noRepeat | Control.clickTrigger | Control.checked;
-const { checked, popover } = Control;
+const { checked } = Control;
 
 interface Layout {
     texts: string[];
     controls: number[];
 }
 
-const letters = (otherCase: string, rows: [string, string, string]): Layout => ({
-    texts: ['1#', ...rows[0], Symbol.backspace, '\n', otherCase, ...rows[1], Symbol.newLine, '\n', '_', '-', ...rows[2], '.', ',', ':', '\n', Symbol.keyboard, Symbol.left, ' ', Symbol.right, Symbol.ok],
+const letters = (otherCase: string, rows: [string, string, string], close: string): Layout => ({
+    texts: ['1#', ...rows[0], Symbol.backspace, '\n', otherCase, ...rows[1], Symbol.newLine, '\n', '_', '-', ...rows[2], '.', ',', ':', '\n', close, Symbol.left, ' ', Symbol.right, Symbol.ok],
     controls: [
-        special | 5, ...Array<number>(10).fill(popover | 4), checked | 7,
-        special | 6, ...Array<number>(9).fill(popover | 3), checked | 7,
-        ...[1, 1].map(width => checked | width), ...Array<number>(7).fill(popover | 1), ...[1, 1, 1].map(width => checked | width),
+        special | 5, ...Array<number>(10).fill(4), checked | 7,
+        special | 6, ...Array<number>(9).fill(3), checked | 7,
+        ...[1, 1].map(width => checked | width), ...Array<number>(7).fill(1), ...[1, 1, 1].map(width => checked | width),
         special | 2, checked | 2, 6, checked | 2, special | 2
     ]
 });
 
+const capitals = (close: string) => letters('abc', ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM'], close);
+const capitals9 = capitals(Symbol.close);
+
 const layouts: { [mode: number]: Layout } = {
-    [KeyboardMode.lower]: letters('ABC', ['qwertyuiop', 'asdfghjkl', 'zxcvbnm']),
-    [KeyboardMode.upper]: letters('abc', ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']),
+    [KeyboardMode.lower]: letters('ABC', ['qwertyuiop', 'asdfghjkl', 'zxcvbnm'], Symbol.keyboard),
+    [KeyboardMode.upper]: capitals(Symbol.keyboard),
     [KeyboardMode.special]: {
         texts: [...'1234567890', Symbol.backspace, '\n', 'abc', ...'+&/*=%!?#<>', '\n', ...'\\@$(){}[];"\'', '\n', Symbol.keyboard, Symbol.left, ' ', Symbol.right, Symbol.ok],
-        controls: [...Array<number>(10).fill(popover | 1), checked | 2, special | 2, ...Array<number>(11).fill(popover | 1), ...Array<number>(12).fill(popover | 1), special | 2, checked | 2, 6, checked | 2, special | 2]
+        controls: [...Array<number>(10).fill(1), checked | 2, special | 2, ...Array<number>(11).fill(1), ...Array<number>(12).fill(1), special | 2, checked | 2, 6, checked | 2, special | 2]
     },
     [KeyboardMode.number]: {
         texts: [...'123', Symbol.keyboard, '\n', ...'456', Symbol.ok, '\n', ...'789', Symbol.backspace, '\n', '+/-', '0', '.', Symbol.left, Symbol.right],
@@ -79,7 +82,7 @@ export class Keyboard extends ButtonMatrix {
         const modes: { [text: string]: number } = { abc: KeyboardMode.lower, ABC: KeyboardMode.upper, '1#': KeyboardMode.special };
         const { textArea } = this;
         if (key in modes) this.mode = modes[key]!;
-        else if (key === Symbol.keyboard || key === Symbol.ok) {
+        else if (key === Symbol.keyboard || key === Symbol.close || key === Symbol.ok) {
             const name = key === Symbol.ok ? 'READY' : 'CANCEL';
             this.send(name);
             textArea?.send(name);
@@ -92,7 +95,8 @@ export class Keyboard extends ButtonMatrix {
     }
 
     private show(): void {
-        const layout = this.own[this.layout] ?? layouts[this.layout] ?? layouts[KeyboardMode.lower]!;
+        const usual = this.layout === KeyboardMode.upper && !this.engine.traits.isVersion8 ? capitals9 : layouts[this.layout];
+        const layout = this.own[this.layout] ?? usual ?? layouts[KeyboardMode.lower]!;
         this.setMap(layout.texts);
         this.setControls(layout.controls);
     }

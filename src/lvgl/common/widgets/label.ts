@@ -9,6 +9,7 @@ import { breakLines, type Characters, endOfLine, measureText, readRecolored, typ
 
 export const LongMode = { wrap: 0, dot: 1, scroll: 2, scrollCircular: 3, clip: 4 } as const;
 
+const [LINE_END, SPACE] = [10, 32];
 const DOTS = toCharacters('...').codes;
 /** Between the end of a text that runs round and its next beginning. */
 const ROUND_GAP_CHARACTERS = 3;
@@ -182,9 +183,11 @@ export class Label extends LvObject {
         if (lines.length <= rows) return this.characters;
         const last = lines[rows - 1]!;
         const room = widthOf(area) - widthOfText(DOTS, 0, DOTS.length, style) - style.letterSpace;
-        let end = endOfLine(codes, last.from, style, Infinity);
-        end = Math.min(end, last.to);
+        const { isVersion8 } = this.engine.traits;
+        // From version 9 on the last line may end within a word; before, not with a space.
+        let end = isVersion8 ? last.to : endOfLine(codes, last.from, style, Infinity);
         while (end > last.from && widthOfText(codes, last.from, end, style) > room) end--;
+        if (codes[end - 1] === LINE_END || (isVersion8 && codes[end - 1] === SPACE)) end--;
         return { codes: [...codes.slice(0, end), ...DOTS], ...(colors && { colors: colors.slice(0, end) }) };
     }
 }

@@ -34,13 +34,15 @@ export class Switch extends LvObject {
             y2: area.y2 - pad('bottom', main)
         });
 
-        const isVertical = this.engine.traits.hasVerticalSwitches && height > width;
+        const { hasVerticalSwitches, isVersion8 } = this.engine.traits;
+        const isVertical = hasVerticalSwitches && height > width;
         const size = Math.min(width, height);
         const isAtEnd = isVertical ? !this.hasState(State.checked) : this.hasState(State.checked) !== (this.style('base_dir') === BaseDirection.rightToLeft);
         const start = isAtEnd ? Math.max(width, height) - size : 0;
         const place = isVertical
             ? { ...area, y1: area.y1 + start, y2: area.y1 + start + size - 1 }
-            : { ...area, x1: area.x1 + start, x2: area.x1 + start + height - 1 };
+            : // In version 8 the knob is a pixel wider than high.
+              { ...area, x1: area.x1 + start, x2: area.x1 + start + height - (isVersion8 ? 0 : 1) };
         drawPart(surface, this, knob, {
             x1: place.x1 - pad('left', knob),
             y1: place.y1 - pad('top', knob),
