@@ -42,62 +42,66 @@ const ifUsed = (kind, number, name) => `QEL_FLOW_USES_${kind}(${number}) ? ${nam
 /** The functions with this prefix that the files define. */
 const findFunctions = (files, pattern) => new Set(files.flatMap(file => [...readFileSync(join(sources, file), 'utf8').matchAll(pattern)].map(([, name]) => name)));
 
-const KINDS = { integer: 'i', float: 'n', double: 'n', string: 's', boolean: 'b', date: 'd', blob: 'B' };
+const KINDS = { integer: 'i', float: 'n', double: 'n', string: 's', date: 'd', blob: 'B' };
 
-/** What the evaluation must know of the operands; see OperationEntry. */
-function describeParameters(name, { parameters, arity } = { parameters: [] }, count = 2) {
-    if (parameters.length === 0 && arity === undefined) return String(count);
-    const kinds = parameters.map(({ type, isOptional, isRest }) => (isRest ? '+' : isOptional ? '?' : '') + (type.startsWith('array:') ? 'a' : (KINDS[type] ?? '.')));
+/**
+ * What the evaluation must know of a function's operands: their number, or '*' when it stands on top of them, then the kind of each: i whole
+ * number, n number, s text, d date, B blob, a array, . anything; '?' stands before those that may be missing. The last kind is also that of
+ * all which follow. Names for errors stand behind a blank.
+ */
+function describeParameters(name, { parameters, arity }) {
+    const kinds = parameters.map(({ type, isOptional, isRest }) => (isOptional && !isRest ? '?' : '') + (type.startsWith('array:') ? 'a' : (KINDS[type] ?? '.')));
     // Only arrays and blobs can be refused, so no error names what comes behind them.
     const named = kinds.findLastIndex(kind => /[aB]/.test(kind)) + 1;
     const names = named ? ` ${[name, ...parameters.slice(0, named).map(parameter => parameter.name)].join(' ')}` : '';
     return (typeof arity === 'number' ? arity : '*') + kinds.join('') + names;
 }
 
-const UNARY = ['unary_plus', 'unary_minus', 'binary_one_complement', 'not'];
 /** These the evaluation does itself. */
-const BUILT_IN = ['conditional', 'logical_and', 'logical_or', 'Flow.typedPlace'];
+const BUILT_IN = ['Flow.typedPlace'];
+const GROUP_SIZE = 16;
 
 function makeOperations({ builtInFunctions, operationIndexes }) {
-    const files = ['expressions/operators.h', ...listHeaders('expressions/functions')];
-    const defined = findFunctions(files, /^Value op_(\w+)\(/gm);
+    const files = listHeaders('expressions/functions');
+    const defined = findFunctions(files, /^(?:Value|int32_t|bool|double) op_(\w+)\(/gm);
+    const operators = Object.entries(operationIndexes).filter(([name]) => !builtInFunctions[name]);
     const missing = [];
     const rows = [];
     const groups = [];
-    for (const [name, index] of Object.entries(operationIndexes).sort(([, a], [, b]) => a - b)) {
-        const identifier = name.replace('.', '_');
-        const isKnown = defined.has(identifier);
-        if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
-        const group = index >> 5;
-        groups[group] ??= rows.length - (index & 31);
-        rows[groups[group] + (index & 31)] = { run: isKnown ? ifUsed('OPERATION', index, `op_${identifier}`) : 'nullptr', parameters: describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2) };
-    }
-    const all = Array.from(rows, row => row ?? { run: 'nullptr', parameters: '0' });
-    // Many have the same parameters, so these stand in one text, and each operation has the place where its own begin.
+    // Many have the same parameters, so these stand in one text, and each function has the place where its own begin.
     const places = new Map();
     let length = 0;
-    for (const { parameters } of all) {
-        if (places.has(parameters)) continue;
-        places.set(parameters, length);
-        length += parameters.length + 1;
+    for (const [name, index] of Object.entries(operationIndexes).sort(([, a], [, b]) => a - b)) {
+        if (!builtInFunctions[name]) continue;
+        const parameters = describeParameters(name, builtInFunctions[name]);
+        if (!places.has(parameters)) {
+            places.set(parameters, length);
+            length += parameters.length + 1;
+        }
+        const identifier = `op_${name.replace('.', '_')}`;
+        const isKnown = defined.has(name.replace('.', '_'));
+        if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
+        const group = Math.floor(index / GROUP_SIZE);
+        groups[group] ??= rows.length - (index % GROUP_SIZE);
+        rows[groups[group] + (index % GROUP_SIZE)] = { run: isKnown ? ifUsed('OPERATION', index, identifier) : 'nullptr', place: places.get(parameters) + (isKnown ? ` | kindOf(${identifier})` : '') };
     }
-    const text = `${include(['expressions/operation.h', ...files])}
+    const all = Array.from(rows, row => row ?? { run: 'nullptr', place: 0 });
+    const text = `/* The operators and functions that the evaluation knows itself. */
+enum OperationNumber { ${[...operators, ...BUILT_IN.map(name => [name, operationIndexes[name]])].map(([name, index]) => `OPERATION_${name.replace('.', '_')} = ${index}`).join(', ')} };
 
-/* The operations by their numbers: groups of up to 32. */
-enum OperationNumber { ${BUILT_IN.map(name => `OPERATION_${name.replace('.', '_')} = ${operationIndexes[name]}`).join(', ')} };
+${include(['expressions/operators.h', ...files])}
+
+/* The functions by their numbers, in groups of up to ${GROUP_SIZE}. */
 const Operation OPERATIONS[] = {
     ${all.map(({ run }) => run).join(',\n    ')}
 };
 const char PARAMETERS[] =
     ${[...places.keys()].map(parameters => `"${parameters}" "\\0"`).join('\n    ')};
-const uint16_t OPERATION_PARAMETERS[] = {${all.map(({ parameters }) => places.get(parameters)).join(', ')}};
+const uint16_t OPERATION_PARAMETERS[] = {${all.map(({ place }) => place).join(', ')}};
 const uint8_t OPERATION_GROUPS[] = {${Array.from(groups, start => start ?? 0).join(', ')}};
 
 /** The image comes from the same build, so it names only what is there. */
-inline OperationEntry findOperation(unsigned index) {
-    const unsigned row = OPERATION_GROUPS[index >> 5] + (index & 31);
-    return {OPERATIONS[row], PARAMETERS + OPERATION_PARAMETERS[row]};
-}`;
+inline unsigned findOperation(unsigned index) { return OPERATION_GROUPS[index / ${GROUP_SIZE}] + index % ${GROUP_SIZE}; }`;
     return { text, missing };
 }
 

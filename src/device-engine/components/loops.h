@@ -40,10 +40,10 @@ bool run_LOOP_ACTION(const Step &step) {
         const Value *const kept = isOutput ? step.findKept() : nullptr;
         operands[0] = kept ? *kept : variable.read();
         makeNumeric(operands[0]);
-        operands[0] = op_add(operands, 2);
+        applyOperator(OPERATION_add, operands);
     }
     if (!readNumeric(step, 2, operands[1])) return false;
-    const int order = compareOperands(operands);
+    const int order = compareValues(operands[0], operands[1]);
     const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
     if (isOutput && !step.keep(operands[0])) return false;
     if ((goesOn || !isOutput) && !assign(variable, step.record, operands[0])) return false;

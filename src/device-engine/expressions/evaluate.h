@@ -60,114 +60,97 @@ Value *choosePlace(FlowState &state, Value *top) {
     return target;
 }
 
-Value failToConvertArgument(const OperationEntry &entry, unsigned position, const char *what) {
+Value failToConvertArgument(const char *parameters, unsigned position, const char *what) {
     // The names stand behind the kinds: first that of the function, then those of its parameters.
-    const char *name = strchr(entry.parameters, ' ');
-    if (!name) return makeError("A value", toTextView(what));
+    const char *name = strchr(parameters, ' ');
     const char *end = strchr(name + 1, ' ');
     const Text function = {name + 1, (uint32_t)(end - name - 1)};
-    for (name = end; position > 0; position--) {
-        const char *next = strchr(name + 1, ' ');
-        if (!next) break;
-        name = next;
-    }
+    for (name = end; position > 0; position--) name = strchr(name + 1, ' ');
     end = strchr(name + 1, ' ');
     const Text parameter = {name + 1, end ? (uint32_t)(end - name - 1) : (uint32_t)strlen(name + 1)};
     const Text parts[] = {function, toTextView(": \""), parameter, toTextView(what)};
     return joinTexts(parts, 4, VALUE_ERROR);
 }
 
-/** Brings an argument into the form that its parameter declares; answers an error, or nothing. */
-Value convertArgument(const OperationEntry &entry, char kind, Value &argument, unsigned position) {
-    switch (kind) {
-        case 'i':
-            if (!isInteger(argument)) argument = makeNumber(toWholeNumber(argument));
-            break;
-        case 'n':
-            if (!isNumber(argument)) argument = makeNumber(toNumber(argument));
-            break;
-        case 's':
-            if (!isText(argument)) argument = toShownText(argument);
-            break;
-        case 'b':
-            argument = makeBoolean(isTrue(argument));
-            break;
-        case 'd':
-            argument = readDate(argument);
-            break;
-        case 'B':
-            if (isText(argument)) argument = copyText(textOf(argument), VALUE_BLOB);
-            else if (argument.type != VALUE_BLOB) return failToConvertArgument(entry, position, "\" must be a blob or a text");
-            break;
-        case 'a':
-            if (!isList(argument)) return failToConvertArgument(entry, position, "\" must be an array");
-            break;
-        default:
-            break;
-    }
-    return isError(argument) ? argument : Value();
+/** Brings an argument into the form that its parameter declares, or makes it an error. */
+inline void convertArgument(const char *parameters, char kind, Value &argument, unsigned position) {
+    if (kind == 'i' || kind == 'n') {
+        if (!isInteger(argument)) argument = makeNumber(kind == 'i' ? toWholeNumber(argument) : toNumber(argument));
+    } else if (kind == 's') {
+        if (!isText(argument)) argument = toShownText(argument);
+    } else if (kind == 'd') argument = readDate(argument);
+    else if (kind == 'B' && isText(argument)) argument = copyText(textOf(argument), VALUE_BLOB);
+    else if (kind == 'B' ? argument.type != VALUE_BLOB : !isList(argument))
+        argument = failToConvertArgument(parameters, position, kind == 'B' ? "\" must be a blob or a text" : "\" must be an array");
 }
 
-Value applyOperation(const OperationEntry &entry, Value *operands, unsigned count) {
-    // Of several errors the first counts, before any that the operation itself would find.
-    for (unsigned i = 0; i < count; i++)
-        if (isError(operands[i])) return operands[i];
-    const char *kind = entry.parameters + 1;
+/** What a function makes of its operands. */
+inline Value callFunction(unsigned function, const char *parameters, Value *operands, unsigned count) {
+    const char *kind = parameters + 1;
     for (unsigned i = 0; i < count; i++) {
-        const bool isOptional = *kind == '?' || *kind == '+';
-        const bool takesMore = *kind == '+';
-        const char expected = kind[isOptional];
-        if (expected != '.' && expected && !(isOptional && operands[i].type == VALUE_UNDEFINED)) {
-            const Value error = convertArgument(entry, expected, operands[i], i);
-            if (isError(error)) return error;
-        }
-        if (!takesMore && expected) kind += isOptional + 1;
+        const bool isOptional = *kind == '?';
+        kind += isOptional;
+        if (*kind != '.' && !(isOptional && operands[i].type == VALUE_UNDEFINED)) convertArgument(parameters, *kind, operands[i], i);
+        if (isError(operands[i])) return operands[i];
+        if (kind[1] > ' ') kind++;
     }
-    return entry.run ? entry.run(operands, count) : makeError("The expression has an unknown operation");
+    const Operation operation = OPERATIONS[function];
+    if (!operation.makeValue) return makeError("The expression has an unknown operation");
+    switch (OPERATION_PARAMETERS[function] & KIND_MASK) {
+        case MAKES_INTEGER:
+            return makeInteger(operation.makeInteger(operands, count));
+        case MAKES_BOOLEAN:
+            return makeBoolean(operation.makeBoolean(operands, count));
+        case MAKES_NUMBER:
+            return makeNumber(operation.makeNumber(operands, count));
+        case CHANGES_NUMBER:
+            return makeNumber(operation.changeNumber(toNumber(operands[0])));
+        case JOINS_NUMBERS:
+            return makeNumber(operation.joinNumbers(toNumber(operands[0]), toNumber(operands[1])));
+        default:
+            return operation.makeValue(operands, count);
+    }
 }
-
-/** Operators stand in front of everything else, and convert their operands themselves. */
-const unsigned OPERATOR_COUNT = 22;
-const unsigned FIRST_UNARY_OPERATOR = 18;
 
 /** What an operator or function makes of the values on top. */
 Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
-    if (index < OPERATOR_COUNT && !wantsPlace && OPERATIONS[index]) {
-        const unsigned count = index < FIRST_UNARY_OPERATOR ? 2 : 1;
-        Value *const operands = top - count;
-        // Of several errors the first counts.
-        const Value *const error = isError(operands[0]) ? operands : isError(top[-1]) ? top - 1 : nullptr;
-        Value result = error ? *error : OPERATIONS[index](operands, count);
-        drop(top, count);
-        push(operands, static_cast<Value &&>(result));
-        return operands + 1;
-    }
-    if (index == OPERATION_conditional) {
-        if (wantsPlace) return choosePlace(state, top);
-        Value *const test = top - 3;
-        if (!isError(*test)) *test = static_cast<Value &&>(isTrue(*test) ? top[-2] : top[-1]);
-        return drop(top, 2);
-    }
-    const OperationEntry entry = findOperation(index);
-    unsigned count = (unsigned)(entry.parameters[0] - '0');
-    if (entry.parameters[0] == '*') {
-        count = top[-1].words[0];
-        top = drop(top, 1);
+    if (index == OPERATION_conditional && wantsPlace) return choosePlace(state, top);
+    unsigned count = index < OPERATION_unary_plus ? 2 : index < OPERATION_conditional ? 1 : 3;
+    unsigned function = 0;
+    const char *parameters = nullptr;
+    if (index > OPERATION_conditional) {
+        function = findOperation(index);
+        parameters = PARAMETERS + (OPERATION_PARAMETERS[function] & ~KIND_MASK);
+        count = *parameters == '*' ? (--top)->words[0] : (unsigned)(*parameters - '0');
     }
     if (index == OPERATION_Flow_typedPlace) {
-        if (!wantsPlace) return drop(top, 1);
+        if (!wantsPlace) return top - 1;
         top[-1].type = VALUE_PLACE_TYPE;
         top[-1].place = (uint16_t)(keyCountOf(top - 2) + 1);
         return top;
     }
     if (wantsPlace) top = readPlaces(state, top, count);
     Value *const operands = top - count;
-    if (index == OPERATION_logical_and || index == OPERATION_logical_or) {
-        if (!isError(*operands) && isTrue(*operands) == (index == OPERATION_logical_and)) *operands = static_cast<Value &&>(operands[1]);
-        return drop(top, 1);
+    if (index == OPERATION_conditional || index == OPERATION_logical_and || index == OPERATION_logical_or) {
+        if (!isError(*operands)) {
+            const bool isFirst = isTrue(*operands) != (index == OPERATION_logical_or);
+            const unsigned chosen = isFirst ? 1 : index == OPERATION_conditional ? 2 : 0;
+            if (chosen) *operands = static_cast<Value &&>(operands[chosen]);
+        }
+        return drop(top, count - 1);
+    }
+    // Of several errors the first counts, before any that the operation itself would find.
+    for (unsigned i = 0; i < count; i++)
+        if (isError(operands[i])) {
+            if (i) *operands = static_cast<Value &&>(operands[i]);
+            return drop(top, count - 1);
+        }
+    if (index < OPERATION_conditional) {
+        applyOperator(index, operands);
+        return drop(top, count - 1);
     }
     stackTop = top;
-    Value result = applyOperation(entry, operands, count);
+    Value result = callFunction(function, parameters, operands, count);
     drop(top, count);
     push(operands, static_cast<Value &&>(result));
     return operands + 1;

@@ -1,40 +1,41 @@
 #pragma once
 #include "operation.h"
 
-/* The operators, in the order of their numbers. Whole numbers take a short way: they are what flows calculate with most. */
-
-inline bool areIntegers(const Value *operands) { return isInteger(operands[0]) && isInteger(operands[1]); }
-inline int32_t integerOf(const Value &value) { return (int32_t)value.words[0]; }
-
-Value op_add(Value *operands, unsigned) {
-    int32_t sum;
-    if (areIntegers(operands) && !__builtin_add_overflow(integerOf(operands[0]), integerOf(operands[1]), &sum)) return makeInteger(sum);
-    if (isText(operands[0]) || isText(operands[1])) {
-        const TextOfValue left(operands[0]);
-        const TextOfValue right(operands[1]);
-        if (left.hasFailed() || right.hasFailed()) return outOfMemory();
-        const Text parts[] = {left.text, right.text};
-        return joinTexts(parts, 2);
+/** Calculates with two whole numbers, which is what flows do most. Answers false where the result is none. */
+inline bool calculateWhole(unsigned operation, int32_t left, int32_t right, int32_t &result) {
+    switch (operation) {
+        case OPERATION_add:
+            return !__builtin_add_overflow(left, right, &result);
+        case OPERATION_sub:
+            return !__builtin_sub_overflow(left, right, &result);
+        case OPERATION_mul:
+            return !__builtin_mul_overflow(left, right, &result) && result;
+        case OPERATION_div:
+            if (left == 0 || right <= 0) return false;
+            result = left / right;
+            return result * right == left;
+        case OPERATION_mod:
+            if (left < 0 || right <= 0) return false;
+            result = left % right;
+            return true;
+        case OPERATION_left_shift:
+            result = (int32_t)((uint32_t)left << (right & 31));
+            return true;
+        case OPERATION_right_shift:
+            result = left >> (right & 31);
+            return true;
+        case OPERATION_binary_and:
+            result = left & right;
+            return true;
+        case OPERATION_binary_or:
+            result = left | right;
+            return true;
+        case OPERATION_binary_xor:
+            result = left ^ right;
+            return true;
+        default:
+            return false;
     }
-    return makeNumber(toNumber(operands[0]) + toNumber(operands[1]));
-}
-
-Value op_sub(Value *operands, unsigned) {
-    int32_t difference;
-    if (areIntegers(operands) && !__builtin_sub_overflow(integerOf(operands[0]), integerOf(operands[1]), &difference)) return makeInteger(difference);
-    return makeNumber(toNumber(operands[0]) - toNumber(operands[1]));
-}
-
-Value op_mul(Value *operands, unsigned) {
-    int32_t product;
-    if (areIntegers(operands) && !__builtin_mul_overflow(integerOf(operands[0]), integerOf(operands[1]), &product) && product) return makeInteger(product);
-    return makeNumber(toNumber(operands[0]) * toNumber(operands[1]));
-}
-
-Value op_div(Value *operands, unsigned) {
-    if (areIntegers(operands) && integerOf(operands[0]) && integerOf(operands[1]) > 0 && integerOf(operands[0]) % integerOf(operands[1]) == 0)
-        return makeInteger(integerOf(operands[0]) / integerOf(operands[1]));
-    return makeNumber(toNumber(operands[0]) / toNumber(operands[1]));
 }
 
 /** What a division leaves, exactly: as on paper, with some bits at a time in place of digits. */
@@ -49,34 +50,55 @@ double findRemainder(double left, double right) {
     return signbit(left) ? -remainder : remainder;
 }
 
-Value op_mod(Value *operands, unsigned) {
-    if (areIntegers(operands) && integerOf(operands[0]) >= 0 && integerOf(operands[1]) > 0) return makeInteger(integerOf(operands[0]) % integerOf(operands[1]));
-    return makeNumber(findRemainder(toNumber(operands[0]), toNumber(operands[1])));
+inline Value joinOperands(const Value *operands) {
+    const TextOfValue left(operands[0]);
+    const TextOfValue right(operands[1]);
+    if (left.hasFailed() || right.hasFailed()) return outOfMemory();
+    const Text parts[] = {left.text, right.text};
+    return joinTexts(parts, 2);
 }
 
-Value op_left_shift(Value *operands, unsigned) { return makeInteger((int32_t)((uint32_t)operands[0].getInt() << (operands[1].getInt() & 31))); }
-Value op_right_shift(Value *operands, unsigned) { return makeInteger(operands[0].getInt() >> (operands[1].getInt() & 31)); }
-Value op_binary_and(Value *operands, unsigned) { return makeInteger(operands[0].getInt() & operands[1].getInt()); }
-Value op_binary_or(Value *operands, unsigned) { return makeInteger(operands[0].getInt() | operands[1].getInt()); }
-Value op_binary_xor(Value *operands, unsigned) { return makeInteger(operands[0].getInt() ^ operands[1].getInt()); }
-
-Value op_equal(Value *operands, unsigned) { return makeBoolean(areLooselyEqual(operands[0], operands[1])); }
-Value op_not_equal(Value *operands, unsigned) { return makeBoolean(!areLooselyEqual(operands[0], operands[1])); }
-
-inline int compareOperands(const Value *operands) {
-    if (!areIntegers(operands)) return compareValues(operands[0], operands[1]);
-    return integerOf(operands[0]) < integerOf(operands[1]) ? -1 : integerOf(operands[0]) > integerOf(operands[1]);
+inline double calculate(unsigned operation, double left, double right) {
+    switch (operation) {
+        case OPERATION_add:
+            return left + right;
+        case OPERATION_sub:
+            return left - right;
+        case OPERATION_mul:
+            return left * right;
+        case OPERATION_div:
+            return left / right;
+        default:
+            return QEL_FLOW_USES_OPERATION(OPERATION_mod) ? findRemainder(left, right) : notANumber();
+    }
 }
 
-Value op_less(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) == -1); }
-Value op_greater(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) == 1); }
-Value op_less_or_equal(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) <= 0); }
-Value op_greater_or_equal(Value *operands, unsigned) {
-    const int order = compareOperands(operands);
-    return makeBoolean(order == 0 || order == 1);
+/** For each comparison the orders that it allows: a bit for less, equal, greater and for what has no order. */
+const uint8_t ALLOWED_ORDERS[] = {2, 13, 1, 4, 3, 6};
+
+/** What an operator makes of values that aren't two whole numbers. */
+inline Value combine(unsigned operation, Value *operands) {
+    if (operation == OPERATION_not) return makeBoolean(!isTrue(operands[0]));
+    if (operation == OPERATION_binary_one_complement) return makeInteger(~operands[0].getInt());
+    if (operation >= OPERATION_left_shift && operation <= OPERATION_binary_xor) {
+        int32_t result = 0;
+        calculateWhole(operation, operands[0].getInt(), operands[1].getInt(), result);
+        return makeInteger(result);
+    }
+    if (operation >= OPERATION_equal && operation <= OPERATION_greater_or_equal) {
+        const int order = operation > OPERATION_not_equal ? compareValues(operands[0], operands[1]) : !areLooselyEqual(operands[0], operands[1]);
+        return makeBoolean(ALLOWED_ORDERS[operation - OPERATION_equal] >> (order + 1) & 1);
+    }
+    if (operation == OPERATION_add && (isText(operands[0]) || isText(operands[1]))) return joinOperands(operands);
+    const double left = toNumber(operands[0]);
+    if (operation == OPERATION_unary_plus) return makeNumber(left);
+    if (operation == OPERATION_unary_minus) return makeNumber(-left);
+    return makeNumber(calculate(operation, left, toNumber(operands[1])));
 }
 
-Value op_unary_plus(Value *operands, unsigned) { return makeNumber(toNumber(operands[0])); }
-Value op_unary_minus(Value *operands, unsigned) { return makeNumber(-toNumber(operands[0])); }
-Value op_binary_one_complement(Value *operands, unsigned) { return makeInteger(~operands[0].getInt()); }
-Value op_not(Value *operands, unsigned) { return makeBoolean(!isTrue(operands[0])); }
+/** Puts the result of an operator in the place of its first operand. */
+void applyOperator(unsigned operation, Value *operands) {
+    int32_t result;
+    if (operation <= OPERATION_binary_xor && isInteger(operands[0]) && isInteger(operands[1]) && calculateWhole(operation, (int32_t)operands[0].words[0], (int32_t)operands[1].words[0], result)) operands[0].words[0] = (uint32_t)result;
+    else operands[0] = combine(operation, operands);
+}

@@ -93,6 +93,7 @@ inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
 
 /** Texts by their characters, everything else as numbers; 2 when one isn't a number. */
 inline int compareValues(const Value &left, const Value &right) {
+    if (isInteger(left) && isInteger(right)) return (int32_t)left.words[0] < (int32_t)right.words[0] ? -1 : left.words[0] != right.words[0];
     if (isText(left) && isText(right)) return compareTexts(textOf(left), textOf(right));
     const double first = toNumber(left);
     const double second = toNumber(right);

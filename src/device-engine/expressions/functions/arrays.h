@@ -27,7 +27,7 @@ Value op_Flow_array(Value *operands, unsigned count) {
     return array;
 }
 
-Value op_Array_length(Value *operands, unsigned) { return makeInteger((int32_t)countElements(operands[0])); }
+int32_t op_Array_length(Value *operands, unsigned) { return (int32_t)countElements(operands[0]); }
 
 Value op_Array_slice(Value *operands, unsigned count) {
     const uint32_t length = countElements(operands[0]);
@@ -56,11 +56,11 @@ Value op_Array_reverse(Value *operands, unsigned) {
     for (uint32_t i = 0; i < elements.count && !isError(reversed); i++) elementsOf(reversed)[elements.count - 1 - i] = elements.at(i);
     return reversed;
 }
-Value op_Array_indexOf(Value *operands, unsigned) {
+int32_t op_Array_indexOf(Value *operands, unsigned) {
     const Elements elements(operands[0]);
     for (uint32_t i = 0; i < elements.count; i++)
-        if (areLooselyEqual(elements.at(i), operands[1])) return makeInteger((int32_t)i);
-    return makeInteger(-1);
+        if (areLooselyEqual(elements.at(i), operands[1])) return (int32_t)i;
+    return -1;
 }
 Value op_Array_join(Value *operands, unsigned) {
     return joinElementTexts(operands[0], textOf(operands[1]));

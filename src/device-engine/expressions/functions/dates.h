@@ -21,15 +21,15 @@ Value op_Date_fromString(Value *operands, unsigned) { return readDate(operands[0
 Value op_Date_toString(Value *operands, unsigned) { return toText(operands[0]); }
 Value op_Date_toLocaleString(Value *operands, unsigned) { return toText(operands[0]); }
 
-inline Value readDatePart(const Value &date, int32_t DateParts::*part) {
+inline double readDatePart(const Value &date, int32_t DateParts::*part) {
     DateParts parts;
-    return readDateParts(date.get<double>(), parts) ? makeInteger(parts.*part) : makeNumber(notANumber());
+    return readDateParts(date.get<double>(), parts) ? parts.*part : notANumber();
 }
-Value op_Date_getYear(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::year); }
-Value op_Date_getMonth(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::month); }
-Value op_Date_getDay(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::day); }
-Value op_Date_getWeekday(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::weekday); }
-Value op_Date_getHours(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::hours); }
-Value op_Date_getMinutes(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::minutes); }
-Value op_Date_getSeconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::seconds); }
-Value op_Date_getMilliseconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::milliseconds); }
+double op_Date_getYear(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::year); }
+double op_Date_getMonth(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::month); }
+double op_Date_getDay(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::day); }
+double op_Date_getWeekday(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::weekday); }
+double op_Date_getHours(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::hours); }
+double op_Date_getMinutes(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::minutes); }
+double op_Date_getSeconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::seconds); }
+double op_Date_getMilliseconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::milliseconds); }

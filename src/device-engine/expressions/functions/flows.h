@@ -68,13 +68,13 @@ Value op_Flow_pageTimelinePosition(Value *, unsigned) {
     dependsOnMore = true;
     return makeFloat(currentState->timelinePosition);
 }
-Value op_Flow_getThemeColor(Value *operands, unsigned) { return makeInteger((int32_t)getThemeColor((uint32_t)operands[0].getInt())); }
+int32_t op_Flow_getThemeColor(Value *operands, unsigned) { return (int32_t)getThemeColor((uint32_t)operands[0].getInt()); }
 
 /** Constants of a computer, which a device doesn't have. */
 Value op_Flow_systemConstant(Value *, unsigned) { return makeLastingText(""); }
 
 /** Each part of 0xRRGGBB on its way to black or white. */
-inline Value mixColor(const Value *operands, uint32_t target) {
+inline int32_t mixColor(const Value *operands, uint32_t target) {
     const uint32_t color = (uint32_t)operands[0].getInt();
     const uint32_t level = (uint32_t)limit(toNumber(operands[1]), 0, 255);
     uint32_t mixed = 0;
@@ -82,7 +82,7 @@ inline Value mixColor(const Value *operands, uint32_t target) {
         const uint32_t part = color >> shift & 255;
         mixed |= (2 * (part * (255 - level) + target * level) + 255) / 510 << shift;
     }
-    return makeInteger((int32_t)mixed);
+    return (int32_t)mixed;
 }
-Value op_LVGL_colorDarken(Value *operands, unsigned) { return mixColor(operands, 0); }
-Value op_LVGL_colorLighten(Value *operands, unsigned) { return mixColor(operands, 255); }
+int32_t op_LVGL_colorDarken(Value *operands, unsigned) { return mixColor(operands, 0); }
+int32_t op_LVGL_colorLighten(Value *operands, unsigned) { return mixColor(operands, 255); }

@@ -21,57 +21,48 @@ inline double shiftPoint(double number, int places) {
     return number < 0 ? -shifted : shifted;
 }
 
-/** Many functions differ in nothing but what they make of a number. */
-Value calculate(const Value *operands, double (*function)(double number)) { return makeNumber(function(toNumber(operands[0]))); }
+double op_Math_abs(double number) { return signbit(number) ? -number : number; }
+double op_Math_sign(double number) { return number > 0 ? 1 : number < 0 ? -1 : number; }
+double op_Math_floor(double number) { return floorOf(number); }
+double op_Math_ceil(double number) { return -floorOf(-number); }
+double op_Math_trunc(double number) { return truncate(number); }
 
-Value op_Math_abs(Value *operands, unsigned) {
-    const double number = toNumber(operands[0]);
-    return makeNumber(signbit(number) ? -number : number);
-}
-Value op_Math_sign(Value *operands, unsigned) {
-    const double number = toNumber(operands[0]);
-    return makeNumber(number > 0 ? 1 : number < 0 ? -1 : number);
-}
-Value op_Math_floor(Value *operands, unsigned) { return calculate(operands, floorOf); }
-Value op_Math_ceil(Value *operands, unsigned) { return makeNumber(-floorOf(-toNumber(operands[0]))); }
-Value op_Math_trunc(Value *operands, unsigned) { return calculate(operands, truncate); }
-
-Value op_Math_round(Value *operands, unsigned count) {
+double op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
     const int decimals = count > 1 && !isMissing(operands[1]) ? operands[1].getInt() : 0;
-    if (decimals == 0) return makeNumber(isFinite(number) ? roundHalfUp(number) : number);
+    if (decimals == 0) return isFinite(number) ? roundHalfUp(number) : number;
     const double shifted = shiftPoint(number, decimals);
-    return makeNumber(isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number);
+    return isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number;
 }
 
 /** What is no number wins. */
-inline Value findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
+inline double findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
     double found = toNumber(operands[0]);
     for (unsigned i = 1; i < count; i++) {
         const double number = toNumber(operands[i]);
         if (number != number || (wantsGreatest ? number > found : number < found)) found = number;
     }
-    return makeNumber(found);
+    return found;
 }
-Value op_Math_min(Value *operands, unsigned count) { return findOutermost(operands, count, false); }
-Value op_Math_max(Value *operands, unsigned count) { return findOutermost(operands, count, true); }
+double op_Math_min(Value *operands, unsigned count) { return findOutermost(operands, count, false); }
+double op_Math_max(Value *operands, unsigned count) { return findOutermost(operands, count, true); }
 
-Value op_Math_sqrt(Value *operands, unsigned) { return calculate(operands, sqrt); }
+double op_Math_sqrt(double number) { return sqrt(number); }
 
 static uint32_t chance;
 
-Value op_Math_random(Value *, unsigned) {
+double op_Math_random(Value *, unsigned) {
     dependsOnMore = true;
     if (!chance) chance = lv_tick_get() * 2654435761u | 1;
     chance ^= chance << 13;
     chance ^= chance >> 17;
     chance ^= chance << 5;
-    return makeNumber(chance / 4294967296.0);
+    return chance / 4294967296.0;
 }
 
-Value op_Math_isNaN(Value *operands, unsigned) {
+bool op_Math_isNaN(Value *operands, unsigned) {
     const double number = toNumber(operands[0]);
-    return makeBoolean(number != number);
+    return number != number;
 }
 
 /* The build knows which functions a project uses. Without these, the program does without a part of the C library, too. */
@@ -83,20 +74,18 @@ inline double answerNothing(double) { return notANumber(); }
 inline double answerNothing(double, double) { return notANumber(); }
 #endif
 
-Value op_Math_pow(Value *operands, unsigned) {
-    const double base = toNumber(operands[0]);
-    const double exponent = toNumber(operands[1]);
+double op_Math_pow(double base, double exponent) {
     const bool isOpen = !isFinite(exponent) && (base == 1 || base == -1);
-    return makeNumber(isOpen ? notANumber() : IN_LIBRARY(pow)(base, exponent));
+    return isOpen ? notANumber() : IN_LIBRARY(pow)(base, exponent);
 }
-Value op_Math_atan2(Value *operands, unsigned) { return makeNumber(IN_LIBRARY(atan2)(toNumber(operands[0]), toNumber(operands[1]))); }
-Value op_Math_exp(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(exp)); }
-Value op_Math_log(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log)); }
-Value op_Math_log2(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log2)); }
-Value op_Math_log10(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(log10)); }
-Value op_Math_sin(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(sin)); }
-Value op_Math_cos(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(cos)); }
-Value op_Math_tan(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(tan)); }
-Value op_Math_asin(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(asin)); }
-Value op_Math_acos(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(acos)); }
-Value op_Math_atan(Value *operands, unsigned) { return calculate(operands, IN_LIBRARY(atan)); }
+double op_Math_atan2(double y, double x) { return IN_LIBRARY(atan2)(y, x); }
+double op_Math_exp(double number) { return IN_LIBRARY(exp)(number); }
+double op_Math_log(double number) { return IN_LIBRARY(log)(number); }
+double op_Math_log2(double number) { return IN_LIBRARY(log2)(number); }
+double op_Math_log10(double number) { return IN_LIBRARY(log10)(number); }
+double op_Math_sin(double number) { return IN_LIBRARY(sin)(number); }
+double op_Math_cos(double number) { return IN_LIBRARY(cos)(number); }
+double op_Math_tan(double number) { return IN_LIBRARY(tan)(number); }
+double op_Math_asin(double number) { return IN_LIBRARY(asin)(number); }
+double op_Math_acos(double number) { return IN_LIBRARY(acos)(number); }
+double op_Math_atan(double number) { return IN_LIBRARY(atan)(number); }

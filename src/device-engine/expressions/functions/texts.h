@@ -29,9 +29,9 @@ int32_t findText(Text text, Text part, uint32_t from, bool isLast = false) {
 /** A position that an argument names, inside the text. */
 inline uint32_t findPosition(Text text, const Value &position) { return findByte(text, (uint32_t)limit(toNumber(position), 0, INT32_MAX)); }
 
-inline Value toPosition(Text text, int32_t byte) { return makeInteger(byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte})); }
+inline int32_t toPosition(Text text, int32_t byte) { return byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte}); }
 
-Value op_String_length(Value *operands, unsigned) { return makeInteger((int32_t)countPositions(textOf(operands[0]))); }
+int32_t op_String_length(Value *operands, unsigned) { return (int32_t)countPositions(textOf(operands[0])); }
 
 Value op_String_substring(Value *operands, unsigned count) {
     const Text text = textOf(operands[0]);
@@ -45,11 +45,11 @@ Value op_String_substring(Value *operands, unsigned count) {
     return copyText({text.start + start, end - start});
 }
 
-Value op_String_indexOf(Value *operands, unsigned count) {
+int32_t op_String_indexOf(Value *operands, unsigned count) {
     const Text text = textOf(operands[0]);
     return toPosition(text, findText(text, textOf(operands[1]), count > 2 ? findPosition(text, operands[2]) : 0));
 }
-Value op_String_lastIndexOf(Value *operands, unsigned) {
+int32_t op_String_lastIndexOf(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
     return toPosition(text, findText(text, textOf(operands[1]), 0, true));
 }
@@ -59,8 +59,8 @@ inline bool hasPartAt(const Value *operands, bool isAtEnd) {
     const Text part = textOf(operands[1]);
     return part.length <= text.length && memcmp(text.start + (isAtEnd ? text.length - part.length : 0), part.start, part.length) == 0;
 }
-Value op_String_startsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, false)); }
-Value op_String_endsWith(Value *operands, unsigned) { return makeBoolean(hasPartAt(operands, true)); }
+bool op_String_startsWith(Value *operands, unsigned) { return hasPartAt(operands, false); }
+bool op_String_endsWith(Value *operands, unsigned) { return hasPartAt(operands, true); }
 
 /** The parts between separators, one after the other. Without a separator, each character is a part. */
 struct TextParts {
@@ -194,7 +194,7 @@ Value op_String_fromCodePoint(Value *operands, unsigned) {
     return copyText({character, (uint32_t)writeCharacter(code >= 0 && code <= 0x10ffff ? (uint32_t)code : 0xfffd, character)});
 }
 
-Value op_Number_parseInt(Value *operands, unsigned count) {
+double op_Number_parseInt(Value *operands, unsigned count) {
     const char *position = operands[0].getString();
     while (isSpace(*position)) position++;
     const bool isNegative = *position == '-';
@@ -205,19 +205,19 @@ Value op_Number_parseInt(Value *operands, unsigned count) {
         base = 16;
     }
     if (base == 0) base = 10;
-    if (base < 2 || base > 36) return makeNumber(notANumber());
+    if (base < 2 || base > 36) return notANumber();
     double number;
     const bool isEmpty = readDigits(position, base, number) == position;
-    return makeNumber(isEmpty ? notANumber() : isNegative ? -number : number);
+    return isEmpty ? notANumber() : isNegative ? -number : number;
 }
-Value op_Number_parseFloat(Value *operands, unsigned) {
+double op_Number_parseFloat(Value *operands, unsigned) {
     const char *position = operands[0].getString();
     while (isSpace(*position)) position++;
     const char *end;
-    return makeNumber(readNumber(position, &end));
+    return readNumber(position, &end);
 }
 
-Value op_Blob_length(Value *operands, unsigned) { return makeInteger((int32_t)textOf(operands[0]).length); }
+int32_t op_Blob_length(Value *operands, unsigned) { return (int32_t)textOf(operands[0]).length; }
 Value op_Blob_fromString(Value *operands, unsigned) { return copyText(textOf(operands[0]), VALUE_BLOB); }
 Value op_Blob_toString(Value *operands, unsigned) { return copyText(textOf(operands[0])); }
 Value op_Blob_toHex(Value *operands, unsigned) {
