@@ -139,22 +139,25 @@ inline Component findComponent(unsigned type) {
     return { text, missing };
 }
 
+/** What the engine must know of the properties of LVGL actions; see LvglPropertyKind. */
+const PROPERTY_KINDS = { boolean: 'b', string: 'c', image: 'c', group: 'g', widget: 'o', screen: 's', style: 'y' };
+
 function makeActions({ actionDefinitions }) {
     const files = listHeaders('lvgl/actions');
     const defined = findFunctions(files, /^void lvgl_(\w+)\(/gm);
-    const known = actionDefinitions.filter(({ name }) => defined.has(name)).sort((a, b) => a.id - b.id);
+    const describe = ({ properties }) => properties.map(({ type, isAssignable }) => (isAssignable ? '' : (PROPERTY_KINDS[type.split(':')[0]] ?? 'd'))).join('');
+    const known = actionDefinitions.filter(({ name }) => defined.has(name));
+    const alike = Array.from(new Set(known.map(describe)), kinds => [kinds, known.filter(action => describe(action) === kinds)]);
+    const toCharacters = actions => actions.map(({ id }) => `\\${id.toString(8).padStart(3, '0')}`).join('');
     const text = `${include(files)}
 
-/* The actions by their numbers. */
-RunLvglAction findLvglAction(uint32_t number) {
-    static const uint8_t NUMBERS[] = {${known.map(({ id }) => id).join(', ')}};
-    static const RunLvglAction ACTIONS[] = {
-        ${known.map(({ id, name }) => ifUsed('LVGL_ACTION', id, `lvgl_${name}`)).join(',\n        ')}
-    };
-    for (unsigned i = 0; i < sizeof(NUMBERS); i++)
-        if (NUMBERS[i] == number) return ACTIONS[i];
-    return nullptr;
-}`;
+/* The numbers of the actions, those together whose properties are of the same kinds, and behind them these kinds. */
+const char LVGL_ACTION_PROPERTIES[] =
+    ${alike.map(([kinds, actions]) => `"${toCharacters(actions)}" "${kinds}"`).join('\n    ')};
+/* In the same order. */
+const RunLvglAction LVGL_ACTIONS[] = {
+    ${alike.flatMap(([, actions]) => actions.map(({ id, name }) => ifUsed('LVGL_ACTION', id, `lvgl_${name}`))).join(',\n    ')}
+};`;
     return { text, missing: actionDefinitions.map(({ name }) => name).filter(name => !defined.has(name)) };
 }
 

@@ -3,12 +3,6 @@
 
 /* Which screen is shown. Screens are counted from 0; their flows have other numbers. */
 
-struct Transition {
-    int32_t kind;
-    int32_t duration;
-    int32_t delay;
-};
-
 /** The screen of a flow; -1 when it has none. */
 int findScreenOfFlow(uint16_t flow) {
     for (int i = 0; project && i < project->screen_count; i++)
@@ -22,7 +16,8 @@ lv_obj_t *findScreenObject(int screen) {
     return project->objects[screen];
 }
 
-bool showScreen(int screen, const Transition *transition) {
+/** A transition has its kind, its duration and its delay. */
+bool showScreen(int screen, const intptr_t *transition) {
     if (!project || screen < 0 || screen >= project->screen_count) return true;
     if (screen != shownScreen) forgetAnswers();
     shownScreen = screen;
@@ -31,23 +26,18 @@ bool showScreen(int screen, const Transition *transition) {
     lv_obj_t *const object = findScreenObject(screen);
     if (!object) return isShown;
 #if LVGL_VERSION_MAJOR >= 9
-    if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
+    if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
     else lv_screen_load(object);
 #else
-    if (transition) lv_scr_load_anim(object, (lv_scr_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
+    if (transition) lv_scr_load_anim(object, (lv_scr_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
     else lv_scr_load(object);
 #endif
     return isShown;
 }
 
-bool changeScreen(int screen, const Transition &transition, bool isKept) {
-    if (isKept && shownScreen >= 0) {
-        if (engine.previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(engine.previousScreens, engine.previousScreens + 1, --engine.previousScreenCount * sizeof(engine.previousScreens[0]));
-        engine.previousScreens[engine.previousScreenCount++] = (uint16_t)shownScreen;
-    }
-    return showScreen(screen, &transition);
-}
-
-bool changeToPreviousScreen(const Transition &transition) {
-    return !engine.previousScreenCount || showScreen(engine.previousScreens[--engine.previousScreenCount], &transition);
+/** Lets "Change to Previous Screen" come back to the one that is shown. */
+void keepScreen() {
+    if (shownScreen < 0) return;
+    if (engine.previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(engine.previousScreens, engine.previousScreens + 1, --engine.previousScreenCount * sizeof(engine.previousScreens[0]));
+    engine.previousScreens[engine.previousScreenCount++] = (uint16_t)shownScreen;
 }

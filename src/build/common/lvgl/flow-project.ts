@@ -102,9 +102,10 @@ export function buildFlowProjectDef(build: LVGLBuild, wanted: ReadonlySet<string
             defineFinder(build, 'find_image', 'const void *', getBitmaps(assets.lists.projects).length, 'images', 'img_dsc');
             members.push(['find_image', 'find_image']);
         }
-        if (needs.names.has('font') && wanted.has('LVGL_FONTS_DECL')) {
-            const builtIn = BUILT_IN_FONTS.filter(name => needs.fontTexts.some(text => text.includes(name)));
-            defineFinder(build, 'find_font', 'const lv_font_t *', getFonts(assets.lists.projects).length, 'fonts', 'font_ptr', () => {
+        const builtIn = BUILT_IN_FONTS.filter(name => needs.fontTexts.some(text => text.includes(name)));
+        const fontCount = getFonts(assets.lists.projects).length;
+        if (needs.names.has('font') && wanted.has('LVGL_FONTS_DECL') && builtIn.length + fontCount > 0) {
+            defineFinder(build, 'find_font', 'const lv_font_t *', fontCount, 'fonts', 'font_ptr', () => {
                 for (const name of builtIn) build.line(`if (strcmp(name, ${escapeCString(name)}) == 0) return &lv_font_${name.toLowerCase()};`);
             });
             members.push(['find_font', 'find_font']);

@@ -2,17 +2,22 @@
 #include "../../components/step.h"
 #include "../screens.h"
 
-/** Only letters and digits count, whatever their case. */
-bool areSameNames(const char *first, const char *second) {
-    const auto skip = [](const char *&text) {
-        while (*text && !isDigit(*text) && !((*text | 0x20) >= 'a' && (*text | 0x20) <= 'z')) text++;
-        return toLowerLetter(*text);
-    };
-    while (skip(first) && skip(first) == skip(second)) {
-        first++;
-        second++;
+/** The next character of a name: only letters and digits count, whatever their case. */
+char nextOfName(const char *&text) {
+    while (const char character = *text) {
+        text++;
+        const char letter = character | 0x20;
+        if (isDigit(character) || (letter >= 'a' && letter <= 'z')) return letter;
     }
-    return !skip(first) && !skip(second);
+    return 0;
+}
+
+bool areSameNames(const char *first, const char *second) {
+    for (;;) {
+        const char character = nextOfName(first);
+        if (character != nextOfName(second)) return false;
+        if (!character) return true;
+    }
 }
 
 /** The place of a name in a list; -1 when there is no such name. */
@@ -22,68 +27,69 @@ int findName(const char *const *names, int count, const char *name) {
     return -1;
 }
 
-/**
- * One thing that a flow does with LVGL's objects. Its properties come by their places in the catalog: what was chosen in the editor is a
- * number, expressions may give a name. Ask for all of them, then look whether the action can run.
- */
+const void *findImage(const char *name) { return project->find_image ? project->find_image(name) : nullptr; }
+
+/** What the properties of actions are. From the groups on they have names: what was chosen in the editor is a number, expressions may give the name. */
+enum LvglPropertyKind : char { FIRST_PROPERTY_KIND = 'b', PROPERTY_BOOLEAN = 'b', PROPERTY_TEXT = 'c', PROPERTY_NUMBER = 'd', PROPERTY_GROUP = 'g', PROPERTY_OBJECT = 'o', PROPERTY_SCREEN = 's', PROPERTY_STYLE = 'y' };
+
+/** One thing that a flow does with LVGL's objects. */
 struct LvglAction {
     const Step &step;
     const Record properties;
     bool hasFailed;
+    /** The last property, where it is more than a number. */
+    Value value;
+    /** What the properties say, by their places in the catalog. Objects and groups are pointers. */
+    intptr_t numbers[8];
 
-    bool canRun() const { return !hasFailed; }
+    LvglAction(const Step &step, Record properties) : step(step), properties(properties), hasFailed(false) {}
 
-    Value value(unsigned property) {
-        if (property >= properties.count(0)) return Value();
-        const Value value = evaluate(step.state, properties.item(0, property).words());
-        if (!canRun() || isGood(value)) return value;
-        hasFailed = true;
-        return Value();
+    /** Answers false when one of the properties has an error. */
+    bool read(const char *kinds) {
+        for (unsigned i = 0; kinds[i] >= FIRST_PROPERTY_KIND; i++) {
+            value = evaluate(step.state, properties.item(0, i).words());
+            if (kinds[i] == PROPERTY_TEXT) value = toShownText(value);
+            if (!isGood(value)) return false;
+            numbers[i] = kinds[i] == PROPERTY_BOOLEAN ? isTrue(value) : kinds[i] < PROPERTY_GROUP ? value.getInt() : find(kinds[i]);
+            if (hasFailed) return false;
+        }
+        return true;
     }
 
-    int32_t integer(unsigned property) { return value(property).getInt(); }
-    bool isOn(unsigned property) { return isTrue(value(property)); }
-    /** A text, which must be kept as long as it is used. */
-    Value text(unsigned property) { return toShownText(value(property)); }
-
-    /** The objects of a user widget have numbers from where the instance begins. */
-    lv_obj_t *object(unsigned property) {
-        const Value given = value(property);
-        if (given.type == VALUE_WIDGET) return given.get<lv_obj_t *>();
-        int32_t index = isText(given) ? findName(project->object_names, project->object_count, given.getString()) : given.getInt();
-        if (!isText(given))
-            for (const FlowState *state = &step.state; state->parent; state = state->parent)
+    /** The object or group that the value names, or the number of the screen or style. */
+    intptr_t find(char kind) {
+        const char *what = "object";
+        const char *const *names = project->object_names;
+        int count = project->object_count;
+        if (kind == PROPERTY_SCREEN) {
+            what = "screen";
+            names = project->screen_names;
+            count = project->screen_count;
+        } else if (kind == PROPERTY_GROUP) {
+            what = "group";
+            names = project->group_names;
+            count = project->group_count;
+        } else if (kind == PROPERTY_STYLE) {
+            what = "style";
+            names = project->style_names;
+            count = project->style_count;
+        } else if (value.type == VALUE_WIDGET) return value.get<intptr_t>();
+        int index;
+        if (isText(value)) index = findName(names, count, value.getString());
+        else {
+            index = value.getInt();
+            if (kind == PROPERTY_SCREEN) index = findScreenOfFlow((uint16_t)(index - 1));
+            // The objects of a user widget have numbers from where the instance begins.
+            for (const FlowState *state = &step.state; kind == PROPERTY_OBJECT && state->parent; state = state->parent)
                 if (state->isLent) index += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
-        lv_obj_t *const found = index >= 0 && index < project->object_count && project->objects ? project->objects[index] : nullptr;
-        if (!found) fail("object", given);
-        return found;
-    }
-
-    int screen(unsigned property) {
-        const Value given = value(property);
-        const int found = isText(given) ? findName(project->screen_names, project->screen_count, given.getString()) : findScreenOfFlow((uint16_t)(given.getInt() - 1));
-        if (found < 0) fail("screen", given);
-        return found;
-    }
-
-    lv_group_t *group(unsigned property) {
-        const Value given = value(property);
-        const int index = isText(given) ? findName(project->group_names, project->group_count, given.getString()) : given.getInt();
-        lv_group_t *const found = index >= 0 && index < project->group_count && project->groups ? project->groups[index] : nullptr;
-        if (!found) fail("group", given);
-        return found;
-    }
-
-    int32_t style(unsigned property) {
-        const Value given = value(property);
-        const int found = isText(given) ? findName(project->style_names, project->style_count, given.getString()) : given.getInt();
-        if (found < 0 || found >= project->style_count) fail("style", given);
-        return found;
-    }
-
-    const void *image(unsigned property) {
-        const Value name = text(property);
-        return project->find_image ? project->find_image(name.getString()) : nullptr;
+        }
+        if (index >= 0 && index < count) {
+            if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return index;
+            const void *const found = kind == PROPERTY_GROUP ? (void *)project->groups[index] : (void *)project->objects[index];
+            if (found) return (intptr_t)found;
+        }
+        fail(what);
+        return 0;
     }
 
     /** Puts a result where the property says. */
@@ -92,12 +98,12 @@ struct LvglAction {
         hasFailed = !assign(target, step.record, result);
     }
 
-    void fail(const char *kind, const Value &given) {
-        if (hasFailed) return;
-        const TextOfValue name(given);
+    void fail(const char *kind) {
+        const TextOfValue name(value);
         const Text parts[] = {toTextView("There is no "), toTextView(kind), toTextView(" "), name.text};
         hasFailed = !::fail(joinTexts(parts, 4, VALUE_ERROR));
     }
 };
 
-typedef void (*RunLvglAction)(LvglAction &action);
+/** Does it. The first two properties are at hand; the object is 0 where there is none. */
+typedef void (*RunLvglAction)(lv_obj_t *object, intptr_t number, LvglAction &action);

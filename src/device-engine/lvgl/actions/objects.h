@@ -1,65 +1,30 @@
 #pragma once
 #include "action.h"
 
-/* Functions of LVGL in one form, which animations take as well. Some have other names in version 8. */
+/* Some functions have other names in version 8. */
 
-typedef void (*SetNumber)(void *object, int32_t number);
+void lvgl_objSetX(lv_obj_t *object, intptr_t x, LvglAction &) { lv_obj_set_x(object, (lv_coord_t)x); }
+void lvgl_objSetY(lv_obj_t *object, intptr_t y, LvglAction &) { lv_obj_set_y(object, (lv_coord_t)y); }
+void lvgl_objSetWidth(lv_obj_t *object, intptr_t width, LvglAction &) { lv_obj_set_width(object, (lv_coord_t)width); }
+void lvgl_objSetHeight(lv_obj_t *object, intptr_t height, LvglAction &) { lv_obj_set_height(object, (lv_coord_t)height); }
+void lvgl_objSetStyleOpa(lv_obj_t *object, intptr_t opacity, LvglAction &) { lv_obj_set_style_opa(object, (lv_opa_t)opacity, LV_PART_MAIN); }
 
-inline lv_obj_t *toObject(void *object) { return (lv_obj_t *)object; }
-
-void setX(void *object, int32_t x) { lv_obj_set_x(toObject(object), (lv_coord_t)x); }
-void setY(void *object, int32_t y) { lv_obj_set_y(toObject(object), (lv_coord_t)y); }
-void setWidth(void *object, int32_t width) { lv_obj_set_width(toObject(object), (lv_coord_t)width); }
-void setHeight(void *object, int32_t height) { lv_obj_set_height(toObject(object), (lv_coord_t)height); }
-void setOpacity(void *object, int32_t opacity) { lv_obj_set_style_opa(toObject(object), (lv_opa_t)opacity, LV_PART_MAIN); }
-void addFlag(void *object, int32_t flag) { lv_obj_add_flag(toObject(object), (lv_obj_flag_t)flag); }
-void addState(void *object, int32_t state) { lv_obj_add_state(toObject(object), (lv_state_t)state); }
+void lvgl_objAddFlag(lv_obj_t *object, intptr_t flag, LvglAction &) { lv_obj_add_flag(object, (lv_obj_flag_t)flag); }
+void lvgl_objAddState(lv_obj_t *object, intptr_t state, LvglAction &) { lv_obj_add_state(object, (lv_state_t)state); }
 #if LVGL_VERSION_MAJOR >= 9
-void removeFlag(void *object, int32_t flag) { lv_obj_remove_flag(toObject(object), (lv_obj_flag_t)flag); }
-void removeState(void *object, int32_t state) { lv_obj_remove_state(toObject(object), (lv_state_t)state); }
-void setZoom(void *image, int32_t zoom) { lv_image_set_scale(toObject(image), (uint32_t)zoom); }
-void setAngle(void *image, int32_t angle) { lv_image_set_rotation(toObject(image), angle); }
+void lvgl_objClearFlag(lv_obj_t *object, intptr_t flag, LvglAction &) { lv_obj_remove_flag(object, (lv_obj_flag_t)flag); }
+void lvgl_objClearState(lv_obj_t *object, intptr_t state, LvglAction &) { lv_obj_remove_state(object, (lv_state_t)state); }
 #else
-void removeFlag(void *object, int32_t flag) { lv_obj_clear_flag(toObject(object), (lv_obj_flag_t)flag); }
-void removeState(void *object, int32_t state) { lv_obj_clear_state(toObject(object), (lv_state_t)state); }
-void setZoom(void *image, int32_t zoom) { lv_img_set_zoom(toObject(image), (uint16_t)zoom); }
-void setAngle(void *image, int32_t angle) { lv_img_set_angle(toObject(image), (int16_t)angle); }
+void lvgl_objClearFlag(lv_obj_t *object, intptr_t flag, LvglAction &) { lv_obj_clear_flag(object, (lv_obj_flag_t)flag); }
+void lvgl_objClearState(lv_obj_t *object, intptr_t state, LvglAction &) { lv_obj_clear_state(object, (lv_state_t)state); }
 #endif
 
-/** Sets one number of an object. */
-void setNumber(LvglAction &action, SetNumber set) {
-    lv_obj_t *const object = action.object(0);
-    const int32_t number = action.integer(1);
-    if (action.canRun()) set(object, number);
-}
+void lvgl_objSetFlagHidden(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddFlag : lvgl_objClearFlag)(object, LV_OBJ_FLAG_HIDDEN, action); }
+void lvgl_objSetStateChecked(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_CHECKED, action); }
+void lvgl_objSetStateDisabled(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_DISABLED, action); }
 
-/** Gives an object a number where the property is on, or takes it away. */
-void turn(LvglAction &action, SetNumber give, SetNumber take, int32_t number) {
-    lv_obj_t *const object = action.object(0);
-    const bool isOn = action.isOn(1);
-    if (action.canRun()) (isOn ? give : take)(object, number);
-}
-
-void lvgl_objSetX(LvglAction &action) { setNumber(action, setX); }
-void lvgl_objSetY(LvglAction &action) { setNumber(action, setY); }
-void lvgl_objSetWidth(LvglAction &action) { setNumber(action, setWidth); }
-void lvgl_objSetHeight(LvglAction &action) { setNumber(action, setHeight); }
-void lvgl_objSetStyleOpa(LvglAction &action) { setNumber(action, setOpacity); }
-void lvgl_objAddFlag(LvglAction &action) { setNumber(action, addFlag); }
-void lvgl_objClearFlag(LvglAction &action) { setNumber(action, removeFlag); }
-void lvgl_objAddState(LvglAction &action) { setNumber(action, addState); }
-void lvgl_objClearState(LvglAction &action) { setNumber(action, removeState); }
-void lvgl_objSetFlagHidden(LvglAction &action) { turn(action, addFlag, removeFlag, LV_OBJ_FLAG_HIDDEN); }
-void lvgl_objSetStateChecked(LvglAction &action) { turn(action, addState, removeState, LV_STATE_CHECKED); }
-void lvgl_objSetStateDisabled(LvglAction &action) { turn(action, addState, removeState, LV_STATE_DISABLED); }
-
-void changeStyle(LvglAction &action, void (*change)(lv_obj_t *object, int32_t style)) {
-    lv_obj_t *const object = action.object(0);
-    const int32_t style = action.style(1);
-    if (action.canRun()) change(object, style);
-}
-void lvgl_objAddStyle(LvglAction &action) { changeStyle(action, project->add_style); }
-void lvgl_objRemoveStyle(LvglAction &action) { changeStyle(action, project->remove_style); }
+void lvgl_objAddStyle(lv_obj_t *object, intptr_t style, LvglAction &) { project->add_style(object, (int32_t)style); }
+void lvgl_objRemoveStyle(lv_obj_t *object, intptr_t style, LvglAction &) { project->remove_style(object, (int32_t)style); }
 
 /** In version 8 a colour has the form of the display; since then it is the number itself. */
 inline bool isConvertedColor(lv_style_prop_t property) {
@@ -73,18 +38,19 @@ inline bool isConvertedColor(lv_style_prop_t property) {
 }
 
 /** A text names a font or an image. */
-void lvgl_objStyleSetProperty(LvglAction &action) {
-    lv_obj_t *const object = action.object(0);
-    const lv_style_prop_t property = (lv_style_prop_t)action.integer(1);
-    const Value value = action.value(2);
-    if (!action.canRun()) return;
+void lvgl_objStyleSetProperty(lv_obj_t *object, intptr_t number, LvglAction &action) {
+    const lv_style_prop_t property = (lv_style_prop_t)number;
     lv_style_value_t set;
     memset(&set, 0, sizeof(set));
-    if (!isText(value)) set.num = value.getInt();
-    else if (property == LV_STYLE_TEXT_FONT) set.ptr = project->find_font ? project->find_font(value.getString()) : nullptr;
-    else set.ptr = project->find_image ? project->find_image(value.getString()) : nullptr;
+    set.num = (int32_t)action.numbers[2];
     if (isConvertedColor(property)) set.color = lv_color_hex((uint32_t)set.num);
-    // LVGL would read what isn't there.
-    if (isText(value) && !set.ptr) return action.fail(property == LV_STYLE_TEXT_FONT ? "font" : "image", value);
+    if (isText(action.value)) {
+        const char *const name = action.value.getString();
+        const bool isFont = property == LV_STYLE_TEXT_FONT;
+        if (isFont) set.ptr = project->find_font ? project->find_font(name) : nullptr;
+        else set.ptr = findImage(name);
+        // LVGL would read what isn't there.
+        if (!set.ptr) return action.fail(isFont ? "font" : "image");
+    }
     lv_obj_set_local_style_prop(object, property, set, LV_PART_MAIN);
 }

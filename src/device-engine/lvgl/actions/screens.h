@@ -1,19 +1,11 @@
 #pragma once
-#include "../screens.h"
 #include "action.h"
 
-inline Transition readTransition(LvglAction &action, unsigned first) {
-    return {action.integer(first), action.integer(first + 1), action.integer(first + 2)};
+void lvgl_changeScreen(lv_obj_t *, intptr_t, LvglAction &action) {
+    if (action.numbers[4]) keepScreen();
+    action.hasFailed = !showScreen((int)action.numbers[0], action.numbers + 1);
 }
 
-void lvgl_changeScreen(LvglAction &action) {
-    const int screen = action.screen(0);
-    const Transition transition = readTransition(action, 1);
-    const bool isKept = action.isOn(4);
-    if (action.canRun()) action.hasFailed = !changeScreen(screen, transition, isKept);
-}
-
-void lvgl_changeToPreviousScreen(LvglAction &action) {
-    const Transition transition = readTransition(action, 0);
-    if (action.canRun()) action.hasFailed = !changeToPreviousScreen(transition);
+void lvgl_changeToPreviousScreen(lv_obj_t *, intptr_t, LvglAction &action) {
+    if (engine.previousScreenCount) action.hasFailed = !showScreen(engine.previousScreens[--engine.previousScreenCount], action.numbers);
 }
