@@ -3,9 +3,11 @@ import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFolders } from './build-folder.ts';
 import type { GeneratedFile } from './template-files.ts';
 
-/** The sections of a project for the smallest devices, with the code of its pages and flows. What can't be built ends with an exception. */
-export const [buildLiteSections, provideLiteSections] = providedFunction<(project: Project, configuration: string | undefined) => ReadonlyMap<string, string>>(() => {
-    throw new Error('The part for lite projects is not loaded');
+/** Makes the sections of a project for the smallest devices, with the code of its pages and flows. What can't be built ends with an exception. */
+export type BuildLiteSections = (project: Project, configuration: string | undefined) => ReadonlyMap<string, string>;
+
+export const [loadLiteBuild, provideLiteBuild] = providedFunction<() => Promise<BuildLiteSections>>(() => {
+    throw new Error('The part for lite projects is not provided');
 });
 
 /** The library that the code calls. */

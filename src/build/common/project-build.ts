@@ -22,7 +22,7 @@ import { buildExtensions, checkExtensions } from './extension-build.ts';
 import { loadImages } from './image/bitmap-records.ts';
 import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
-import { buildLiteSections, generateSourceCodeForQelGuiLite } from './lite-sections.ts';
+import { type BuildLiteSections, generateSourceCodeForQelGuiLite, loadLiteBuild } from './lite-sections.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
 
@@ -114,10 +114,12 @@ async function computeFiles(store: ProjectStore, option: BuildOption, folders: B
         const isCurrent = () => lastRevision === store.lastRevision && openProjects === openProjectsManager.openProjects;
         try {
             await loadImages(store.project!, option);
-            const { files, usedParts } = await inSlices(makeFiles(store, option, selected));
-            if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
+            const { isLVGL, isQelGuiLite } = store.project!.projectTypeTraits;
+            const buildLiteSections = isQelGuiLite ? await loadLiteBuild() : undefined;
+            const { files, usedParts } = await inSlices(makeFiles(store, option, selected, buildLiteSections));
+            if (isLVGL) files.push(...(await makeLvglFiles(store.project!)));
             if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usedParts, folders.readFlowEngine)));
-            if (folders && store.project!.projectTypeTraits.isQelGuiLite) files.push(...(await generateSourceCodeForQelGuiLite(folders.readFlowEngine)));
+            if (folders && isQelGuiLite) files.push(...(await generateSourceCodeForQelGuiLite(folders.readFlowEngine)));
             if (isCurrent()) return files;
         } catch (error) {
             if (isCurrent()) throw error;
@@ -132,10 +134,15 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
     return (await readSideFile<{ selectedBuildConfiguration?: string }>(`${filePath}-ui-state`))?.selectedBuildConfiguration;
 }
 
-function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts[] }> {
+function* makeFiles(
+    store: ProjectStore,
+    option: BuildOption,
+    selected: string | undefined,
+    buildLiteSections: BuildLiteSections | undefined
+): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts[] }> {
     const project = store.project!;
-    const { isDashboard, isQelGuiLite } = project.projectTypeTraits;
-    if (isQelGuiLite) return { files: yield* makeLiteFiles(project, selected), usedParts: [] };
+    const { isDashboard } = project.projectTypeTraits;
+    if (buildLiteSections) return { files: yield* makeLiteFiles(project, selected, buildLiteSections), usedParts: [] };
     const isImageOnly = store.masterProject !== undefined && project.settings.general.projectType !== 'firmware' && !isDashboard;
     const names = isDashboard || isImageOnly ? new Set<string>() : findSectionNames(project);
     const built = new Map<string, BuiltConfiguration>();
@@ -152,7 +159,7 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
 }
 
 /** There is no image: pages and flows are code. */
-function* makeLiteFiles(project: Project, selected: string | undefined): Generator<void, GeneratedFile[]> {
+function* makeLiteFiles(project: Project, selected: string | undefined, buildLiteSections: BuildLiteSections): Generator<void, GeneratedFile[]> {
     const built = new Map<string, Pick<BuiltConfiguration, 'sections'>>();
     for (const configuration of chooseConfigurations(project, false, selected)) {
         built.set(configuration ?? NO_CONFIGURATION, { sections: buildLiteSections(project, configuration) });

@@ -1,8 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import type { ComponentProps } from 'react';
 import { getPageGround, type PageGround, providePageGround } from '../../pages/browser/views/page-ground.ts';
 import { isQelGuiLiteProject } from '../../project/common/project/project-types.ts';
 import { RunningFlowContext } from '../../runtime/common/running-flow-context.ts';
-import { QelGuiLitePage } from './lite-page.tsx';
+import { makeLazyComponent } from '../../ui/browser/lazy/make-lazy-component.tsx';
+
+const QelGuiLitePage = makeLazyComponent(
+    (_props: ComponentProps<PageGround>) => import('./lite-page.tsx'),
+    (module, props) => <module.QelGuiLitePage {...props} />
+);
 
 /** Of other projects, and of the page that a run shows. */
 const OtherGround = getPageGround()!;

@@ -1,20 +1,12 @@
 import { takenBy } from '../../build/common/assets/asset-lists.ts';
 import { BuildException } from '../../build/common/build-exception.ts';
-import { provideLiteSections } from '../../build/common/lite-sections.ts';
-import { Section } from '../../project/common/messages/output-sections.ts';
+import type { BuildLiteSections } from '../../build/common/lite-sections.ts';
 import { partsOf } from '../../project/common/project/project-parts.ts';
-import type { Project } from '../../project/common/project/project.ts';
 import { checkNames } from './c-code/names.ts';
 import { SectionPrinter } from './c-code/sections.ts';
-import { compileProgram, type Program } from './program/program.ts';
+import { compileProgram, reportProblems } from './program/program.ts';
 
-/** Everything that is wrong with the program is told, each at its place. Answers whether it can run. */
-export function reportProblems({ project, problems }: Program): boolean {
-    for (const { type, text, object } of problems.messages) project._store!.outputSectionsStore.write(Section.OUTPUT, type, text, object);
-    return problems.messages.length === 0;
-}
-
-provideLiteSections((project: Project, configuration: string | undefined) => {
+export const buildLiteSections: BuildLiteSections = (project, configuration) => {
     const isUsed = takenBy(configuration);
     const program = compileProgram(project, { pages: project.userPages.filter(isUsed), actions: (partsOf(project).actions ?? []).filter(isUsed) });
     checkNames(program);
@@ -24,4 +16,4 @@ provideLiteSections((project: Project, configuration: string | undefined) => {
         ['QEL_GUI_LITE_DECL', printer.buildDecl()],
         ['QEL_GUI_LITE_DEF', printer.buildDef()]
     ]);
-});
+};

@@ -3,6 +3,7 @@ import { WatchVariableActionComponent } from '../../../actions/common/basic/watc
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
@@ -54,6 +55,12 @@ export function compileProgram(project: Project, used: { pages?: readonly Page[]
     const problems = new Problems();
     const { pages = project.userPages, actions = partsOf(project).actions ?? [] } = used;
     return new ProgramCompiler(project, problems, pages, actions).compile();
+}
+
+/** Everything that is wrong with the program is told, each at its place. Answers whether it can run. */
+export function reportProblems({ project, problems }: Program): boolean {
+    for (const { type, text, object } of problems.messages) project._store!.outputSectionsStore.write(Section.OUTPUT, type, text, object);
+    return problems.messages.length === 0;
 }
 
 class ProgramCompiler {

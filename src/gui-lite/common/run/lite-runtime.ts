@@ -11,12 +11,11 @@ import { FlowState } from '../../../runtime/common/flow-state.ts';
 import { BUILD_ERROR, registerRuntime } from '../../../runtime/common/run-modes.ts';
 import { RuntimeBase, StateMachineAction } from '../../../runtime/common/runtime-base.ts';
 import { MainLoop } from '../../../runtime/common/simulator/main-loop.ts';
-import { reportProblems } from '../build-lite.ts';
 import { compileLiteModule } from '../module/lite-module.ts';
-import { compileProgram, type Program } from '../program/program.ts';
+import type { Program } from '../program/program.ts';
 import type { LiteVariable } from '../values/code.ts';
 import { ShownValues } from './shown-values.ts';
-import { type Call, type Place, Simulator, type Work } from './simulator.ts';
+import type { Call, Place, Simulator, Work } from './simulator.ts';
 
 /** The device looks at everything again after so many milliseconds. */
 const TICK = 16;
@@ -52,6 +51,8 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
         const { project, outputSectionsStore } = this.projectStore;
         outputSectionsStore.clear(Section.OUTPUT);
+        const [{ compileProgram, reportProblems }, { Simulator }] = await Promise.all([import('../program/program.ts'), import('./simulator.ts')]);
+        if (this.isStopped) return;
         const program = compileProgram(project!);
         if (!reportProblems(program)) {
             this.stopRuntimeWithError(BUILD_ERROR);
