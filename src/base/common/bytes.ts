@@ -23,3 +23,16 @@ export function charactersToBytes(text: string): Uint8Array<ArrayBuffer> {
     for (let at = 0; at < bytes.length; at++) bytes[at] = text.charCodeAt(at);
     return bytes;
 }
+
+const DIGITS = charactersToBytes('0123456789abcdef');
+const decoder = new TextDecoder();
+
+/** Two lower-case hexadecimal digits a byte. There may be millions. */
+export function bytesToHex(bytes: ArrayLike<number>): string {
+    const digits = new Uint8Array(bytes.length * 2);
+    for (let at = 0; at < bytes.length; at++) {
+        digits[at * 2] = DIGITS[(bytes[at]! >> 4) & 15]!;
+        digits[at * 2 + 1] = DIGITS[bytes[at]! & 15]!;
+    }
+    return decoder.decode(digits);
+}

@@ -1,3 +1,5 @@
+import { bytesToHex } from '../../base/common/bytes.ts';
+
 const LINE_FEED = 10;
 const BLANKS = new Set([13, 32, 9]);
 const LETTER_S = 83;
@@ -65,5 +67,5 @@ function recordOf(type: number, address: number, data: Uint8Array): string {
     const addressLength = ADDRESS_LENGTHS[type]!;
     const bytes = [addressLength + data.length + 1, ...Array.from({ length: addressLength }, (_, index) => (address >>> (8 * (addressLength - 1 - index))) & 255), ...data];
     const sum = bytes.reduce((sum, byte) => sum + byte, 0);
-    return `S${type}${[...bytes, 255 - (sum & 255)].map(byte => byte.toString(16).padStart(2, '0')).join('').toUpperCase()}`;
+    return `S${type}${bytesToHex([...bytes, 255 - (sum & 255)]).toUpperCase()}`;
 }

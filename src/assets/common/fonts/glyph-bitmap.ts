@@ -3,6 +3,8 @@
  * highest bits. With 8 bits a pixel holds its coverage; with 1 bit it is set or clear.
  */
 
+import { bytesToHex } from '../../../base/common/bytes.ts';
+
 export interface GlyphBitmap {
     width: number;
     height: number;
@@ -93,14 +95,12 @@ export const packCoverage = (coverage: ArrayLike<number>, width: number, height:
         return depthOf(bpp) === 1 ? Number(covered > threshold) : alphaToPixel(covered, bpp);
     });
 
-/* Large fonts have millions of bytes: both ways are looked up, not calculated. */
-const TWO_DIGITS = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(2, '0'));
-/** By the code of the digit; what is no digit counts as 0. */
+/** By the code of the digit; what is no digit counts as 0. Large fonts have millions of bytes. */
 const VALUES = new Uint8Array(128);
 [...'0123456789abcdef'].forEach((digit, value) => (VALUES[digit.charCodeAt(0)] = VALUES[digit.toUpperCase().charCodeAt(0)] = value));
 
 /** How files hold the pixels: two hexadecimal digits a byte. */
-export const serializePixelArray = (bytes: readonly number[]): string => bytes.map(byte => TWO_DIGITS[byte]).join('');
+export const serializePixelArray = (bytes: readonly number[]): string => bytesToHex(bytes);
 
 /** Older files hold the numbers themselves. */
 export function deserializePixelArray(value: string | number[]): number[] {

@@ -1,3 +1,4 @@
+import { bytesToHex } from '../../../base/common/bytes.ts';
 import { isCopied, FlowRecord, getRecordType } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { ObjectIds } from '../values/object-ids.ts';
@@ -16,10 +17,7 @@ export function writeText(text: string): string {
 
 const hex = (number: number) => number.toString(16);
 
-function writeBytes(number: number): string {
-    const bytes = new Uint8Array(new Float64Array([number]).buffer);
-    return Array.from(bytes, byte => hex(byte).padStart(2, '0')).join('');
-}
+const writeBytes = (number: number) => bytesToHex(new Uint8Array(new Float64Array([number]).buffer));
 
 /** Writes values as the debugger reads them. Elements of containers have addresses of their own, and are written apart. */
 export class ValueTexts {

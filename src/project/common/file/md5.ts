@@ -1,3 +1,5 @@
+import { bytesToHex } from '../../../base/common/bytes.ts';
+
 const SHIFTS = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21];
 const SINES = Int32Array.from({ length: 64 }, (_, i) => Math.floor(Math.abs(Math.sin(i + 1)) * 2 ** 32));
 
@@ -11,7 +13,7 @@ export function md5(text: string): string {
 
     const state = Int32Array.of(0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476);
     for (let block = 0; block < words.length; block += 16) addBlock(state, words, block);
-    return [...new Uint8Array(state.buffer)].map(byte => byte.toString(16).padStart(2, '0')).join('');
+    return bytesToHex(new Uint8Array(state.buffer));
 }
 
 function addBlock(state: Int32Array, words: Int32Array, block: number): void {

@@ -1,3 +1,4 @@
+import { bytesToHex } from '../../../base/common/bytes.ts';
 import { provided } from '../../../base/common/provided.ts';
 import type { Project } from '../project/project.ts';
 import { projectFiles } from './project-files.ts';
@@ -21,7 +22,7 @@ export { provideKnownDashboards };
 
 export async function getPackageDigest(content: Uint8Array): Promise<string> {
     const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', content as Uint8Array<ArrayBuffer>));
-    return Array.from(digest, byte => byte.toString(16).padStart(2, '0')).join('');
+    return bytesToHex(digest);
 }
 
 /** Also true for projects that were read from no package. */

@@ -1,3 +1,4 @@
+import { bytesToHex } from '../../../../base/common/bytes.ts';
 import { defineFunctions } from './define-functions.ts';
 import { formatText } from './format-text.ts';
 import { sha256 } from './sha-256.ts';
@@ -112,10 +113,6 @@ export const blobFunctions = defineFunctions(208, [
     ['Blob.length(blob: blob): integer', 'The number of bytes.', (_, blob) => blob.length],
     ['Blob.fromString(text: string): blob', 'The bytes of a text in UTF-8.', (_, text) => new TextEncoder().encode(text)],
     ['Blob.toString(blob: blob): string', 'The text that the bytes hold in UTF-8.', (_, blob) => new TextDecoder().decode(blob)],
-    [
-        'Blob.toHex(blob: blob): string',
-        'The bytes as hexadecimal digits, two for each.',
-        (_, blob: Uint8Array) => Array.from(blob, byte => byte.toString(16).padStart(2, '0')).join('')
-    ],
+    ['Blob.toHex(blob: blob): string', 'The bytes as hexadecimal digits, two for each.', (_, blob) => bytesToHex(blob)],
     ['Crypto.sha256(data: blob): blob', 'The SHA-256 digest of a blob or a text.', (_, data) => sha256(data)]
 ]);
