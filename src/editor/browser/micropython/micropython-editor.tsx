@@ -1,22 +1,20 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
 import { MicroPython } from '../../../assets/common/micropython/micropython.ts';
-import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
 import { CodeEditor } from '../../../ui/browser/code-editor/code-editor.tsx';
 import { EditStep } from '../grid/edit-step.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
-import { registerEditorKind } from '../session/editors/editor-registry.ts';
+import { registerSingleObjectEditor, useSelection } from '../session/editors/single-object-editor.ts';
 
 /** What is typed after such a pause is another step of the project's undo, in milliseconds. */
 const PAUSE = 1000;
 
 const MicroPythonEditor = observer(function MicroPythonEditor({ editor }: { editor: Editor }) {
-    const { store, navigationStore } = useEditorSession();
+    const { store } = useEditorSession();
     const micropython = editor.object as MicroPython;
     const step = useMemo(() => new EditStep(store), [store]);
-    const panel = useMemo(() => ({ selectedObject: micropython, ...(editor.state && { editorState: editor.state }) }), [micropython, editor.state]);
-    useEffect(() => navigationStore.mountPanel(panel), [panel, navigationStore]);
+    const select = useSelection(editor);
     useEffect(() => () => step.end(), [step]);
     const lastChange = useRef(0);
     const change = (code: string) => {
@@ -25,7 +23,7 @@ const MicroPythonEditor = observer(function MicroPythonEditor({ editor }: { edit
         lastChange.current = performance.now();
     };
     const enter = () => {
-        navigationStore.setSelectedPanel(panel);
+        select();
         step.begin();
     };
     return (
@@ -41,11 +39,4 @@ const MicroPythonEditor = observer(function MicroPythonEditor({ editor }: { edit
     );
 });
 
-registerEditorKind({
-    find: object => {
-        const micropython = getAncestorOfType(object, MicroPython.classInfo);
-        return micropython && { object: micropython, ...(object !== micropython && { subObject: object }) };
-    },
-    View: MicroPythonEditor,
-    createState: object => ({ selectedObjects: [object] })
-});
+registerSingleObjectEditor(MicroPython.classInfo, MicroPythonEditor);

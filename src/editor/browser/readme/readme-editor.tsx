@@ -1,29 +1,26 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { Readme } from '../../../assets/common/readme/readme.ts';
 import { getFolderName } from '../../../base/common/file-names.ts';
 import { MarkdownText } from '../../../project/browser/markdown/markdown-text.tsx';
-import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
 import { resolvePath } from '../../../project/common/store/file-paths.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
-import { registerEditorKind } from '../session/editors/editor-registry.ts';
+import { registerSingleObjectEditor, useSelection } from '../session/editors/single-object-editor.ts';
 import './readme-editor.css';
 
 /** The file that tells what the project is. Which one it is stands in the property grid. */
 const ReadmeEditor = observer(function ReadmeEditor({ editor }: { editor: Editor }) {
-    const { store, navigationStore } = useEditorSession();
-    const readme = editor.object as Readme;
-    const { readmeFile } = readme;
+    const { store } = useEditorSession();
+    const { readmeFile } = editor.object as Readme;
+    const select = useSelection(editor);
     const path = readmeFile && store.getAbsoluteFilePath(readmeFile);
     const text = useText(path);
     const findPicture = useCallback((source: string) => resolvePath(getFolderName(path ?? ''), source), [path]);
-    const panel = useMemo(() => ({ selectedObject: readme, ...(editor.state && { editorState: editor.state }) }), [readme, editor.state]);
-    useEffect(() => navigationStore.mountPanel(panel), [panel, navigationStore]);
     return (
-        <div className="readme" tabIndex={0} role="document" aria-label="Readme" data-first-focus onFocus={() => navigationStore.setSelectedPanel(panel)}>
+        <div className="readme" tabIndex={0} role="document" aria-label="Readme" data-first-focus onFocus={select}>
             {text ? (
                 <MarkdownText text={text} findPicture={findPicture} />
             ) : (
@@ -55,11 +52,4 @@ function useText(path: string | undefined): string | undefined {
     return read?.path === path ? read.text : undefined;
 }
 
-registerEditorKind({
-    find: object => {
-        const readme = getAncestorOfType(object, Readme.classInfo);
-        return readme && { object: readme, ...(object !== readme && { subObject: object }) };
-    },
-    View: ReadmeEditor,
-    createState: object => ({ selectedObjects: [object] })
-});
+registerSingleObjectEditor(Readme.classInfo, ReadmeEditor);
