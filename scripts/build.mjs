@@ -7,7 +7,7 @@ import writeDeviceEngine from './device-engine.mjs';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
 import { decodersOfImages } from './image-decoders.mjs';
 import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
-import { safeTables } from './tables.mjs';
+import { safeTables } from './clean-tables.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 

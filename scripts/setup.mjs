@@ -4,7 +4,7 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { inTurn } from './in-turn.mjs';
-import { COMPILER, findMissing, provide } from './programs.mjs';
+import { COMPILER, findMissing, provide } from './system-programs.mjs';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const NATIVE_PACKAGE = 'better-sqlite3';

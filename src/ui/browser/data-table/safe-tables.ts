@@ -2,7 +2,7 @@ import { sanitizeTableHtml } from '../html/sanitize-html.ts';
 
 /* What stands in a table mostly comes from instruments and files, and the table component takes nearly all of it as markup. */
 
-// The component writes every piece of markup through this: see `scripts/tables.mjs`.
+// The component writes every piece of markup through this: see `scripts/clean-tables.mjs`.
 Object.defineProperty(Element.prototype, 'tableMarkup', {
     set(this: Element, markup: unknown) {
         // Into pictures it writes only signs of its own.
