@@ -4,6 +4,7 @@ import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { readFileNames } from '../common/folder-listing.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
+import type { ToastId, ToastUpdate } from '../../ui/browser/toast/toasts.ts';
 
 /** Something on the start page that is busy while it talks to the instrument. */
 export interface Talker {
@@ -12,14 +13,29 @@ export interface Talker {
 }
 
 /** Does what `name` says for a part of the page, which is busy meanwhile. Nothing happens while the instrument isn't connected; a failure is told. */
-export async function work(talker: Talker, name: string, job: () => Promise<void>): Promise<void> {
+export const work = (talker: Talker, name: string, job: () => Promise<void>): Promise<void> =>
+    beBusy(talker, job, error => toast.error(`${name} has failed: ${messageOf(error)}`));
+
+/** The same for a long job. One toast tells how it goes and, with what the job answers, how it ends, wherever the user looks. */
+export async function workInSteps(talker: Talker, start: ToastUpdate, job: (tell: (step: ToastUpdate) => void) => Promise<ToastUpdate>): Promise<void> {
+    let id: ToastId;
+    const tell = (step: ToastUpdate) => toast.update(id, step);
+    const end = (result: ToastUpdate) => tell({ ...result, isLoading: false, hideProgressBar: true });
+    const doAll = async () => {
+        id = toast.info(start.render, { ...start, autoClose: false });
+        end(await job(tell));
+    };
+    await beBusy(talker, doAll, error => end({ render: messageOf(error), type: 'error', autoClose: 10_000 }));
+}
+
+async function beBusy(talker: Talker, job: () => Promise<void>, tellFailure: (error: unknown) => void): Promise<void> {
     if (!talker.instrument.isConnected) return;
     talker.setBusy(true);
     try {
         await job();
     } catch (error) {
         console.error(error);
-        toast.error(`${name} has failed: ${messageOf(error)}`);
+        tellFailure(error);
     } finally {
         talker.setBusy(false);
     }
@@ -73,10 +89,10 @@ export async function listFolder(connection: IpcConnection, path: string): Promi
     return readFileNames(answer.slice(0, -2));
 }
 
-type File = Pick<UploadInstructions, 'destinationFileName' | 'destinationFolderPath'> & Partial<UploadInstructions>;
+type UploadedFile = Pick<UploadInstructions, 'destinationFileName' | 'destinationFolderPath'> & Partial<UploadInstructions>;
 
 /** Completes when the instrument has the file. */
-export function upload(connection: IpcConnection, { defaultFileUploadInstructions }: InstrumentObject, file: File): Promise<void> {
+export function upload(connection: IpcConnection, { defaultFileUploadInstructions }: InstrumentObject, file: UploadedFile): Promise<void> {
     if (!defaultFileUploadInstructions) return Promise.reject(new Error('This instrument takes no files'));
     return new Promise((resolve, reject) => connection.upload({ ...defaultFileUploadInstructions, ...file }, resolve, reason => reject(new Error(reason))));
 }

@@ -1,13 +1,12 @@
 import { runInAction, when } from 'mobx';
-import { messageOf } from '../../base/common/error-message.ts';
 import { checkFirmwareFile } from '../../instrument/common/firmware-file.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
-import * as toast from '../../ui/browser/toast/toast.tsx';
+import type { ToastUpdate } from '../../ui/browser/toast/toast.tsx';
 import { isSameVersion } from '../common/releases.ts';
 import { downloads, fetchFileUrl, hostOf, readLocalFile } from './downloads.ts';
-import { ask, order, upload, useConnection, work } from './talk.ts';
+import { ask, order, upload, useConnection, workInSteps } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 /** Where the firmware arrives, and from where the instrument takes it when it starts. */
@@ -53,27 +52,18 @@ export async function upgradeMasterFirmwareToVersion(zarboInstrument: ZarboInstr
     });
 }
 
-/**
- * The instrument keeps its firmware until a whole, sound file has arrived there. In the end it is asked what it runs. One toast tells
- * how it goes, wherever the user looks.
- */
+/** The instrument keeps its firmware until a whole, sound file has arrived there. In the end it is asked what it runs. */
 async function upgrade(zarboInstrument: ZarboInstrument, version: string | undefined, prepare: (tell: (step: string) => void) => Promise<Source>): Promise<void> {
     const { instrument } = zarboInstrument;
     const setBusy = (isBusy: boolean) => runInAction(() => (zarboInstrument.isUploadingMasterFirmware = zarboInstrument.busy = isBusy));
-    await work({ instrument, setBusy }, 'The upgrade', async () => {
-        const id = toast.info('Starting ...', { autoClose: false, isLoading: true });
-        const tell = (step: string) => toast.update(id, { render: step });
-        try {
-            const source = await prepare(tell);
-            await install(instrument, source, tell).catch(error => {
-                throw instrument.isConnected ? error : new Error(`The connection has ended during the upgrade. Connect ${instrument.name} again to see which firmware runs.`);
-            });
-            tell('Loading continues on the Zarbo ...');
-            toast.update(id, { ...(await seeWhatRuns(zarboInstrument, version)), isLoading: false });
-        } catch (error) {
-            console.error(error);
-            toast.update(id, { render: messageOf(error), type: 'error', autoClose: 10_000, isLoading: false });
-        }
+    await workInSteps({ instrument, setBusy }, { render: 'Starting ...', isLoading: true }, async tell => {
+        const tellStep = (render: string) => tell({ render });
+        const source = await prepare(tellStep);
+        await install(instrument, source, tellStep).catch(error => {
+            throw instrument.isConnected ? error : new Error(`The connection has ended during the upgrade. Connect ${instrument.name} again to see which firmware runs.`);
+        });
+        tellStep('Loading continues on the Zarbo ...');
+        return seeWhatRuns(zarboInstrument, version);
     });
 }
 
@@ -89,7 +79,7 @@ function install(instrument: InstrumentObject, source: Source, tell: (step: stri
     });
 }
 
-async function seeWhatRuns(zarboInstrument: ZarboInstrument, version: string | undefined): Promise<toast.ToastUpdate> {
+async function seeWhatRuns(zarboInstrument: ZarboInstrument, version: string | undefined): Promise<ToastUpdate> {
     const { instrument } = zarboInstrument;
     await waitForRestart(zarboInstrument);
     await zarboInstrument.refresh();

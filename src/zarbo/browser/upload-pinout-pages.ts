@@ -1,8 +1,6 @@
 import { getValidFileNameFromFileName } from '../../base/common/file-names.ts';
-import { messageOf } from '../../base/common/error-message.ts';
-import * as toast from '../../ui/browser/toast/toast.tsx';
 import { downloads, fetchFileUrl } from './downloads.ts';
-import { listFolder, order, upload, useConnection, work } from './talk.ts';
+import { listFolder, order, upload, useConnection, workInSteps } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 const FOLDER = 'Docs';
@@ -10,32 +8,26 @@ const FOLDER = 'Docs';
 /** Puts pictures of the modules' connectors on the instrument, which can show them. */
 export async function uploadPinoutPages({ instrument, setBusy }: ZarboInstrument): Promise<void> {
     const pages = (downloads.addresses?.PINOUT_PAGES ?? []).map(({ url, fileName }) => ({ url, fileName: getValidFileNameFromFileName(fileName) }));
-    await work({ instrument, setBusy }, 'Uploading pinout pages', async () => {
-        const id = toast.info('', { autoClose: false, hideProgressBar: false, progress: 0 });
-        const tell = (render: string, done: number) => toast.update(id, { render, progress: done / (2 * pages.length) });
-        try {
-            const pictures: Uint8Array<ArrayBuffer>[] = [];
-            for (const [index, { url, fileName }] of pages.entries()) {
-                tell(`Downloading ${fileName}...`, index);
-                pictures.push(await pngToJpg(url));
-            }
-            await useConnection(instrument, { isRecorded: false }, async connection => {
-                if (!(await listFolder(connection, '/')).includes(FOLDER)) await order(connection, `MMEM:MDIR "/${FOLDER}"`);
-                for (const [index, { fileName }] of pages.entries()) {
-                    tell(`Uploading ${fileName} ...`, pages.length + index);
-                    await upload(connection, instrument, {
-                        sourceData: pictures[index],
-                        sourceFileType: 'application/octet-stream',
-                        destinationFileName: fileName,
-                        destinationFolderPath: `/${FOLDER}`
-                    });
-                }
-            });
-            toast.update(id, { render: 'Done.', type: 'success', autoClose: 1000, hideProgressBar: true });
-        } catch (error) {
-            console.error(error);
-            toast.update(id, { render: messageOf(error), type: 'error', autoClose: 10_000, hideProgressBar: true });
+    await workInSteps({ instrument, setBusy }, { render: '', hideProgressBar: false, progress: 0 }, async tell => {
+        const tellStep = (render: string, done: number) => tell({ render, progress: done / (2 * pages.length) });
+        const pictures: Uint8Array<ArrayBuffer>[] = [];
+        for (const [index, { url, fileName }] of pages.entries()) {
+            tellStep(`Downloading ${fileName}...`, index);
+            pictures.push(await pngToJpg(url));
         }
+        await useConnection(instrument, { isRecorded: false }, async connection => {
+            if (!(await listFolder(connection, '/')).includes(FOLDER)) await order(connection, `MMEM:MDIR "/${FOLDER}"`);
+            for (const [index, { fileName }] of pages.entries()) {
+                tellStep(`Uploading ${fileName} ...`, pages.length + index);
+                await upload(connection, instrument, {
+                    sourceData: pictures[index],
+                    sourceFileType: 'application/octet-stream',
+                    destinationFileName: fileName,
+                    destinationFolderPath: `/${FOLDER}`
+                });
+            }
+        });
+        return { render: 'Done.', type: 'success', autoClose: 1000 };
     });
 }
 
