@@ -48,3 +48,6 @@ export function formatDurationWithParam(ms: number, template: string): string {
     });
     return (ms <= -smallest / 2 ? '-' : '') + text;
 }
+
+/** How long ago that was, such as "21.7". */
+export const secondsSince = (start: number): string => ((Date.now() - start) / 1000).toFixed(1);

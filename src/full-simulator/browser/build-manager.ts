@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { secondsSince } from '../../base/common/durations.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent } from '../../build/common/full-simulator/full-simulator-service.ts';
@@ -116,7 +117,7 @@ async function build(task: Task): Promise<void> {
         goOn('Starting preview server...');
         runInAction(() => (state.lastBuildRevision = revision));
         if (!(await showPreview(task))) throw new Error('The build has left no page');
-        if (state.state === 'running') state.addLog(`=== Full Simulator Ready (${((Date.now() - start) / 1000).toFixed(1)}s) ===`, 'success');
+        if (state.state === 'running') state.addLog(`=== Full Simulator Ready (${secondsSince(start)}s) ===`, 'success');
     } catch (error) {
         if (!task.isCurrent) return;
         state.addLog(`Error: ${messageOf(error)}`, 'error');

@@ -1,10 +1,10 @@
 import { existsSync } from 'node:fs';
 import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { secondsSince } from '../../../base/common/durations.ts';
 import { readForeignFile } from '../../../base/node/files.ts';
 import type { DockerJob } from './docker-job.ts';
 import type { DockerProjectInfo } from './project-info.ts';
-import { secondsSince } from './seconds.ts';
 import { rememberVolume, type SetupResult } from './setup-volume.ts';
 
 const REQUIRED_FILES = ['index.html', 'index.js', 'index.wasm'];

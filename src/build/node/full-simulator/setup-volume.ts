@@ -1,8 +1,8 @@
 import { basename, posix, resolve } from 'node:path';
+import { secondsSince } from '../../../base/common/durations.ts';
 import type { Log } from './docker-command.ts';
 import type { DockerJob } from './docker-job.ts';
 import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
-import { secondsSince } from './seconds.ts';
 
 /** What the volume holds since the last build that succeeded. After any other, nothing is known of it. */
 let lastProjectInfo: DockerProjectInfo | undefined;

@@ -1,6 +1,5 @@
 import '../components/all-components.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 import { prepareComponent } from '../components/registry.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
@@ -239,7 +238,7 @@ export class Engine extends ValueSender {
     convertEntry(component: FlowComponent, property: number, value: unknown): unknown {
         try {
             const valueType = this.declared.getPlaceType(component, property) ?? 'any';
-            return valueType === 'boolean' && typeof value === 'string' ? readBoolean(value) : this.types.values.convert(value, valueType);
+            return this.types.values.convert(this.hostObjects.take(value, valueType), valueType);
         } catch {
             return undefined;
         }

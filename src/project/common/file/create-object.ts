@@ -91,10 +91,7 @@ export function* newObjectInSteps<T extends QelObject>(store: ProjectStore, obje
     const current = new Rewiring();
     const inStep = stepsOf(current, () => loadingProject);
     const json = { ...(toPlainCopy(defaultsOf(store, objectClass)) as JsonObject), ...values };
-    const work = new ObjectLoader({ store, freshIds: true, rewiring: current }).loadInSteps(json, objectClass, 1);
-    let step = inStep(() => work.next());
-    for (; !step.done; step = inStep(() => work.next())) yield;
-    const made = step.value as T;
+    const made = (yield* inPauses(new ObjectLoader({ store, freshIds: true, rewiring: current }).loadInSteps(json, objectClass, 1), inStep)) as T;
     inStep(() => current.apply(made));
     return made;
 }
@@ -104,9 +101,11 @@ function defaultsOf(store: ProjectStore, { classInfo }: QelObjectClass): JsonObj
     return { ...Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue])), ...getDefaultValue(store, classInfo) };
 }
 
+type RunStep = <Result>(step: () => Result) => Result;
+
 /** Runs the steps of one load. Between two of them others may copy objects, or load a project too. */
-function stepsOf(current: Rewiring, getProject: () => QelObject | undefined) {
-    return <Result>(step: () => Result): Result => {
+function stepsOf(current: Rewiring, getProject: () => QelObject | undefined): RunStep {
+    return step => {
         const outer = { rewiring, loadingProject };
         rewiring = current;
         loadingProject = getProject();
@@ -116,6 +115,14 @@ function stepsOf(current: Rewiring, getProject: () => QelObject | undefined) {
             ({ rewiring, loadingProject } = outer);
         }
     };
+}
+
+function* inPauses<Result>(work: Generator<void, Result>, inStep: RunStep): Generator<void, Result> {
+    for (;;) {
+        const { done, value } = inStep(() => work.next());
+        if (done) return value;
+        yield;
+    }
 }
 
 function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
@@ -175,9 +182,7 @@ export function* loadRoot<T extends QelObject>(
     }).loadInSteps(json, projectClass, depth);
     const inStep = stepsOf(current, () => root);
     try {
-        let step = inStep(() => work.next());
-        for (; !step.done; step = inStep(() => work.next())) yield;
-        const project = step.value as T;
+        const project = (yield* inPauses(work, inStep)) as T;
         if (failures.size) return undefined;
         return inStep(() => {
             indexAround(project)?.endLoading();
