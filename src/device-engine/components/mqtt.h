@@ -35,32 +35,38 @@ void noteConnected(Connection &connection, bool isConnected) {
     changeCount++;
 }
 
+bool failAtProperty(const char *name) { return fail(makeError("invalid ", toTextView(name), " property")); }
+
+const char PORT[] = "Port";
+
+/** A property must be a text, or a number if it is the port. One without a name can be anything. */
+bool readProperty(const Step &step, unsigned property, const char *name, Value &value) {
+    if (!step.read(property, value)) return false;
+    if (!name) return isGood(value = toShownText(value));
+    return (name == PORT ? isNumber(value) : isText(value)) || failAtProperty(name);
+}
+
 inline bool run_MQTT_INIT(const Step &step) {
-    static int32_t lastId;
-    static const char *const MISTAKES[] = {"invalid Protocol property", "invalid Host property", "invalid Port property"};
+    static const char *const PROPERTIES[] = {"Protocol", "Host", PORT, nullptr, nullptr};
     dropConnections(false);
     const Value record = makeRecord(CONNECTION_FIELD_NAMES, CONNECTION_FIELDS);
     if (!isGood(record)) return false;
-    // The password is no field, but the next property.
-    Value password;
-    for (unsigned i = 0; i <= CONNECTION_USER_NAME + 1; i++) {
-        Value &field = i > CONNECTION_USER_NAME ? password : fieldOf(record, i);
-        if (!step.read(i + 1, field)) return false;
-        if (i < CONNECTION_USER_NAME && !(i == CONNECTION_PORT ? isNumber(field) : isText(field))) return fail(MISTAKES[i]);
-        if (i >= CONNECTION_USER_NAME && !isGood(field = toShownText(field))) return false;
-    }
-    fieldOf(record, CONNECTION_IS_CONNECTED) = makeBoolean(false);
-    fieldOf(record, CONNECTION_ID) = makeInteger(++lastId);
+    // The last one is the password, which no flow sees: another field takes its place below.
+    const unsigned passwordField = CONNECTION_USER_NAME + 1;
+    for (unsigned i = 0; i <= passwordField; i++)
+        if (!readProperty(step, i + 1, PROPERTIES[i], fieldOf(record, i))) return false;
     const Value value = makeJson(record);
     Connection *const connection = isError(value) ? nullptr : (Connection *)allocate(sizeof(Connection));
     if (!connection) return failForMemory();
     const auto text = [&](unsigned field) { return fieldOf(record, field).getString(); };
-    connection->client = qel_mqtt_init(text(CONNECTION_PROTOCOL), text(CONNECTION_HOST), fieldOf(record, CONNECTION_PORT).getInt(), text(CONNECTION_USER_NAME), password.getString());
+    connection->client = qel_mqtt_init(text(CONNECTION_PROTOCOL), text(CONNECTION_HOST), fieldOf(record, CONNECTION_PORT).getInt(), text(CONNECTION_USER_NAME), text(passwordField));
     if (!connection->client) {
         deallocate(connection);
         return fail("There is no MQTT client for this connection");
     }
-    push(&connection->value, Value(value));
+    fieldOf(record, CONNECTION_IS_CONNECTED) = makeBoolean(false);
+    fieldOf(record, CONNECTION_ID) = makeInteger(++engine.lastConnectionId);
+    push(&connection->value, value);
     connection->next = connections;
     connections = connection;
     return assign(Target(step.state, step.words(0)), step.record, value) && step.goOn();
@@ -72,42 +78,39 @@ Connection *readConnection(const Step &step) {
     if (!step.read(0, value)) return nullptr;
     for (Connection *connection = connections; connection; connection = connection->next)
         if (areSame(connection->value, value)) return connection;
-    fail("invalid Connection property");
+    failAtProperty("Connection");
     return nullptr;
 }
 
-/** Nothing waits for the broker: events tell what comes of it. */
-bool ask(const Step &step, unsigned textCount, void (*request)(Connection &connection, const char *topic, const char *payload)) {
-    static const char *const MISTAKES[] = {"invalid Topic property", "invalid Payload property"};
+/** What the program's client is asked to do, with so many texts. Nothing waits for the broker: events tell what comes of it. */
+bool ask(const Step &step, unsigned textCount, void (*request)(void *client, const char *topic, const char *payload)) {
+    static const char *const PROPERTIES[] = {"Topic", "Payload"};
     Connection *const connection = readConnection(step);
     if (!connection) return false;
     Value texts[2];
-    for (unsigned i = 0; i < textCount; i++) {
-        if (!step.read(i + 1, texts[i])) return false;
-        if (!isText(texts[i])) return fail(MISTAKES[i]);
-    }
-    request(*connection, texts[0].getString(), texts[1].getString());
+    for (unsigned i = 0; i < textCount; i++)
+        if (!readProperty(step, i + 1, PROPERTIES[i], texts[i])) return false;
+    request(connection->client, texts[0].getString(), texts[1].getString());
     return step.goOn();
 }
 
 inline bool run_MQTT_CONNECT(const Step &step) {
-    return ask(step, 0, [](Connection &connection, const char *, const char *) { qel_mqtt_connect(connection.client); });
+    return ask(step, 0, [](void *client, const char *, const char *) { qel_mqtt_connect(client); });
 }
 inline bool run_MQTT_DISCONNECT(const Step &step) {
-    return ask(step, 0, [](Connection &connection, const char *, const char *) {
-        noteConnected(connection, false);
-        qel_mqtt_disconnect(connection.client);
-    });
+    Connection *const connection = readConnection(step);
+    if (!connection) return false;
+    noteConnected(*connection, false);
+    qel_mqtt_disconnect(connection->client);
+    return step.goOn();
 }
 inline bool run_MQTT_SUBSCRIBE(const Step &step) {
-    return ask(step, 1, [](Connection &connection, const char *topic, const char *) { qel_mqtt_subscribe(connection.client, topic); });
+    return ask(step, 1, [](void *client, const char *topic, const char *) { qel_mqtt_subscribe(client, topic); });
 }
 inline bool run_MQTT_UNSUBSCRIBE(const Step &step) {
-    return ask(step, 1, [](Connection &connection, const char *topic, const char *) { qel_mqtt_unsubscribe(connection.client, topic); });
+    return ask(step, 1, [](void *client, const char *topic, const char *) { qel_mqtt_unsubscribe(client, topic); });
 }
-inline bool run_MQTT_PUBLISH(const Step &step) {
-    return ask(step, 2, [](Connection &connection, const char *topic, const char *payload) { qel_mqtt_publish(connection.client, topic, payload); });
-}
+inline bool run_MQTT_PUBLISH(const Step &step) { return ask(step, 2, qel_mqtt_publish); }
 
 /** Goes on until the run ends: a connection that was lost may come back. So a call in which it stands has no end. */
 inline bool run_MQTT_EVENT(const Step &step) {

@@ -49,7 +49,7 @@ struct Step {
         if (!added) return failForMemory();
         added->next = nullptr;
         added->component = number;
-        push(&added->value, Value(kept));
+        push(&added->value, kept);
         KeptState **place = &state.kept;
         while (*place) place = &(*place)->next;
         *place = added;

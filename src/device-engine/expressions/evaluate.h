@@ -20,6 +20,7 @@ inline void push(Value *top, Value &&value) {
     (ValueBits &)*top = value;
     value.isCounted = false;
 }
+inline void push(Value *top, const Value &value) { new (FlowMemory{top}) Value(value); }
 
 inline Value *drop(Value *top, unsigned count) {
     while (count--) (--top)->~Value();
@@ -55,7 +56,7 @@ Value *choosePlace(FlowState &state, Value *top) {
     }
     if (isError(test)) {
         target = drop(target, (unsigned)(target - (end - 1)));
-        push(target++, Value(test));
+        push(target++, test);
     }
     return target;
 }

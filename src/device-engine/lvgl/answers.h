@@ -40,14 +40,10 @@ void forgetAnswers() {
     }
 }
 
-/** Turns a value into the form in which a screen wants it. */
-typedef Value (*Shape)(const Value &value, const char *separator);
-
 /** An expression that fails is told once, as long as it fails in the same way. */
-void tellFailure(FlowState &state, uint16_t component, const char *message, const Value &error, const Value &before) {
-    if (isError(before) && areSameTexts(textOf(before), textOf(error))) return;
-    const Text parts[] = {toTextView(message ? message : ""), toTextView(": "), textOf(error)};
-    reportError(joinTexts(parts, 3).getString(), state.flow, component);
+void tellFailure(FlowState &state, uint16_t component, const char *message, const Value &error, const Answer *before) {
+    if (before && isError(before->value) && strcmp(before->value.getString(), error.getString()) == 0) return;
+    reportError(makeError(message ? message : "", {": ", 2}, error.getString()).getString(), state.flow, component);
 }
 
 /** The flow that a screen names with a component; 0 when it doesn't run yet, or all has been ended. */
@@ -56,47 +52,35 @@ FlowState *findRunning(void *flow, int component) {
     return state && state->isStarted && component < state->componentCount() ? state : nullptr;
 }
 
-/** The value of a widget's property. It has none while its page was never shown. */
-Value answer(void *flow, int component, int property, const char *message, Shape shape, const char *separator = nullptr) {
+/** In place of a separator: the value as a text. */
+const char AS_TEXT[] = "";
+
+/**
+ * The value of a widget's property: as it is, or as a text, for which the elements of a list are joined where there is a separator. It has
+ * none while its page was never shown.
+ */
+const Value &answer(void *flow, int component, int property, const char *message, const char *separator = nullptr) {
     FlowState *const state = findRunning(flow, component);
-    if (!state) return Value();
-    Answer *const known = findAnswer(*state, (uint32_t)component << 16 | (uint16_t)property);
+    if (!state) return nothing();
+    const uint32_t question = (uint32_t)component << 16 | (uint16_t)property;
+    const Answer *const known = findAnswer(*state, question);
     if (known && known->changes == changeCount) return known->value;
     const uint32_t changes = changeCount;
     const bool outerDependsOnMore = dependsOnMore;
     dependsOnMore = false;
     Value value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
-    if (!isError(value) && shape) value = shape(value, separator);
-    if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, known ? known->value : Value());
-    // What was asked meanwhile may have moved the list.
-    Answer *const place = findAnswer(*state, (uint32_t)component << 16 | (uint16_t)property);
-    if (place) {
-        place->value = value;
-        place->changes = dependsOnMore ? 0 : changes;
-    }
+    if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeLastingText("");
+    // Meanwhile other answers may have been given, or all forgotten.
+    if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, findAnswer(*state, question));
+    Answer *const place = findAnswer(*state, question);
+    if (place) place->changes = dependsOnMore ? 0 : changes;
     dependsOnMore = dependsOnMore || outerDependsOnMore;
-    return value;
+    return place ? place->value = static_cast<Value &&>(value) : holdResult(static_cast<Value &&>(value));
 }
 
-/* Texts that were given out last. */
-
-inline Value *lentTexts() { return (Value *)(void *)engine.lentMemory; }
-
-const char *lendText(const Value &text) {
-    if (!isText(text)) return "";
-    Value &place = lentTexts()[engine.nextLent++ % LENT_TEXTS];
-    place = text;
-    return place.getString();
-}
-
-Value shapeText(const Value &value, const char *) { return toShownText(value); }
-
-Value shapeJoinedTexts(const Value &value, const char *separator) {
-    if (!isList(value)) return makeLastingText("");
-    return joinElementTexts(value, toTextView(separator));
-}
-
-void endAnswers() {
-    forgetAnswers();
-    for (unsigned i = 0; i < LENT_TEXTS; i++) lentTexts()[i] = Value();
+/** Gives out a value as a text, which stays for a while. */
+const char *lendText(const Value &value) {
+    Value &text = heldValues()[HELD_TEXTS + engine.nextLent++ % LENT_TEXTS];
+    text = toShownText(value);
+    return isText(text) ? text.getString() : "";
 }

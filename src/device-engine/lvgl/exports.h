@@ -13,17 +13,22 @@ void qel_flow_on_log(void (*take)(const char *text)) { takeLog = take; }
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component)) { takeError = take; }
 uint32_t qel_flow_get_selected_theme_index(void) { return selectedTheme; }
 
-Value qel_flow_get_variable(int variable) { return variable >= 0 && variable < image.globalCount && globals ? globals[variable] : Value(); }
+/* Without a project, or without memory for it, there are no variables. */
+
+inline bool isVariable(int variable) { return (unsigned)variable < image.globalCount && globals; }
+const Value &findVariable(int variable) { return isVariable(variable) ? globals[variable] : nothing(); }
+
+Value qel_flow_get_variable(int variable) { return findVariable(variable); }
 void qel_flow_set_variable(int variable, const Value &value) {
-    if (variable < 0 || variable >= image.globalCount || !globals || isError(value)) return;
+    if (!isVariable(variable) || isError(value)) return;
     globals[variable] = value;
     changeCount++;
 }
 
-int32_t qel_flow_get_integer(int variable) { return qel_flow_get_variable(variable).getInt(); }
-double qel_flow_get_double(int variable) { return qel_flow_get_variable(variable).getDouble(); }
-bool qel_flow_get_boolean(int variable) { return qel_flow_get_variable(variable).getBoolean(); }
-const char *qel_flow_get_string(int variable) { return lendText(shapeText(qel_flow_get_variable(variable), nullptr)); }
+int32_t qel_flow_get_integer(int variable) { return findVariable(variable).getInt(); }
+double qel_flow_get_double(int variable) { return findVariable(variable).getDouble(); }
+bool qel_flow_get_boolean(int variable) { return findVariable(variable).getBoolean(); }
+const char *qel_flow_get_string(int variable) { return lendText(findVariable(variable)); }
 void qel_flow_set_integer(int variable, int32_t value) { qel_flow_set_variable(variable, IntegerValue(value)); }
 void qel_flow_set_double(int variable, double value) { qel_flow_set_variable(variable, DoubleValue(value)); }
 void qel_flow_set_boolean(int variable, bool value) { qel_flow_set_variable(variable, BooleanValue(value)); }
@@ -32,7 +37,7 @@ void qel_flow_set_string(int variable, const char *value) { qel_flow_set_variabl
 int32_t qel_flow_get_action_integer(lv_event_t *, int property) { return readActionProperty(property).getInt(); }
 double qel_flow_get_action_double(lv_event_t *, int property) { return readActionProperty(property).getDouble(); }
 bool qel_flow_get_action_boolean(lv_event_t *, int property) { return readActionProperty(property).getBoolean(); }
-const char *qel_flow_get_action_string(lv_event_t *, int property) { return lendText(shapeText(readActionProperty(property), nullptr)); }
+const char *qel_flow_get_action_string(lv_event_t *, int property) { return lendText(readActionProperty(property)); }
 
 void qel_flow_mqtt_event(void *client, int event, const char *error) {
     passMqttEvent(client, event, event == QEL_MQTT_ERROR ? copyText(toTextView(error)) : makeNull());
@@ -54,20 +59,20 @@ void *getFlowState(void *parent, int index) {
 void deletePageFlowState(int flow) { endPage(flow); }
 
 const char *evalTextProperty(void *flow, int component, int property, const char *message) {
-    return lendText(answer(flow, component, property, message, shapeText));
+    return lendText(answer(flow, component, property, message, AS_TEXT));
 }
 int32_t evalIntegerProperty(void *flow, int component, int property, const char *message) {
-    return answer(flow, component, property, message, nullptr).getInt();
+    return answer(flow, component, property, message).getInt();
 }
 uint32_t evalUnsignedIntegerProperty(void *flow, int component, int property, const char *message) {
     return (uint32_t)evalIntegerProperty(flow, component, property, message);
 }
 bool evalBooleanProperty(void *flow, int component, int property, const char *message) {
-    const Value value = answer(flow, component, property, message, nullptr);
+    const Value &value = answer(flow, component, property, message);
     return !isError(value) && isTrue(value);
 }
 const char *evalStringArrayPropertyAndJoin(void *flow, int component, int property, const char *message, const char *separator) {
-    return lendText(answer(flow, component, property, message, shapeJoinedTexts, separator));
+    return lendText(answer(flow, component, property, message, separator));
 }
 
 void assignIntegerProperty(void *flow, int component, int property, int32_t value, const char *) { assignProperty(flow, component, property, IntegerValue(value)); }

@@ -16,4 +16,4 @@ bool callNativeAction(const Step &step, unsigned number) {
     return step.goOn();
 }
 
-Value readActionProperty(int property) { return callingStep && property >= 0 ? callingStep->evaluate((unsigned)property) : Value(); }
+const Value &readActionProperty(int property) { return callingStep ? holdResult(callingStep->evaluate((unsigned)property)) : nothing(); }

@@ -59,8 +59,8 @@ void end() {
     stop();
     engine.endsLater = engine.isBusy;
     if (engine.isBusy) return;
-    failure() = Value();
-    endAnswers();
+    forgetAnswers();
+    drop(heldValues() + HELD_VALUES, HELD_VALUES);
     while (flowStates) {
         // Only those are left that screens know; inner ones stand first.
         FlowState *const state = flowStates;

@@ -9,8 +9,12 @@ struct Timer;
 
 /** Where "Change to Previous Screen" goes back to. */
 const unsigned MOST_PREVIOUS_SCREENS = 16;
+
+/** Values that the engine holds for others: what went wrong, nothing, what a program has asked for, and the texts that it got last. */
+enum HeldValue { HELD_FAILURE, HELD_NOTHING, HELD_RESULT, HELD_TEXTS };
 /** Who has asked for a text may ask for some more before it is used. */
 const unsigned LENT_TEXTS = 4;
+const unsigned HELD_VALUES = HELD_TEXTS + LENT_TEXTS;
 
 /**
  * What the engine knows between two calls. It stands in one piece, so that a function finds all of it from one address. Before a project is
@@ -51,15 +55,21 @@ struct Engine {
     /** The component that has called the native action which runs now. */
     const Step *callingStep;
     Connection *connections;
+    int32_t lastConnectionId;
     Answer *answers;
     int shownScreen;
     uint16_t previousScreens[MOST_PREVIOUS_SCREENS];
-    uint8_t failureMemory[sizeof(Value)];
-    uint8_t lentMemory[LENT_TEXTS * sizeof(Value)];
+    uint8_t heldMemory[HELD_VALUES * sizeof(Value)];
     uint8_t stackMemory[(QEL_FLOW_EVAL_STACK_SIZE + 1) * sizeof(Value)];
 };
 
 alignas(8) static Engine engine;
+
+inline Value *heldValues() { return (Value *)(void *)engine.heldMemory; }
+
+inline const Value &nothing() { return heldValues()[HELD_NOTHING]; }
+/** Holds what a program has asked for until it asks again. */
+const Value &holdResult(Value &&result) { return heldValues()[HELD_RESULT] = static_cast<Value &&>(result); }
 
 /* What many functions use, under its own name. */
 static bool &isStopped = engine.isStopped;

@@ -5,7 +5,7 @@
  * What runs flows answers whether it went well. What went wrong stands here until somebody takes it: this is much smaller than handing the
  * error back through every call.
  */
-inline Value &failure() { return *(Value *)(void *)engine.failureMemory; }
+inline Value &failure() { return heldValues()[HELD_FAILURE]; }
 
 bool fail(const Value &error) {
     failure() = error;

@@ -11,7 +11,7 @@ bool pushStep(FlowState &state, uint16_t component, uint16_t input, const Value 
     step->state = &state;
     step->component = component;
     step->input = input;
-    push(&step->value, Value(value));
+    push(&step->value, value);
     state.activity++;
     state.holders++;
     return true;

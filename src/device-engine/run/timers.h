@@ -25,7 +25,7 @@ bool addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value 
     timer->time = now() + delay;
     timer->component = component;
     timer->isWatch = isWatch;
-    push(&timer->value, Value(value));
+    push(&timer->value, value);
     Timer **place = &timers;
     while (*place && (isWatch || (!(*place)->isWatch && !isLater((*place)->time, timer->time)))) place = &(*place)->next;
     timer->next = *place;

@@ -145,7 +145,6 @@ inline Value toText(const Value &value) {
 
 /** The same where what is missing shows nothing. */
 inline Value toShownText(const Value &value) { return isMissing(value) ? makeLastingText("") : toText(value); }
-
 /** The elements of an array as one text. */
 inline Value joinElementTexts(const Value &array, Text separator) {
     const Elements elements(array);
