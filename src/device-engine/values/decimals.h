@@ -1,11 +1,10 @@
 #pragma once
-#include "big-number.h"
+#include "text-sink.h"
 
 /* Numbers as decimal digits and back, exactly. The C library would need 16 kB for it. */
 
 /** Up to this one, a double holds the powers of ten exactly. */
 const int GREATEST_EXACT_POWER = 22;
-const double GREATEST_EXACT_WHOLE = 9007199254740992.0;
 
 inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
 
@@ -34,88 +33,131 @@ __attribute__((noinline)) inline double scale(uint64_t number, int power) {
     return (double)number * doubleOf((uint64_t)(1023 + half) << 52) * doubleOf((uint64_t)(1023 + power - half) << 52);
 }
 
-/** All the digits of a positive finite number, one after the other. */
-struct DigitSource {
-    /** The first digit counts ten to the power of this. */
-    int exponent;
+/** So many digits tell every double apart from what lies exactly between two others, or between two decimals that can stand for it. */
+const int GUARD_DIGITS = 50;
 
-    explicit DigitSource(double number) : exponent(0), rest(0), divisor(1) {
-        const BinaryParts parts(number);
-        rest = BigNumber(parts.mantissa);
-        if (parts.exponent > 0) rest.shiftLeft(parts.exponent);
-        else divisor.shiftLeft(-parts.exponent);
-        // Begins with an estimate that may be one too small.
-        const int power = parts.exponent + 63 - __builtin_clzll(parts.mantissa);
-        exponent = (int)((int64_t)power * 1233 >> 12) - 1;
-        if (exponent > 0) divisor.multiplyByPowerOf10(exponent);
-        else rest.multiplyByPowerOf10(-exponent);
-        for (;; exponent++) {
-            BigNumber next = divisor;
-            next.multiply(10);
-            if (rest.compare(next) < 0) return;
-            divisor = next;
+/** The digits of a positive number. */
+struct Digits {
+    /** The last digit comes first, since each carries over to the one before it. */
+    uint8_t *digits;
+    int count;
+    /** The last digit counts ten to the power of this. */
+    int exponent;
+    /** Beyond so many the last ones are dropped. There is room for 12 more. */
+    int most;
+    uint32_t base;
+
+    Digits(uint8_t *room, int most, uint64_t whole, int exponent, uint32_t base = 10) : digits(room), count(0), exponent(exponent), most(most), base(base) {
+        multiply(1, (uint32_t)(whole >> 28));
+        multiply(1 << 28, (uint32_t)whole & ((1 << 28) - 1));
+    }
+
+    Digits(uint8_t *room, int most, const BinaryParts &number, uint32_t base = 10) : Digits(room, most, number.mantissa, 0, base) { shift(number.exponent); }
+
+    /** The power of ten that the first digit counts. */
+    int top() const { return count ? count + exponent - 1 : 0; }
+
+    unsigned digitAt(int power) const { return (unsigned)(power - exponent) < (unsigned)count ? digits[power - exponent] : 0; }
+
+    /** Times a number of up to 28 bits, and one more that is less. */
+    void multiply(uint32_t factor, uint32_t carry) {
+        // What lies exactly between two numbers has fewer.
+        const int dropped = count > most ? count - most : 0;
+        const uint32_t radix = base;
+        const int before = count;
+        uint8_t *const target = digits;
+        int i = 0;
+        for (; i < before || carry; i++) {
+            if (i < before) carry += target[i] * factor;
+            const uint32_t rest = carry / radix;
+            if (i >= dropped) target[i - dropped] = (uint8_t)(carry - rest * radix);
+            carry = rest;
+        }
+        count = i - dropped;
+        exponent += dropped;
+    }
+
+    /** Times two to the power of another number. Half of a number is a tenth of its fivefold. */
+    void shift(int power) {
+        uint32_t factor = 1;
+        while (power) {
+            if (power > 0) {
+                factor *= 2;
+                power--;
+            } else {
+                factor *= base / 2;
+                exponent--;
+                power++;
+            }
+            if (power && factor < 1 << 25) continue;
+            multiply(factor, 0);
+            factor = 1;
         }
     }
 
-    int next() {
-        int digit = 0;
-        for (; rest.compare(divisor) >= 0; digit++) rest.subtract(divisor);
-        rest.multiply(10);
-        return digit;
+    /** Drops the digits behind the one that counts ten to the power of `last`. What is exactly half goes to the even digit. */
+    void round(int last) {
+        unsigned rest = 0;
+        if (last <= exponent) return;
+        for (int power = exponent; power < last; power++) rest = digitAt(power) * 2 + (rest > 0);
+        const bool isAbove = rest + (digitAt(last) & 1) > 10;
+        digits += last - exponent;
+        count -= last - exponent;
+        if (count < 0) count = 0;
+        exponent = last;
+        multiply(1, isAbove);
     }
 
-    /** Whether what is left is less than half of the last digit, exactly half, or more. */
-    int compareRestWithHalf() {
-        BigNumber half = divisor;
-        half.multiply(5);
-        return rest.compare(half);
+    /** What stands before the point. It is odd when anything stands behind it. */
+    uint64_t toWhole() const {
+        uint64_t whole = 0;
+        for (int power = top(); power >= 0 || power >= exponent; power--) {
+            if (power >= 0) whole = whole * 10 + digitAt(power);
+            else whole |= digitAt(power) > 0;
+        }
+        return whole;
     }
 
-private:
-    BigNumber rest;
-    BigNumber divisor;
+    /** The nearest number. */
+    double toNumber() {
+        if (count == 0) return 0;
+        if (top() > 310) return HUGE_VAL;
+        // The whole part gets more bits than a double has, or all that the smallest numbers have.
+        int power = 59 - (top() * 1701 >> 9);
+        if (power > 1076) power = 1076;
+        shift(power);
+        return scale(toWhole(), -power);
+    }
+
+    /**
+     * Writes the digits from the one that counts ten to the power of `first`, or from an earlier one, to that which counts `last`. With
+     * a power of ten, which gets so many digits at least, one digit stands before the point.
+     */
+    void write(TextSink &sink, int first, int last, int digitsOfPower) const {
+        const int point = digitsOfPower ? top() : 0;
+        if (digitsOfPower || first < top()) first = top();
+        for (int power = first; power >= last; power--) {
+            sink.add("0123456789abcdef"[digitAt(power)]);
+            if (power == point && power > last) sink.add('.');
+        }
+        if (!digitsOfPower) return;
+        sink.add('e');
+        sink.add(point < 0 ? '-' : '+');
+        uint8_t room[16];
+        Digits(room, 16, (uint64_t)(point < 0 ? -point : point), 0).write(sink, digitsOfPower - 1, 0, 0);
+    }
 };
 
-/** The nearest number to `digits` times ten to the power of `exponent`. */
-inline double readDecimal(uint64_t digits, int exponent, bool hasMore = false) {
-    if (digits == 0) return 0;
+/** The nearest number to `whole` times ten to the power of `exponent`. */
+__attribute__((noinline)) inline double readDecimal(uint64_t whole, int exponent) {
     const int places = exponent < 0 ? -exponent : exponent;
-    if (!hasMore && digits <= (uint64_t)GREATEST_EXACT_WHOLE && places <= GREATEST_EXACT_POWER) {
+    if (places <= GREATEST_EXACT_POWER && whole >> 53 == 0) {
         double power = 1;
         for (int i = 0; i < places; i++) power *= 10;
-        return exponent < 0 ? (double)digits / power : (double)digits * power;
+        return exponent < 0 ? (double)whole / power : (double)whole * power;
     }
-    if (exponent > 310) return HUGE_VAL;
-    if (exponent < -345) return 0;
-    BigNumber rest(digits);
-    if (hasMore) {
-        // One digit more stands for all that follow.
-        rest.multiply(10, 1);
-        exponent--;
-    }
-    BigNumber divisor(1);
-    if (exponent > 0) rest.multiplyByPowerOf10(exponent);
-    else divisor.multiplyByPowerOf10(-exponent);
-    // Scaled so that the whole part of the quotient has 53 or 54 bits, or fewer for the smallest numbers.
-    int shift = 54 - (rest.countBits() - divisor.countBits());
-    if (shift > 1074 + 1) shift = 1074 + 1;
-    if (shift > 0) rest.shiftLeft(shift);
-    else divisor.shiftLeft(-shift);
-    uint64_t quotient = 0;
-    int bits = rest.countBits() - divisor.countBits();
-    if (bits < 0) bits = 0;
-    divisor.shiftLeft(bits);
-    for (;; bits--) {
-        quotient <<= 1;
-        if (rest.compare(divisor) >= 0) {
-            rest.subtract(divisor);
-            quotient |= 1;
-        }
-        if (bits == 0) break;
-        rest.shiftLeft(1);
-    }
-    // One bit more tells whether anything is left, so that the conversion rounds as it must.
-    return scale(quotient << 1 | (rest.length > 0), -shift - 1);
+    uint8_t room[GUARD_DIGITS + 12];
+    return Digits(room, GUARD_DIGITS, whole, exponent).toNumber();
 }
 
 struct Decimal {
@@ -124,36 +166,54 @@ struct Decimal {
     int exponent;
 };
 
+__attribute__((noinline)) inline Decimal roundToDigits(double number, int count) {
+    uint8_t room[2 * GUARD_DIGITS];
+    Digits digits(room, GUARD_DIGITS, BinaryParts(number));
+    const int last = digits.top() - count + 1;
+    digits.round(last);
+    digits.exponent -= last;
+    return {digits.toWhole(), last};
+}
+
 /** The shortest decimal that means this positive finite number and no other, or no other float. */
 Decimal findShortestDecimal(double number, bool isFloat = false) {
-    const auto means = [&](double candidate) { return isFloat ? (float)candidate == (float)number : candidate == number; };
-    // Nearly all numbers that people meet have few digits, which a multiplication finds. Of a great float not all digits in front of the point count.
-    double power = 1;
-    for (int places = 0; number >= 1e-7 && places <= GREATEST_EXACT_POWER && !(isFloat && number >= 16777216.0); places++, power *= 10) {
-        const double scaled = number * power;
-        if (scaled >= 1e15) break;
-        const uint64_t whole = (uint64_t)(scaled + 0.5);
-        // A division takes long, so it only has the last word.
-        const uint64_t tolerance = isFloat ? 1 << 29 : 2;
-        const uint64_t distance = bitsOf((double)whole) - bitsOf(scaled) + tolerance;
-        if (distance <= 2 * tolerance && means((double)whole / power)) return {whole, -places};
+    const BinaryParts parts(number);
+    const int unused = isFloat ? 29 : 0;
+    int bits = 1 - parts.exponent - unused;
+    if (bits > 0 && bits <= 64) {
+        const uint64_t one = 1ull << 60;
+        uint64_t whole = 0;
+        // The fraction, and half the distance to the next number.
+        uint64_t rest = parts.mantissa >> unused << 1;
+        uint64_t margin = 1;
+        int exponent = 0;
+        while (bits != 60 || (rest > margin && one - rest > margin)) {
+            uint32_t factor = 2;
+            if (bits < 60) bits++;
+            else {
+                exponent--;
+                factor = 10;
+                if (bits > 60) {
+                    factor = 5;
+                    bits--;
+                }
+            }
+            rest *= factor;
+            margin *= factor;
+            whole = whole * factor + (rest >> 60);
+            rest &= one - 1;
+        }
+        // What is exactly half goes to the even digit, and of floats to the greater one.
+        return {whole + (rest + (isFloat || (whole & 1)) > one / 2), exponent};
     }
-    DigitSource source(number);
-    Decimal found = {0, source.exponent + 1};
-    for (int count = 1; count <= 17; count++) {
-        found.digits = found.digits * 10 + (uint64_t)source.next();
-        found.exponent--;
-        // So many digits are always told apart, except where the numbers end.
-        if (count < (isFloat ? 6 : 15) && number > 2.3e-308) continue;
-        const int order = source.compareRestWithHalf();
-        // Of two that are equally near it is the even one; of a float the greater one.
-        const bool isNearerAbove = order > 0 || (order == 0 && (isFloat || (found.digits & 1)));
-        for (int i = 0; i < 2 - isFloat; i++) {
-            const uint64_t candidate = found.digits + (uint64_t)(isNearerAbove != (i == 1));
-            if (means(readDecimal(candidate, found.exponent))) return {candidate, found.exponent};
+    for (int count = isFloat ? 6 : parts.mantissa >> 52 ? 15 : 1;; count++) {
+        Decimal found = roundToDigits(number, count);
+        // Beside powers of two the nearest decimal may be too far below, while the next one is near enough.
+        for (int i = 0; i < 2 - isFloat; i++, found.digits++) {
+            const double candidate = readDecimal(found.digits, found.exponent);
+            if (isFloat ? (float)candidate == (float)number : candidate == number) return found;
         }
     }
-    return found;
 }
 
 /** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */

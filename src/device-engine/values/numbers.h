@@ -27,48 +27,46 @@ inline const char *readDigits(const char *position, int base, double &number) {
 }
 
 /** Reads a number in decimal notation; `end` stands behind its last character, or at the start when there is none. */
-inline double readNumber(const char *start, const char **end) {
+__attribute__((noinline)) inline double readNumber(const char *start, const char **end) {
     const char *position = start;
     *end = start;
     const bool isNegative = *position == '-';
     if (*position == '-' || *position == '+') position++;
-    double number;
-    if (strncmp(position, "Infinity", 8) == 0) {
-        number = HUGE_VAL;
-        *end = position + 8;
-    } else {
-        uint64_t digits = 0;
+    double number = HUGE_VAL;
+    if (strncmp(position, "Infinity", 8) == 0) *end = position + 8;
+    else {
+        uint64_t whole = 0;
         int exponent = 0;
-        bool hasMore = false;
         bool isBehindPoint = false;
         bool hasDigits = false;
+        bool isLong = false;
+        const char *const first = position;
         for (;; position++) {
-            if (*position == '.' && !isBehindPoint) isBehindPoint = true;
-            else if (isDigit(*position)) {
+            if (isDigit(*position)) {
                 hasDigits = true;
-                if (digits < UINT64_MAX / 10 - 1) {
-                    digits = digits * 10 + (uint64_t)(*position - '0');
-                    exponent -= isBehindPoint;
-                } else {
-                    hasMore |= *position != '0';
-                    exponent += !isBehindPoint;
-                }
-            } else break;
+                isLong |= whole >> 56 > 0;
+                whole = whole * 10 + (uint64_t)(*position - '0');
+                exponent -= isBehindPoint;
+            } else if (*position == '.' && !isBehindPoint) isBehindPoint = true;
+            else break;
         }
         if (!hasDigits) return notANumber();
+        const char *const last = position;
         *end = position;
-        if (*position == 'e' || *position == 'E') {
-            const char *power = position + 1;
-            const bool isPowerNegative = *power == '-';
-            if (*power == '-' || *power == '+') power++;
-            if (isDigit(*power)) {
-                int value = 0;
-                for (; isDigit(*power); power++) value = value < 10000 ? value * 10 + (*power - '0') : value;
-                exponent += isPowerNegative ? -value : value;
-                *end = power;
-            }
+        if ((*position | 0x20) == 'e') {
+            const bool isPowerNegative = *++position == '-';
+            if (*position == '-' || *position == '+') position++;
+            int power = 0;
+            for (; isDigit(*position); *end = ++position) power = power < 10000 ? power * 10 + (*position - '0') : power;
+            exponent += isPowerNegative ? -power : power;
         }
-        number = readDecimal(digits, exponent, hasMore);
+        if (isLong) {
+            uint8_t room[GUARD_DIGITS + 12];
+            Digits digits(room, GUARD_DIGITS, 0, exponent);
+            for (const char *each = first; each < last; each++)
+                if (*each != '.') digits.multiply(10, (uint32_t)(*each - '0'));
+            number = digits.toNumber();
+        } else number = readDecimal(whole, exponent);
     }
     return isNegative ? -number : number;
 }
@@ -105,38 +103,20 @@ inline int writeInteger(int32_t number, char *target) {
 
 /** Writes a number as flows show it, such as 0.1, 1e+21 or NaN, and answers how many characters it takes. */
 inline int writeNumber(double number, char *target) {
-    if (number != number) return memcpy(target, "NaN", 3), 3;
-    if (number == 0) return *target = '0', 1;
-    char *position = target;
+    TextSink sink = {target, 0};
     if (number < 0) {
-        *position++ = '-';
+        sink.add('-');
         number = -number;
     }
-    if (number == HUGE_VAL) return memcpy(position, "Infinity", 8), (int)(position - target) + 8;
-    Decimal decimal = findShortestDecimal(number);
-    char digits[20];
-    int count = 0;
-    for (; decimal.digits % 10 == 0; decimal.exponent++) decimal.digits /= 10;
-    for (; decimal.digits; decimal.digits /= 10) digits[count++] = (char)('0' + decimal.digits % 10);
-    // The number of digits before the point.
-    int point = count + decimal.exponent;
-    const bool hasPower = point > 21 || point < -5;
-    const int power = point - 1;
-    if (hasPower) point = 1;
-    if (point <= 0) {
-        *position++ = '0';
-        *position++ = '.';
-        for (int i = point; i < 0; i++) *position++ = '0';
+    if (!isFinite(number)) sink.add(number == number ? "Infinity" : "NaN");
+    else {
+        const Decimal decimal = findShortestDecimal(number);
+        uint8_t room[20];
+        const Digits digits(room, 20, decimal.digits, decimal.exponent);
+        int last = digits.exponent;
+        while (last < digits.top() && digits.digitAt(last) == 0) last++;
+        const bool hasPower = digits.top() > 20 || digits.top() < -6;
+        digits.write(sink, 0, hasPower || last < 0 ? last : 0, hasPower);
     }
-    for (int i = 0; i < count; i++) {
-        if (i == point && i > 0) *position++ = '.';
-        *position++ = digits[count - 1 - i];
-    }
-    for (int i = count; i < point; i++) *position++ = '0';
-    if (hasPower) {
-        *position++ = 'e';
-        if (power > 0) *position++ = '+';
-        position += writeInteger(power, position);
-    }
-    return (int)(position - target);
+    return (int)sink.length;
 }

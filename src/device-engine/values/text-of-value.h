@@ -2,20 +2,6 @@
 #include "containers.h"
 #include "dates.h"
 
-/** Takes a text piece by piece: first it only counts, then it writes into what was reserved. */
-struct TextSink {
-    char *target;
-    uint32_t length;
-
-    void add(const char *start, uint32_t count) {
-        if (target) memcpy(target + length, start, count);
-        length += count;
-    }
-    void add(const char *text) { add(text, (uint32_t)strlen(text)); }
-    void add(Text text) { add(text.start, text.length); }
-    void add(char character) { add(&character, 1); }
-};
-
 /** No device has room for a longer one: a value that holds itself again and again would keep it busy for ever. */
 const uint32_t LONGEST_TEXT = 1 << 20;
 

@@ -17,7 +17,7 @@ inline double roundHalfUp(double number) {
 inline double shiftPoint(double number, int places) {
     if (number == 0 || !isFinite(number)) return number;
     const Decimal decimal = findShortestDecimal(number < 0 ? -number : number);
-    const double shifted = readDecimal(decimal.digits, decimal.exponent + places, false);
+    const double shifted = readDecimal(decimal.digits, decimal.exponent + places);
     return number < 0 ? -shifted : shifted;
 }
 
