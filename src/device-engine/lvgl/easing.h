@@ -2,93 +2,80 @@
 #include "../values/value.h"
 
 /*
- * The curves of timelines: from 0 to 1 while the time goes from 0 to 1. Short sums stand in for functions of the C library, which are
+ * The curves of timelines: from 0 to 1 while the time goes from 0 to 1. Whole numbers stand in for functions of the C library, which are
  * large: nobody sees a difference of 0.0001.
  */
 
-const float PI = 3.14159265f;
+/** Numbers have so many parts of 1 here, and are less than 4. */
+const int32_t CURVE_ONE = 1 << 29;
 
-/** 1 + x/a (1 + x/b (1 + …)), where the divisors stand from the innermost to the outermost. */
-float sumUp(float x, const uint8_t *divisors) {
-    float sum = 1;
-    for (; *divisors; divisors++) sum = 1 + x / (float)*divisors * sum;
-    return sum;
-}
+constexpr int32_t toCurve(double number) { return (int32_t)(number * CURVE_ONE); }
 
-/** The sine of an angle in turns, where 1 is a whole one. */
-float sineOfTurns(float turns) {
-    turns -= (float)(int32_t)turns;
-    if (turns < 0) turns += 1;
-    const bool isNegative = turns >= 0.5f;
-    if (isNegative) turns -= 0.5f;
-    if (turns > 0.25f) turns = 0.5f - turns;
-    const float x = turns * 2 * PI;
-    static const uint8_t DIVISORS[] = {72, 42, 20, 6, 0};
-    const float sine = x * sumUp(-x * x, DIVISORS);
-    return isNegative ? -sine : sine;
-}
+inline int32_t multiplyCurve(int32_t left, int32_t right) { return (int32_t)((int64_t)left * right >> 32) * 8; }
 
-/** Two to the power of a number between -20 and 1. */
-float powerOf2(float exponent) {
-    float result = 1;
-    for (; exponent < 0; exponent += 1) result /= 2;
-    static const uint8_t DIVISORS[] = {6, 5, 4, 3, 2, 1, 0};
-    return result * sumUp(exponent * 0.69314718f, DIVISORS);
-}
-
-float squareRoot(float number) {
-    if (number <= 0) return 0;
-    float root = number > 1 ? number : 1;
-    for (int i = 0; i < 12; i++) root = (root + number / root) / 2;
-    return root;
-}
-
-float outBounce(float x) {
-    const float d = 2.75f;
-    const int part = x < 1 / d ? 0 : x < 2 / d ? 1 : x < 2.5f / d ? 2 : 3;
-    static const float MIDDLES[] = {0, 1.5f / 2.75f, 2.25f / 2.75f, 2.625f / 2.75f};
-    static const float HEIGHTS[] = {0, 0.75f, 0.9375f, 0.984375f};
-    x -= MIDDLES[part];
-    return 7.5625f * x * x + HEIGHTS[part];
+/**
+ * Where a point is that begins at 1, and turns around 0 while it comes nearer. It goes the first 512th of its way, which is nearly
+ * straight; then each round doubles the way.
+ */
+int32_t swing(int32_t time, int32_t nearing, int32_t turning) {
+    nearing = multiplyCurve(time, nearing);
+    turning = multiplyCurve(time, turning);
+    int32_t place = CURVE_ONE - nearing + (multiplyCurve(nearing, nearing) - multiplyCurve(turning, turning)) / 2;
+    int32_t height = turning - multiplyCurve(nearing, turning);
+    for (int i = 0; i < 9; i++) {
+        const int32_t next = multiplyCurve(place, place) - multiplyCurve(height, height);
+        height = 2 * multiplyCurve(place, height);
+        place = next;
+    }
+    return place;
 }
 
 enum CurveNumber { EASE_QUAD, EASE_CUBIC, EASE_QUART, EASE_QUINT, EASE_SINE, EASE_EXPO, EASE_CIRC, EASE_BACK, EASE_ELASTIC, EASE_BOUNCE };
 
-/** A curve that begins slowly. */
-float easeIn(int curve, float x, float back) {
-    if (x <= 0 || x >= 1) return x <= 0 ? 0 : 1;
+/** A curve that begins slowly, or half of one that also ends slowly. */
+int32_t easeIn(int curve, int32_t x, bool isHalf) {
+    const double PI = 3.14159265358979;
+    const int32_t left = CURVE_ONE - x;
     switch (curve) {
         case EASE_SINE:
-            return 1 - sineOfTurns(x / 4 + 0.25f);
+            return CURVE_ONE - swing(x, 0, toCurve(PI / 2 / 512));
         case EASE_EXPO:
-            return powerOf2(10 * x - 10);
-        case EASE_CIRC:
-            return 1 - squareRoot(1 - x * x);
-        case EASE_BACK:
-            return ((back + 1) * x - back) * x * x;
         case EASE_ELASTIC:
-            return -powerOf2(10 * x - 10) * sineOfTurns((x * 10 - 10.75f) / 3);
-        case EASE_BOUNCE:
-            return 1 - outBounce(1 - x);
+            return swing(left, toCurve(6.93147180559945 / 512), curve == EASE_EXPO ? 0 : isHalf ? toCurve(20 * PI / 4.5 / 512) : toCurve(20 * PI / 3 / 512));
+        case EASE_CIRC: {
+            const uint32_t square = (uint32_t)(CURVE_ONE - multiplyCurve(x, x)) * 2;
+            uint32_t root = 0;
+            for (uint32_t bit = 1 << 15; bit; bit /= 2)
+                if ((root + bit) * (root + bit) <= square) root += bit;
+            return CURVE_ONE - (int32_t)(root << 14);
+        }
+        case EASE_BACK: {
+            const int32_t back = isHalf ? toCurve(1.70158 * 1.525) : toCurve(1.70158);
+            return multiplyCurve(multiplyCurve(x, x), multiplyCurve(back + CURVE_ONE, x) - back);
+        }
+        case EASE_BOUNCE: {
+            // Each jump takes half as long as the one before. The first one began before the curve.
+            int32_t time = (left >> 2) * 11;
+            int32_t half = CURVE_ONE;
+            for (; time > half; half >>= 1) time -= half + (half >> 1);
+            return multiplyCurve(half, half) - multiplyCurve(time, time);
+        }
         default: {
-            float power = x;
-            for (int i = EASE_QUAD; i <= curve; i++) power *= x;
+            int32_t power = x;
+            for (int i = EASE_QUAD; i <= curve; i++) power = multiplyCurve(power, x);
             return power;
         }
     }
 }
 
 /** The way is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
-float ease(int curve, int way, float x) {
-    if (way == 0) return easeIn(curve, x, 1.70158f);
-    if (way == 1) return 1 - easeIn(curve, 1 - x, 1.70158f);
-    const bool isFirstHalf = x < 0.5f;
-    const float time = isFirstHalf ? 2 * x : 2 - 2 * x;
-    if (curve != EASE_ELASTIC) {
-        const float half = easeIn(curve, time, 2.5949095f) / 2;
-        return isFirstHalf ? half : 1 - half;
-    }
-    if (time <= 0) return x <= 0 ? 0 : 1;
-    const float wave = powerOf2(10 * time - 10) * sineOfTurns((20 * x - 11.125f) / 4.5f) / 2;
-    return isFirstHalf ? -wave : wave + 1;
+float ease(int curve, int way, float time) {
+    if (!(time > 0)) return 0;
+    if (time >= 1) return 1;
+    int32_t x = (int32_t)(time * CURVE_ONE);
+    const bool isHalf = way == 2;
+    const bool isReversed = way == 1 || (isHalf && x > CURVE_ONE / 2);
+    if (isReversed) x = CURVE_ONE - x;
+    const int32_t y = easeIn(curve, x << isHalf, isHalf) >> isHalf;
+    return (float)(isReversed ? CURVE_ONE - y : y) / CURVE_ONE;
 }

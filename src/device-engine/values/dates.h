@@ -3,116 +3,94 @@
 
 /* Dates are milliseconds since 1970. A device knows no time zones: its clock tells local time. */
 
-const double MILLISECONDS_OF_DAY = 86400000.0;
+/** The parts of a date, in the order in which texts have them. */
+enum DatePart { DATE_YEAR, DATE_MONTH, DATE_DAY, DATE_HOURS, DATE_MINUTES, DATE_SECONDS, DATE_MILLISECONDS, DATE_WEEKDAY };
+const int DATE_PART_COUNT = 7;
 
-struct DateParts {
-    int32_t year;
-    /** From 1 on. */
-    int32_t month;
-    int32_t day;
-    /** 0 is Sunday. */
-    int32_t weekday;
-    int32_t hours;
-    int32_t minutes;
-    int32_t seconds;
-    int32_t milliseconds;
+/** How many of a part make one of the part before. */
+const uint16_t DATE_RATIOS[] = {1, 12, 1, 24, 60, 60, 1000};
 
-    DateParts() : year(0), month(0), day(0), weekday(0), hours(0), minutes(0), seconds(0), milliseconds(0) {}
-};
+/*
+ * Months and days are counted from March of a year long before all dates, so that nothing is negative, and the day that leap years add is
+ * the last one of its year.
+ */
+const int32_t FIRST_YEAR = -400000;
+const int32_t DAYS_BEFORE_1970 = 146816468;
 
-/** Days since 1970 of a day; months beyond the year count on. */
-inline int32_t daysOf(int32_t year, int32_t month, int32_t day) {
-    year += (month - 1) / 12;
-    month = (month - 1) % 12 + 1;
-    if (month <= 0) {
-        month += 12;
-        year--;
+/** The day on which a month begins. */
+inline uint32_t firstDayOf(uint32_t month) {
+    const uint32_t year = month / 12;
+    return year * 365 + year / 4 - year / 100 + year / 400 + (month % 12 * 153 + 2) / 5;
+}
+
+/** Parts may be greater than they are in texts: the month 14 is the second one of the next year. */
+double makeDate(const double *parts) {
+    double time = 0;
+    for (int i = 0; i < DATE_PART_COUNT; i++) {
+        time = time * DATE_RATIOS[i] + parts[i];
+        if (i != DATE_MONTH) continue;
+        if (!(time > -3600000 && time < 3600000)) return notANumber();
+        time = (int32_t)firstDayOf((uint32_t)((int32_t)time - 3 - FIRST_YEAR * 12)) - DAYS_BEFORE_1970 - 1;
     }
-    // The year begins in March here, so that the day that leap years add is its last.
-    if (month <= 2) year--;
-    const int32_t era = (year >= 0 ? year : year - 399) / 400;
-    const int32_t yearOfEra = year - era * 400;
-    const int32_t dayOfYear = (153 * (month + (month > 2 ? -3 : 9)) + 2) / 5;
-    return era * 146097 + yearOfEra * 365 + yearOfEra / 4 - yearOfEra / 100 + dayOfYear + day - 1 - 719468;
+    return time;
 }
 
 /** Answers false for what is no date. */
-inline bool readDateParts(double milliseconds, DateParts &parts) {
+inline bool readDateParts(double milliseconds, int32_t *parts) {
     if (!(milliseconds >= -8.64e15 && milliseconds <= 8.64e15)) return false;
-    int32_t days = (int32_t)(milliseconds / MILLISECONDS_OF_DAY);
-    double rest = milliseconds - days * MILLISECONDS_OF_DAY;
-    if (rest < 0) {
-        rest += MILLISECONDS_OF_DAY;
-        days--;
+    uint64_t time = (uint64_t)((int64_t)milliseconds + DAYS_BEFORE_1970 * 86400000LL);
+    for (int i = DATE_MILLISECONDS; i >= DATE_HOURS; i--) {
+        parts[i] = (int32_t)(time % DATE_RATIOS[i]);
+        time /= DATE_RATIOS[i];
     }
-    const int32_t inDay = (int32_t)rest;
-    parts.milliseconds = inDay % 1000;
-    parts.seconds = inDay / 1000 % 60;
-    parts.minutes = inDay / 60000 % 60;
-    parts.hours = inDay / 3600000;
-    parts.weekday = (days % 7 + 11) % 7;
-    // The estimates are never too small, and for the dates that people meet hardly too great.
-    parts.year = 1970 + days / (days < 0 ? 366 : 365);
-    while (daysOf(parts.year, 1, 1) > days) parts.year--;
-    parts.month = 12;
-    while (daysOf(parts.year, parts.month, 1) > days) parts.month--;
-    parts.day = days - daysOf(parts.year, parts.month, 1) + 1;
+    const uint32_t days = (uint32_t)time;
+    parts[DATE_WEEKDAY] = (int32_t)((days + 3) % 7);
+    // In 400 years there are 4800 months and 146097 days.
+    uint32_t month = (uint32_t)(time * 4800 / 146097) + 1;
+    while (firstDayOf(month) > days) month--;
+    parts[DATE_DAY] = (int32_t)(days - firstDayOf(month)) + 1;
+    parts[DATE_MONTH] = (int32_t)((month + 2) % 12) + 1;
+    parts[DATE_YEAR] = (int32_t)((month + 2) / 12) + FIRST_YEAR;
     return true;
-}
-
-inline char *writeDigits(char *position, int32_t number, int count) {
-    for (int i = count - 1; i >= 0; i--, number /= 10) position[i] = (char)('0' + number % 10);
-    return position + count;
 }
 
 /** Writes a date such as "2027-01-31 12:00:00", or "2027-01-31T12:00:00.000Z" in JSON. Answers how many characters it takes: none for what is no date. */
 inline int writeDate(double milliseconds, char *target, bool isJson = false) {
-    DateParts parts;
+    int32_t parts[DATE_WEEKDAY + 1];
     if (!readDateParts(milliseconds, parts)) return 0;
     char *position = target;
-    if (parts.year < 0) *position++ = '-';
-    const int32_t year = parts.year < 0 ? -parts.year : parts.year;
-    position = writeDigits(position, year, year > 99999 ? 6 : year > 9999 ? 5 : 4);
-    *position++ = '-';
-    position = writeDigits(position, parts.month, 2);
-    *position++ = '-';
-    position = writeDigits(position, parts.day, 2);
-    *position++ = isJson ? 'T' : ' ';
-    position = writeDigits(position, parts.hours, 2);
-    *position++ = ':';
-    position = writeDigits(position, parts.minutes, 2);
-    *position++ = ':';
-    position = writeDigits(position, parts.seconds, 2);
-    if (isJson) {
-        *position++ = '.';
-        position = writeDigits(position, parts.milliseconds, 3);
-        *position++ = 'Z';
+    if (parts[DATE_YEAR] < 0) {
+        *position++ = '-';
+        parts[DATE_YEAR] = -parts[DATE_YEAR];
     }
-    return (int)(position - target);
+    for (int i = 0; i < (isJson ? 7 : 6); i++) {
+        position = writeWhole(position, (uint32_t)parts[i], i == DATE_YEAR ? 4 : i == DATE_MILLISECONDS ? 3 : 2);
+        *position++ = (isJson ? "--T::.Z" : "-- ::")[i];
+    }
+    return (int)(position - target) - !isJson;
 }
 
 /** The date that a text such as "2027-01-31", "2027-01-31 12:30" or "2027-01-31T12:30:05.250Z" names; no number for any other. */
 double readDateText(Text text) {
-    static const char SEPARATORS[] = "--T::.";
     static const uint16_t GREATEST[] = {9999, 12, 31, 24, 59, 59, 999};
-    int32_t parts[] = {0, 1, 1, 0, 0, 0, 0};
+    double parts[DATE_PART_COUNT] = {};
+    parts[DATE_DAY] = 1;
     const char *position = text.start;
-    const char *end = text.start + text.length;
-    while (position < end && isSpace(*position)) position++;
-    while (position < end && (isSpace(end[-1]) || end[-1] == 'Z')) end--;
+    while (isSpace(*position)) position++;
     int count = 0;
-    for (; count < 7 && position < end; count++) {
-        if (count > 0 && *position++ != SEPARATORS[count - 1] && !(count == 3 && position[-1] == ' ')) return notANumber();
-        const char *const start = position;
+    while (isDigit(*position)) {
         int32_t number = 0;
-        for (; position < end && isDigit(*position); position++)
-            if (position - start < (count == 6 ? 3 : 4)) number = number * 10 + (*position - '0');
-        if (position == start || number > GREATEST[count]) return notANumber();
+        for (int digits = 0; isDigit(*position) || (count == DATE_MILLISECONDS && digits < 3); digits++) {
+            const int digit = isDigit(*position) ? *position++ - '0' : 0;
+            // Of a fraction only three digits count.
+            if (number < 10000 && !(count == DATE_MILLISECONDS && digits > 2)) number = number * 10 + digit;
+        }
+        if (number > GREATEST[count] || (number == 0 && (count == DATE_MONTH || count == DATE_DAY))) return notANumber();
         parts[count] = number;
-        // Of a fraction only three digits count.
-        if (count == 6)
-            for (long digits = position - start; digits < 3; digits++) parts[6] *= 10;
+        const char separator = *position == ' ' ? 'T' : *position;
+        if (++count < DATE_PART_COUNT && separator == "--T::."[count - 1] && isDigit(position[1])) position++;
+        else break;
     }
-    if (count < 2 || count == 4 || position != end || parts[1] < 1 || parts[2] < 1) return notANumber();
-    return daysOf(parts[0], parts[1], parts[2]) * MILLISECONDS_OF_DAY + ((parts[3] * 60 + parts[4]) * 60 + parts[5]) * 1000.0 + parts[6];
+    while (isSpace(*position) || *position == 'Z') position++;
+    return count < 2 || count == 4 || position != text.start + text.length ? notANumber() : makeDate(parts);
 }

@@ -90,15 +90,17 @@ inline double readWholeText(Text text) {
 /** Room for every number as text. */
 const int NUMBER_LENGTH = 28;
 
+/** Answers where the number ends, which gets zeros in front when it has fewer digits. */
+inline char *writeWhole(char *target, uint32_t number, int leastDigits) {
+    if (number > 9 || leastDigits > 1) target = writeWhole(target, number / 10, leastDigits - 1);
+    *target = (char)('0' + number % 10);
+    return target + 1;
+}
+
 inline int writeInteger(int32_t number, char *target) {
-    char digits[12];
-    int count = 0;
-    uint32_t magnitude = number < 0 ? 0 - (uint32_t)number : (uint32_t)number;
-    do digits[count++] = (char)('0' + magnitude % 10);
-    while (magnitude /= 10);
-    if (number < 0) digits[count++] = '-';
-    for (int i = 0; i < count; i++) target[i] = digits[count - 1 - i];
-    return count;
+    char *position = target;
+    if (number < 0) *position++ = '-';
+    return (int)(writeWhole(position, number < 0 ? 0 - (uint32_t)number : (uint32_t)number, 1) - target);
 }
 
 /** Writes a number as flows show it, such as 0.1, 1e+21 or NaN, and answers how many characters it takes. */

@@ -61,8 +61,8 @@ const FORMATS = list('%d %i %5d %-5d| %05d %+d %+05d %.3d %8.3d %u %x %X %#x %#0
 const OTHERS = ['4294967296.0', '0.0001', '0.00001234', '999999.5', '1e19', '65', '"3.7"', 'true', '228'];
 
 test.each(FORMATS)('String.format("%s")', format => {
-    // Such a number has 64 bits at most on a device, and a text ends at a character 0.
-    const isSuitable = /[xo]/i.test(format) ? (value: string) => !/1\/0|e300/.test(value) : format.includes('c') ? (value: string) => Number(value) >= 1 : () => true;
+    // What is infinite has no such digits, and on a device a text ends at a character 0.
+    const isSuitable = /#.*x/i.test(format) ? (value: string) => value !== '(1/0)' : format.includes('c') ? (value: string) => Number(value) >= 1 : () => true;
     compare([...NUMBERS, ...OTHERS].filter(isSuitable).map(value => `String.format(${quote(format)}, ${value})`));
 });
 

@@ -130,9 +130,10 @@ test('what users choose and type', async () => {
 });
 
 test('timelines and steps that wait', async () => {
-    const timeline = [{ start: 0, end: 1, enabledProperties: 1, left: 80, leftEasingFunction: 'easeOutBounce' }];
+    const curves = ['easeOutBounce', 'easeInQuint', 'easeInOutSine', 'easeOutExpo', 'easeInCirc', 'easeInOutBack', 'easeInElastic', 'easeInOutElastic'];
+    const panels = Object.fromEntries(curves.map(curve => [curve, { type: 'Panel', timeline: [{ start: 0, end: 1, enabledProperties: 1, left: 80, leftEasingFunction: curve }] }]));
     const steps = { begin: { type: 'Animate', from: '0', to: '1', speed: '2' }, after: setVariable('text = "there"'), watch: { type: 'WatchVariable', variable: 'text' }, changed: setVariable('count = count + 1') };
-    const main = onGo(steps, ['begin -> after', 'watch -> changed'], { panel: { type: 'Panel', timeline }, position: label('Math.round(Flow.pageTimelinePosition(), 1)') });
+    const main = onGo(steps, ['begin -> after', 'watch -> changed'], { ...panels, position: label('Math.round(Flow.pageTimelinePosition(), 1)') });
     await compareWithDevice(describeProject({ userPages: [main], globalVariables: [...globalVariables, text] }), ['click go', 'wait 200', 'wait 400', 'click go', 'wait 1000']);
 });
 

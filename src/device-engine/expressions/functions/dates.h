@@ -9,27 +9,24 @@ Value op_Date_now(Value *, unsigned) {
 }
 
 Value op_Date_make(Value *operands, unsigned count) {
-    double parts[7];
-    for (unsigned i = 0; i < 7; i++) parts[i] = i < count && !isMissing(operands[i]) ? toNumber(operands[i]) : 0;
-    const double years = parts[0] + parts[1] / 12;
-    if (!(years > -300000 && years < 300000)) return makeValue(VALUE_DATE, notANumber());
-    const double time = ((parts[3] * 60 + parts[4]) * 60 + parts[5]) * 1000 + parts[6];
-    return makeValue(VALUE_DATE, daysOf(toInt32(parts[0]), toInt32(parts[1]), 1) * MILLISECONDS_OF_DAY + (parts[2] - 1) * MILLISECONDS_OF_DAY + time);
+    double parts[DATE_PART_COUNT];
+    for (unsigned i = 0; i < DATE_PART_COUNT; i++) parts[i] = i < count && !isMissing(operands[i]) ? toNumber(operands[i]) : 0;
+    return makeValue(VALUE_DATE, makeDate(parts));
 }
 
 Value op_Date_fromString(Value *operands, unsigned) { return readDate(operands[0]); }
 Value op_Date_toString(Value *operands, unsigned) { return toText(operands[0]); }
 Value op_Date_toLocaleString(Value *operands, unsigned) { return toText(operands[0]); }
 
-inline double readDatePart(const Value &date, int32_t DateParts::*part) {
-    DateParts parts;
-    return readDateParts(date.get<double>(), parts) ? parts.*part : notANumber();
+inline double readDatePart(const Value &date, DatePart part) {
+    int32_t parts[DATE_WEEKDAY + 1];
+    return readDateParts(date.get<double>(), parts) ? parts[part] : notANumber();
 }
-double op_Date_getYear(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::year); }
-double op_Date_getMonth(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::month); }
-double op_Date_getDay(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::day); }
-double op_Date_getWeekday(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::weekday); }
-double op_Date_getHours(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::hours); }
-double op_Date_getMinutes(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::minutes); }
-double op_Date_getSeconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::seconds); }
-double op_Date_getMilliseconds(Value *operands, unsigned) { return readDatePart(operands[0], &DateParts::milliseconds); }
+double op_Date_getYear(Value *operands, unsigned) { return readDatePart(operands[0], DATE_YEAR); }
+double op_Date_getMonth(Value *operands, unsigned) { return readDatePart(operands[0], DATE_MONTH); }
+double op_Date_getDay(Value *operands, unsigned) { return readDatePart(operands[0], DATE_DAY); }
+double op_Date_getWeekday(Value *operands, unsigned) { return readDatePart(operands[0], DATE_WEEKDAY); }
+double op_Date_getHours(Value *operands, unsigned) { return readDatePart(operands[0], DATE_HOURS); }
+double op_Date_getMinutes(Value *operands, unsigned) { return readDatePart(operands[0], DATE_MINUTES); }
+double op_Date_getSeconds(Value *operands, unsigned) { return readDatePart(operands[0], DATE_SECONDS); }
+double op_Date_getMilliseconds(Value *operands, unsigned) { return readDatePart(operands[0], DATE_MILLISECONDS); }
