@@ -2,7 +2,9 @@ import { validators, type Values } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 
 /** Asks for the name of a page or user widget, and answers the values that it begins with. */
 export async function askForPage(list: QelObject[]) {
@@ -19,9 +21,11 @@ export async function askForPage(list: QelObject[]) {
         modal: true,
         backdrop: 'static'
     });
-    const { displayWidth, displayHeight } = project.settings.general;
-    const { isDashboard } = project.projectTypeTraits;
-    const width = isDashboard ? 800 : (displayWidth ?? 480);
-    const height = isDashboard ? 450 : (displayHeight ?? 272);
-    return { name: values.name as string, left: 0, top: 0, width, height, isUsedAsUserWidget: !isPage };
+    return { name: values.name as string, ...getUsualRect(project), isUsedAsUserWidget: !isPage };
+}
+
+/** Where a page is, and how large, unless somebody says something else. */
+export function getUsualRect({ settings, projectTypeTraits }: Project): ObjectRect {
+    const { displayWidth = 480, displayHeight = 272 } = settings.general;
+    return { left: 0, top: 0, ...(projectTypeTraits.isDashboard ? { width: 800, height: 450 } : { width: displayWidth, height: displayHeight }) };
 }

@@ -1,6 +1,7 @@
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getUsualRect } from './new-page.ts';
 
 /** Brings the JSON of a page up to date. */
 export function convertOldPage(json: JsonObject, project: Project | undefined): void {
@@ -12,6 +13,7 @@ export function convertOldPage(json: JsonObject, project: Project | undefined): 
     Object.assign(json, takeKey(json, 'landscape'));
     rename('x', 'left');
     rename('y', 'top');
+    for (const [side, value] of Object.entries(project ? getUsualRect(project) : {})) json[side] ??= value;
     json.connectionLines ??= [];
     rename('css', 'style');
     rename('isUsedAsCustomWidget', 'isUsedAsUserWidget');

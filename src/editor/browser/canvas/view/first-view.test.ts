@@ -11,7 +11,8 @@ test.each([
     ['a small page, at its own size', { width: 400, height: 300 }, [], { scale: 1, x: -200, y: -150 }],
     ['a large page, smaller', { width: 1600, height: 300 }, [], { scale: 0.5, x: -400, y: -75 }],
     ['a page with its flow', { width: 400, height: 300 }, [[600, 0]], { scale: 1, x: -325, y: -150 }],
-    ['a page alone, where its flow is too far away', { width: 400, height: 300 }, [[9000, 0]], { scale: 1, x: -200, y: -150 }]
+    ['a page alone, where its flow is too far away', { width: 400, height: 300 }, [[9000, 0]], { scale: 1, x: -200, y: -150 }],
+    ['a page whose file names no size as large as a new one', { width: undefined, height: null }, [], { scale: 1, x: -400, y: -225 }]
 ])('at first one sees %s', (_, size, places, { scale, x, y }) => {
     const components = places.map(([left, top], index) => ({ objID: `c${index}`, type: 'Plain', left, top, width: 50, height: 20 }));
     const { page } = openPage({ ...size, components });
