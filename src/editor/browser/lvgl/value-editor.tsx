@@ -56,7 +56,7 @@ const LengthEditor = observer(function LengthEditor(props: PropertyEditorProps) 
     const [Value, Unit] = [number, unitInfo].map(info => findPropertyEditor(first, info)!.Editor) as [PropertyEditor, PropertyEditor];
     return (
         <div className="lvgl-value">
-            <div>
+            <div className={followsContent ? 'lvgl-measured' : undefined}>
                 <Value {...props} {...measured} propertyInfo={number} readOnly={readOnly || followsContent} />
             </div>
             <div className="lvgl-unit">

@@ -3,7 +3,7 @@ import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { QelValueObject } from '../../../project/common/model/value-object.ts';
@@ -107,6 +107,7 @@ export class LVGLStylesDefinition extends QelObject {
     }
 
     static override classInfo: ClassInfo<LVGLStylesDefinition> = makeClassInfo({
+        label: object => humanize(getKey(object) ?? ''),
         properties: [
             {
                 name: 'definition',
