@@ -191,7 +191,7 @@ function drawOutline(surface: Surface, area: Area, { radius, outline }: BoxLook)
     // In version 8 the ring lies a pixel nearer.
     const pad = outline.pad - (outline.isTight ? 1 : 0);
     const inner = grow(area, pad);
-    const innerRadius = radius === 0 ? 0 : fittingRadius(area, radius) + (outline.isTight ? 0 : pad);
+    const innerRadius = radius === 0 ? 0 : outline.isTight ? fittingRadius(inner, radius) : fittingRadius(area, radius) + pad;
     fillBetween(surface, grow(inner, width), radius === 0 ? 0 : innerRadius + width, inner, innerRadius, color, opa);
 }
 

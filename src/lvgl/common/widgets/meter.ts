@@ -11,6 +11,7 @@ import { sizeOfText, write } from '../objects/write.ts';
 import { circleIn } from './arc.ts';
 import { imageLookOf } from './image.ts';
 import { lineLookOf } from './line.ts';
+import { turned } from './turned.ts';
 
 export class MeterScale {
     min = 0;
@@ -55,11 +56,7 @@ const at = (center: Point, radius: number, angle: number): Point => ({
     y: center.y + radius * Math.sin((angle * Math.PI) / 180)
 });
 
-/** The same in whole pixels, rounded as LVGL does with its short sines. */
-const turned = (center: Point, radius: number, angle: number): Point => {
-    const along = (share: number) => Math.floor((Math.floor(Math.round(share * 32767) / 32) * radius) / 1024);
-    return { x: center.x + along(Math.cos((angle * Math.PI) / 180)), y: center.y + along(Math.sin((angle * Math.PI) / 180)) };
-};
+;
 
 /** A round instrument with scales and needles; only version 8 has it. */
 export class Meter extends LvObject {

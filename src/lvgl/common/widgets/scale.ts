@@ -12,6 +12,7 @@ import { sizeOfText, textLookOf, write } from '../objects/write.ts';
 import { arcLookOf, circleIn } from './arc.ts';
 import type { Image } from './image.ts';
 import { Line, lineLookOf } from './line.ts';
+import { turned } from './turned.ts';
 
 export const ScaleMode = { horizontalTop: 0, horizontalBottom: 1, verticalLeft: 2, verticalRight: 4, roundInner: 8, roundOuter: 16 } as const;
 const LABEL_GAP = 15;
@@ -35,12 +36,6 @@ function withSection<Look extends { width: number; color: number; opa: number }>
     const value = (name: 'width' | 'color' | 'opa') => section?.value(`${kind}_${name}`, part);
     return { ...look, width: value('width') ?? width, color: value('color') ?? color, opa: value('opa') ?? opa };
 }
-
-/** The whole pixel at a distance and angle. */
-const at = (center: Point, radius: number, angle: number): Point => ({
-    x: Math.floor(center.x + radius * Math.cos((angle * Math.PI) / 180) + 1e-6),
-    y: Math.floor(center.y + radius * Math.sin((angle * Math.PI) / 180) + 1e-6)
-});
 
 /** Ticks with numbers along a line or a circle. */
 export class Scale extends LvObject {
@@ -166,7 +161,9 @@ export class Scale extends LvObject {
     private onCircle(tick: number, distance: number): Point {
         const { center, radius } = circleIn(this);
         const angle = this.rotation + (tick * this.angleRange) / Math.max(1, this.tickCount - 1);
-        return at(center, radius + (this.mode === ScaleMode.roundInner ? -distance : distance), angle);
+        const reach = radius + (this.mode === ScaleMode.roundInner ? -distance : distance);
+        // Only what isn't turned at all isn't rounded.
+        return angle % 360 === 0 ? { x: center.x + reach, y: center.y } : turned(center, reach, angle);
     }
 
     private roundTick(tick: number, length: number): { from: Point; to: Point } {
@@ -181,8 +178,8 @@ export class Scale extends LvObject {
         const color = section?.value('text_color', Part.indicator) ?? textLookOf(this, Part.indicator).color;
         const { mode } = this;
         const place = this.isRound ? this.onCircle(tick, length + LABEL_GAP) : end;
-        let x = Math.trunc(place.x) - (width >> 1);
-        let y = Math.trunc(place.y) - (height >> 1);
+        let x = place.x - (width >> 1);
+        let y = place.y - (height >> 1);
         if (mode === ScaleMode.verticalLeft) x = end.x - width;
         if (mode === ScaleMode.verticalRight) x = end.x;
         if (mode === ScaleMode.horizontalTop) y = end.y - height;
@@ -224,11 +221,11 @@ export class Scale extends LvObject {
         const { radius } = circleIn(this);
         const reach = length > 0 ? Math.min(length, radius) : radius + length;
         if (needle instanceof Line) {
-            const tip = at({ x: radius, y: radius }, reach, angle);
+            const tip = turned({ x: radius, y: radius }, reach, angle);
             needle.align(1, 0, 0);
             needle.setPoints([
                 { x: radius, y: radius },
-                { x: Math.trunc(tip.x), y: Math.trunc(tip.y) }
+                tip
             ]);
         } else needle.set({ rotation: Math.round(angle * 10) });
     }
