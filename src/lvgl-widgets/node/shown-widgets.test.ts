@@ -9,7 +9,7 @@ import { show, widget } from './testing/show-page.ts';
 const RED = '#ff0000';
 const redPicture = (width: number, height: number) =>
     `data:image/png;base64,${PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.alloc(width * height * 4, Buffer.from('ff0000ff', 'hex')) })).toString('base64')}`;
-const bitmaps = [{ name: 'red', image: redPicture(20, 10), bpp: 32 }];
+const bitmaps = [{ name: 'red', image: redPicture(20, 10), bpp: 32 }, { name: 'high', image: redPicture(20, 40), bpp: 32 }];
 
 /** Waits until the bitmap is read. */
 async function showPicture(...[components, more]: Parameters<typeof show>) {
@@ -26,8 +26,8 @@ test.each(LVGL_VERSIONS)('LVGL %s: a text area is as high as it shall be', lvglV
     expect(widgets.map(({ rect }) => rect.height)).toEqual([30, 90]);
 });
 
-test.each(LVGL_VERSIONS)('LVGL %s: an image button is as wide as its picture', async lvglVersion => {
-    const { widgets, getPixels } = await showPicture([widget('Imgbutton', { left: 50, top: 20, imageReleased: 'red' })], { lvglVersion });
+test.each(LVGL_VERSIONS)('LVGL %s: an image button is as large as the picture that it shows', async lvglVersion => {
+    const { widgets, getPixels } = await showPicture([widget('Imgbutton', { left: 50, top: 20, imageReleased: 'red', imagePressed: 'high' })], { lvglVersion });
     expect(widgets[0]!.rect).toEqual({ left: 50, top: 20, width: 20, height: 10 });
     expect([49, 50, 69, 70].map(x => getPixels()(x, 25) === RED)).toEqual([false, true, true, false]);
 });
@@ -64,6 +64,29 @@ test.each(LVGL_VERSIONS)('LVGL %s: a button that is checked at the start stays s
 test.each(LVGL_VERSIONS)('LVGL %s: a slider has two knobs', lvglVersion => {
     const { ask } = show([widget('Slider', { mode: 'RANGE', valueLeft: 20, value: 60 })], { lvglVersion });
     expect([ask('lv_slider_get_left_value'), ask('lv_slider_get_value')]).toEqual([20, 60]);
+});
+
+test('what moves to its value on a device stands there in the editor, whatever else is on the page', () => {
+    const bar = widget('Bar', { width: 100, height: 20, value: 50, enableAnimation: true, localStyles: { definition: { INDICATOR: { DEFAULT: { bg_color: RED } } } } });
+    const at = show([bar, widget('Spinner', { left: 110 })]).getPixels();
+    expect([at(25, 10) === RED, at(75, 10) === RED]).toEqual([true, false]);
+});
+
+test('a needle is as long as it shall be, or as much shorter than the scale', () => {
+    const tipOf = (needleLength: number, scale = {}) => {
+        const line = widget('Line', { needleLength, localStyles: { definition: { MAIN: { DEFAULT: { line_color: RED, line_width: 2 } } } } });
+        const at = show([widget('Scale', { width: 100, height: 100, rotation: 0, totalTickCount: 0, children: [line], ...scale })]).getPixels();
+        return Array.from({ length: 100 }, (_, x) => x).findLast(x => at(x, 50) === RED) ?? 0;
+    };
+    expect([30, -10, 0].map(length => Math.round(tipOf(length) / 10) * 10)).toEqual([80, 90, 0]);
+    // LVGL turns needles only in a square.
+    expect(tipOf(30, { width: 90 })).toBe(0);
+});
+
+test('a spin box shows as many digits as it has', () => {
+    const { module, ask } = show([widget('Spinbox', { digitCount: 3, value: 12345 })]);
+    const text = ask('lv_textarea_get_text');
+    expect(new TextDecoder().decode(module.HEAPU8.slice(text, module.HEAPU8.indexOf(0, text)))).toBe('+123');
 });
 
 test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: a section colours its part of a scale', lvglVersion => {

@@ -79,9 +79,8 @@ interface BoundInteger {
     read?: (() => Value) | undefined;
     write(value: Value): void;
     writeLiteral?(value: number): void;
-    /** The property with the value for the editor, and how that is shown where it differs. */
+    /** The property with the value for the editor. */
     preview?: string;
-    writePreview?(value: number): void;
     /** What LVGL makes of the value of an expression. */
     limit?(value: Value): Value;
     /** What the user changes goes back into the expression. */
@@ -102,7 +101,7 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
         return;
     }
     const shown = preview && code.pageRuntime?.isEditor ? readInteger(valueOf(widget, preview)) : undefined;
-    if (shown !== undefined) (bound.writePreview ?? write)(shown);
+    if (shown !== undefined) write(shown);
     const follow = () => {
         const next = limit(code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`));
         code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () =>

@@ -16,6 +16,10 @@ type Bound = number | string;
 const setTypes = (json: Record<string, unknown>, ...names: string[]) => names.forEach(name => (json[`${name}Type`] ??= 'literal'));
 const literals = (...names: string[]) => Object.fromEntries(names.map(name => [`${name}Type`, 'literal']));
 
+/** Calls a setter that can take some time to reach the value. Where widgets are edited they are at rest. */
+const moveTo = (code: LVGLCode, { enableAnimation }: LVGLBarWidget | LVGLSliderWidget, setter: string) => (value: Value) =>
+    code.callObjectFunction(setter, value, code.constant(enableAnimation && !code.pageRuntime?.isEditor ? 'LV_ANIM_ON' : 'LV_ANIM_OFF'));
+
 /** Version 8 divides by the length of the range. */
 function checkRange(widget: LVGLBarWidget | LVGLSliderWidget, messages: Message[]): void {
     const isEmpty = !isExpression(widget, 'min') && !isExpression(widget, 'max') && Number(widget.min) === Number(widget.max);
@@ -134,26 +138,19 @@ export class LVGLBarWidget extends LVGLWidget {
         const range = { getMin: 'lv_bar_get_min_value', getMax: 'lv_bar_get_max_value', set: 'lv_bar_set_range' };
         bindRange(code, this, 'Bar', { min: ['min', 'Min'], max: ['max', 'Max'], ...range });
         if (this.mode !== 'NORMAL') code.callObjectFunction('lv_bar_set_mode', code.constant(`LV_BAR_MODE_${this.mode}`));
-        const animation = () => code.constant(this.enableAnimation ? 'LV_ANIM_ON' : 'LV_ANIM_OFF');
-        const set = (setter: string) => ({
-            write: (value: Value) => code.callObjectFunction(setter, value, animation()),
-            writePreview: (value: number) => code.callObjectFunction(setter, value, code.constant('LV_ANIM_OFF'))
-        });
-        const value = set('lv_bar_set_value');
+        const write = moveTo(code, this, 'lv_bar_set_value');
         bindInteger(code, this, 'Bar', {
-            ...{ property: 'value', label: 'Value', getter: 'lv_bar_get_value', preview: 'previewValue' },
-            ...value,
-            writeLiteral: literal => literal !== 0 && value.write(literal)
+            ...{ property: 'value', label: 'Value', getter: 'lv_bar_get_value', preview: 'previewValue', write },
+            writeLiteral: literal => literal !== 0 && write(literal)
         });
         if (this.mode !== 'RANGE') return;
-        const start = set('lv_bar_set_start_value');
+        const writeStart = moveTo(code, this, 'lv_bar_set_start_value');
         bindInteger(code, this, 'Bar', {
-            ...{ property: 'valueStart', label: 'Value start', getter: 'lv_bar_get_start_value', preview: 'previewValueStart' },
-            ...start,
+            ...{ property: 'valueStart', label: 'Value start', getter: 'lv_bar_get_start_value', preview: 'previewValueStart', write: writeStart },
             // The start can't lie beyond a value that isn't known yet.
             writeLiteral: literal => {
-                if (isExpression(this, 'value')) value.write(literal);
-                start.write(literal);
+                if (isExpression(this, 'value')) write(literal);
+                writeStart(literal);
             }
         });
     }
@@ -206,15 +203,13 @@ export class LVGLSliderWidget extends LVGLWidget {
         const range = { getMin: 'lv_slider_get_min_value', getMax: 'lv_slider_get_max_value', set: 'lv_slider_set_range' };
         bindRange(code, this, 'Slider', { min: ['min', 'Min'], max: ['max', 'Max'], ...range, isGuarded: true });
         if (this.mode !== 'NORMAL') code.callObjectFunction('lv_slider_set_mode', code.constant(`LV_SLIDER_MODE_${this.mode}`));
-        const set = (setter: string) => (value: Value) =>
-            code.callObjectFunction(setter, value, code.constant(this.enableAnimation ? 'LV_ANIM_ON' : 'LV_ANIM_OFF'));
-        const write = set('lv_slider_set_value');
+        const write = moveTo(code, this, 'lv_slider_set_value');
         bindInteger(code, this, 'Slider', {
             ...{ property: 'value', label: 'Value', getter: 'lv_slider_get_value', preview: 'previewValue', write, isAssigned: true },
             writeLiteral: literal => literal !== 0 && write(literal)
         });
         if (this.mode !== 'RANGE') return;
-        const writeLeft = set('lv_slider_set_start_value');
+        const writeLeft = moveTo(code, this, 'lv_slider_set_start_value');
         bindInteger(code, this, 'Slider', {
             ...{ property: 'valueLeft', label: 'Value left', getter: 'lv_slider_get_left_value', preview: 'previewValueLeft', write: writeLeft, isAssigned: true },
             writeLiteral: literal => {

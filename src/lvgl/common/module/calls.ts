@@ -39,6 +39,8 @@ function toNumber(host: Host, name: string, owner: number, result: unknown): num
 
 export const integer: Reader<number> = value => value | 0;
 export const number: Reader<number> = value => value;
+/** A place in a list: LVGL knows none below 0, and what is passed so lies far behind the end. */
+export const place: Reader<number> = value => value >>> 0;
 export const yes: Reader<boolean> = value => value !== 0;
 export const text: Reader<string> = (value, host) => host.memory.readText(value);
 /** The address of a cell with 0xAARRGGBB: that is how functions of a compiled module take colours. */
@@ -102,9 +104,16 @@ export const texts: Reader<() => string[]> = (value, host) => () => {
     return result;
 };
 
-/** As many texts as are asked for. */
-export const textList: Reader<(count: number) => string[]> = (value, host) => count =>
-    value ? Array.from({ length: count }, (_, index) => host.memory.readText(host.memory.words[(value >> 2) + index]!)) : [];
+/** As many texts as are asked for, or as there are before the address 0. */
+export const textList: Reader<(count: number) => string[]> = (value, { memory }) => count => {
+    const result: string[] = [];
+    for (let i = 0; value && i < count; i++) {
+        const address = memory.words[(value >> 2) + i]!;
+        if (!address) break;
+        result.push(memory.readText(address));
+    }
+    return result;
+};
 
 /** The control words of a button matrix: two bytes each in version 8, later four. */
 export const controls: Reader<(count: number) => number[]> = (value, host) => count =>

@@ -2,6 +2,7 @@ import { CONTENT, DPI, State } from '../constants/codes.ts';
 import { drawImage, type ImageSource } from '../draw/image.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { LvObject } from '../objects/object.ts';
 import { imageLookOf } from './image.ts';
 
@@ -31,10 +32,22 @@ export class ImageButton extends LvObject {
 
     setSource(look: number, sources: Sources): void {
         this.sources[look] = sources;
-        const some = sources.middle ?? sources.left ?? sources.right;
-        if (some) this.setStyle('height', some.height);
-        if (sources.middle === undefined && some) this.setStyle('width', (sources.left?.width ?? 0) + (sources.right?.width ?? 0));
+        const sides = (sources.left?.width ?? 0) + (sources.right?.width ?? 0);
+        if (!sources.middle && sides > 0) this.setStyle('width', sides);
+        this.takeHeight();
         this.changed();
+    }
+
+    /** The button is as high as the picture that it shows. */
+    private takeHeight(): void {
+        const { left, middle, right } = this.current ?? {};
+        const shown = middle ?? left ?? right;
+        if (shown) this.setStyle('height', shown.height);
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        if (event.name === 'PRESSED' || event.name === 'RELEASED' || event.name === 'PRESS_LOST') this.takeHeight();
     }
 
     /** A middle picture alone repeats itself only where the button is given more room. */

@@ -8,6 +8,21 @@ import { Image } from './image.ts';
 /** What the largest code holds with medium error correction. More shows an empty square, as on the device; so does more than has room. */
 const MOST_BYTES = 2331;
 
+const SMALLEST = 21;
+const MOST_VERSIONS = 40;
+/** By how many modules a code is larger than one of the version before. */
+const STEP = 4;
+
+/** The code that fills a square best, as LVGL chooses it: nothing where it has no room. */
+function encodeInto(size: number, bytes: number[]): boolean[][] {
+    const make = (minVersion: number) => encode(bytes, { ecc: 'M', border: 0, minVersion }).data;
+    const smallest = make(1);
+    const { length } = smallest;
+    if (length > size) return [];
+    const more = Math.trunc((size % length) / (Math.trunc(size / length) * STEP));
+    return more > 0 ? make(Math.min(MOST_VERSIONS, (length - SMALLEST) / STEP + 1 + more)) : smallest;
+}
+
 export class QrCode extends Image {
     private data: string | undefined;
     private size = DPI;
@@ -28,8 +43,7 @@ export class QrCode extends Image {
     private paint(): void {
         const { size, dark, light } = this;
         const bytes = new TextEncoder().encode(this.data);
-        const code = this.data !== undefined && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
-        const modules = code.length <= size ? code : [];
+        const modules = this.data !== undefined && bytes.length <= MOST_BYTES ? encodeInto(size, [...bytes]) : [];
         const scale = Math.trunc(size / Math.max(1, modules.length));
         const margin = Math.trunc((size - scale * modules.length) / 2);
         const pixels = new Uint8Array(size * size * 4);

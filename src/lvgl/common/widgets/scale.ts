@@ -214,19 +214,18 @@ export class Scale extends LvObject {
             drawArc(surface, center, radius, angleOf(section.min), angleOf(section.max), withSection(look, section, 'arc', Part.main));
     }
 
-    /** Lets a line or a picture in the scale point to a value. */
+    /** Lets a line or a picture in the scale point to a value. A length below 0 is what the needle lacks to the edge. */
     setNeedle(needle: Line | Image, length: number, value: number): void {
-        this.engine.updateLayout(this);
-        const angle = this.rotation + (Math.max(0, Math.min(this.max - this.min, value - this.min)) * this.angleRange) / Math.max(1, this.max - this.min);
-        const { radius } = circleIn(this);
-        const reach = length > 0 ? Math.min(length, radius) : radius + length;
-        if (needle instanceof Line) {
-            const tip = turned({ x: radius, y: radius }, reach, angle);
-            needle.align(1, 0, 0);
-            needle.setPoints([
-                { x: radius, y: radius },
-                tip
-            ]);
-        } else needle.set({ rotation: Math.round(angle * 10) });
+        if (!this.isRound) return;
+        const range = this.max - this.min;
+        const angle = this.rotation + Math.trunc((clamp(value - this.min, 0, range) * this.angleRange) / Math.max(1, range));
+        if (!(needle instanceof Line)) return needle.set({ rotation: angle * 10 });
+        needle.align(1, 0, 0);
+        // LVGL looks at the size that the scale was given, and at no other.
+        const [width, height] = [this.style('width'), this.style('height')];
+        if (width !== height || this.isAutomatic('width')) return;
+        const radius = Math.trunc(width / 2);
+        const tip = turned({ x: radius, y: radius }, clamp(length < 0 ? radius + length : length, 0, radius), angle);
+        needle.setPoints([{ x: radius, y: radius }, tip]);
     }
 }

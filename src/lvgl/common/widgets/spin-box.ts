@@ -90,9 +90,9 @@ export class SpinBox extends TextArea {
         this.showDigit();
     }
 
-    /** Writes the number with all its digits. */
+    /** Writes the number with as many digits as there shall be: those of a longer one are left out at its end. */
     private update(): void {
-        const digits = String(Math.abs(this.current)).padStart(this.digits, '0');
+        const digits = String(Math.abs(this.current)).padStart(this.digits, '0').slice(0, this.digits);
         const sign = this.min < 0 ? (this.current >= 0 ? '+' : '-') : '';
         const text = sign + (this.point ? `${digits.slice(0, this.point)}.${digits.slice(this.point)}` : digits);
         this.text = text;

@@ -3,13 +3,13 @@ import { Menu, MenuPage, MenuPart } from '../../widgets/menu.ts';
 import { MessageBox, MessageBox8 } from '../../widgets/message-box.ts';
 import { TabView } from '../../widgets/tab-view.ts';
 import { LvObject } from '../../objects/object.ts';
-import { a, define, image, integer, length, object, parent, text, texts, yes } from '../calls.ts';
+import { a, define, image, integer, length, object, parent, place, text, texts, yes } from '../calls.ts';
 
 const tabs = a(TabView);
 define('lv_tabview_create', [parent, integer, length], (above, side, size, host) => (host.engine.traits.isVersion8 ? new TabView(host.engine, above, side, size) : new TabView(host.engine, above)));
 define('lv_tabview_add_tab', [tabs, text], (target, name) => target.addTab(name));
 define('lv_tabview_set_tab_text', [tabs, integer, text], (target, index, name) => target.rename(index, name));
-define('lv_tabview_set_active', [tabs, integer, yes], (target, index, isAnimated) => target.show(index, isAnimated));
+define('lv_tabview_set_active', [tabs, place, yes], (target, index, isAnimated) => target.show(index, isAnimated));
 define('lv_tabview_get_tab_active', [tabs], target => target.active);
 define('lv_tabview_get_tab_count', [tabs], target => target.count);
 define('lv_tabview_set_tab_bar_position', [tabs, integer], (target, side) => target.setSide(side));

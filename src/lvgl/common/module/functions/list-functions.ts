@@ -5,7 +5,7 @@ import { Keyboard } from '../../widgets/keyboard.ts';
 import { Roller } from '../../widgets/roller.ts';
 import { Table } from '../../widgets/table.ts';
 import { TextArea } from '../../widgets/text-area.ts';
-import { a, controls, dates, define, image, integer, maybe, parent, text, texts, yes } from '../calls.ts';
+import { a, controls, dates, define, image, integer, maybe, parent, place, text, texts, yes } from '../calls.ts';
 
 const matrix = a(ButtonMatrix);
 define('lv_buttonmatrix_create', [parent], (above, host) => new ButtonMatrix(host.engine, above));
@@ -40,7 +40,7 @@ define('lv_dropdown_create', [parent], (above, host) => new Dropdown(host.engine
 define('lv_dropdown_set_options', [dropdown, text], (target, options) => void (target.options = options));
 define('lv_dropdown_set_options_static', [dropdown, text], (target, options) => void (target.options = options));
 define('lv_dropdown_get_options', [dropdown], target => target.options);
-define('lv_dropdown_set_selected', [dropdown, integer], (target, index) => void (target.selected = index));
+define('lv_dropdown_set_selected', [dropdown, place], (target, index) => void (target.selected = index));
 define('lv_dropdown_get_selected', [dropdown], target => target.selected);
 define('lv_dropdown_set_dir', [dropdown, integer], (target, direction) => void (target.direction = direction));
 define('lv_dropdown_set_symbol', [dropdown, image], (target, symbol) => {
@@ -59,7 +59,7 @@ const roller = a(Roller);
 define('lv_roller_create', [parent], (above, host) => new Roller(host.engine, above));
 define('lv_roller_set_options', [roller, text, integer], (target, options, mode) => target.setOptions(options, mode));
 define('lv_roller_get_options', [roller], target => target.options);
-define('lv_roller_set_selected', [roller, integer, yes], (target, index, isAnimated) => target.select(index, isAnimated));
+define('lv_roller_set_selected', [roller, place, yes], (target, index, isAnimated) => target.select(index, isAnimated));
 define('lv_roller_get_selected', [roller], target => target.selected);
 define('lv_roller_set_visible_row_count', [roller, integer], (target, rows) => target.setVisibleRows(rows));
 define('lv_roller_get_option_count', [roller], target => target.options.split('\n').length);
