@@ -70,11 +70,11 @@ enum {
     NATIVE_VAR_TYPE_STRING
 };
 
-/* A variable that the program holds: how to read it, and how to write it. */
+/* A variable that the program holds: how to read it, and how to write it. The type says what these functions take and answer. */
 typedef struct {
     int type;
-    void *get;
-    void *set;
+    void (*get)(void);
+    void (*set)(void);
 } native_var_t;
 
 /* Everything of a project that the engine uses. The build writes it; what the project lacks is 0. */

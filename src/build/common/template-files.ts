@@ -63,6 +63,7 @@ function tidySource({ settings, projectTypeTraits: { hasFlowSupport } }: Project
     const [defines, undefines] = hasFlowSupport ? [['QEL_FOR_LVGL'], []] : [[], ['QEL_FOR_LVGL']];
     const includePrefixes = hasFlowSupport && settings.build.generateSourceCodeForQelFramework ? ['qel/'] : [];
     const isCleaned = CLEANED.test(path) && !/(^|\/)qel-flow\.h$/i.test(path);
-    const cleaned = isCleaned ? cleanupSourceFile(text, defines, undefines, includePrefixes) : text;
+    // C wants the line break behind the last line, which cleaning takes away.
+    const cleaned = isCleaned ? cleanupSourceFile(text, defines, undefines, includePrefixes) + (text.endsWith('\n') ? '\n' : '') : text;
     return cleaned.includes('\r') ? cleaned.replace(/\r\n?/g, '\n') : cleaned;
 }

@@ -50,7 +50,7 @@ const compilers = findCompilers();
 /** What compilers say about the files. */
 function compile(version: LvglVersion, cwd: string, files: readonly string[]): string {
     const flowEngine = join(import.meta.dirname, '../../device-engine');
-    const options = ['-std=gnu11', '-Wall', '-Wextra', '-I.', `-I${flowEngine}`, ...getHeaderOptions(version), '-DLV_USE_LOTTIE=1', '-fsyntax-only', ...files];
+    const options = ['-std=c99', '-pedantic', '-Wall', '-Wextra', '-I.', `-I${flowEngine}`, ...getHeaderOptions(version), '-DLV_USE_LOTTIE=1', '-fsyntax-only', ...files];
     return compilers.map(compiler => runCompiler(compiler, options, cwd).stderr).join('');
 }
 
@@ -68,6 +68,14 @@ test.each(LVGL_VERSIONS.flatMap(version => [true, false].map(hasFlows => [versio
     const files = Object.keys(await build(describeAllWidgets(hasFlows, version))).filter(name => name.endsWith('.c'));
     expect(files.length).toBe(2 + getBitmapFormats(version).length);
     expect(compile(version, join(folder, 'out'), files)).toBe('');
+});
+
+test.each(LVGL_VERSIONS)('a light in a user widget needs nothing that only others bring: LVGL %s', async version => {
+    const project = describeAllWidgets(false, version);
+    const keep = (pages: object[], kind: string) =>
+        pages.map(page => ({ ...page, components: (page as { components: { type: string }[] }).components.filter(({ type }) => type === `LVGL${kind}Widget`) }));
+    await build({ ...project, userPages: keep(project.userPages, 'UserWidget'), userWidgets: keep(project.userWidgets, 'Led') });
+    expect(compile(version, join(folder, 'out'), ['screens.c'])).toBe('');
 });
 
 test('fonts that would have one name in C are told', async () => {

@@ -3772,7 +3772,9 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_LED_BRIGHT_MAX 255
 #define LV_TEXTAREA_CURSOR_LAST 32767
 #define LV_OPA_MIN 2
-#define LV_USE_FREETYPE 0
+#define LV_USE_FREETYPE 1
+#define LV_USE_CALENDAR_CHINESE 1
+#define LV_COLOR_SCREEN_TRANSP 1
 #define LV_LABEL_WAIT_CHAR_COUNT 3
 #define LV_LABEL_TEXT_SELECTION 1
 #define LV_FONT_MONTSERRAT_8 1

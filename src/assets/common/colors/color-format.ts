@@ -208,6 +208,11 @@ export class ColorFormat implements Rgb {
         this.take({ r: shown(channels.r), g: shown(channels.g), b: shown(channels.b) });
     }
 
+    /** By how much it is darker or lighter, as LVGL takes it: 0 to 255. */
+    get levelByte(): number {
+        return toByte(this.levelFormat === 'percent' ? (255 * this.level) / 100 : this.level);
+    }
+
     private get levelFraction(): number {
         return clamp(this.level / (this.levelFormat === 'percent' ? 100 : 255), 0, 1);
     }

@@ -38,7 +38,7 @@ export async function generateSourceCodeForQelFramework(project: Project, usedPa
         [`#include <${LVGL_HEADER}>`, `#include <${lvglInclude}>`],
         ...(lvglInclude === LVGL_HEADER ? [] : [[PRIVATE_HEADER, FIND_PRIVATE_HEADER]])
     ] as [string, string][];
-    const resolve = (text: string) => (unused.length > 0 ? cleanupSourceFile(text, unused.map(option => `${option}=0`)) : text);
+    const resolve = (text: string) => (unused.length > 0 ? `${cleanupSourceFile(text, unused.map(option => `${option}=0`))}\n` : text);
     const header = replacements.reduce((text, [before, after]) => text.replace(before, () => after), await read('qel-flow.h'));
     files.push({ path: 'qel-flow.h', content: resolve(header) }, { path: 'qel-flow.cpp', content: resolve(await read('qel-flow.cpp')) });
     project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, 'QEL Flow engine built');

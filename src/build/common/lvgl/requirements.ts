@@ -21,12 +21,16 @@ const INCLUDES: [use: RegExp, include: string][] = [
     [/\b_\("/, '#ifndef _\n#define _(text) (text)\n#endif']
 ];
 
-const READS_FIELDS = /\(\(lv_(?!obj_t)\w+_t \*\)[^()]*\)->|\be->/;
+const READS_FIELDS = /\)->|\be->/;
 
 /** What LVGL has only when its settings say so, by what names it in the code. */
 const SETTINGS: [use: RegExp, setting: (name: string) => string][] = [
     [/&lv_font_(\w+)/g, name => `LV_FONT_${name.toUpperCase()}`],
-    [/\blv_(qrcode|lottie)_create\b/g, name => `LV_USE_${name.toUpperCase()}`]
+    [/\blv_(qrcode|lottie)_create\b/g, name => `LV_USE_${name.toUpperCase()}`],
+    [/\blv_calendar_set_chinese_mode\b/g, () => 'LV_USE_CALENDAR_CHINESE'],
+    [/\blv_(freetype_font_create|ft_font_init)\b/g, () => 'LV_USE_FREETYPE'],
+    // Version 8, which knows these names, draws no turned or enlarged object without it.
+    [/transform_(zoom|angle)\b/gi, () => 'LV_COLOR_SCREEN_TRANSP']
 ];
 
 /** A piece of code behind what it needs: includes, which files of users may lack, and settings of LVGL, whose absence it explains. */

@@ -119,7 +119,8 @@ export function buildNativeVarsTableDef(build: LVGLBuild): string {
             build.line('{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
             for (const { variable, cType } of getNativeVariables(build)) {
                 const kind = isEnumType(variable.type) ? 'INTEGER' : variable.type.toUpperCase();
-                build.line(cType ? `{ NATIVE_VAR_TYPE_${kind}, ${getVariableGetter(variable)}, ${getVariableSetter(variable)} },` : '{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
+                const functions = [getVariableGetter, getVariableSetter].map(nameOf => `(void (*)(void))${nameOf(variable)}`);
+                build.line(cType ? `{ NATIVE_VAR_TYPE_${kind}, ${functions.join(', ')} },` : '{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
             }
         }, '};')
     );

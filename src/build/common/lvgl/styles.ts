@@ -50,7 +50,9 @@ function defineStyle(build: LVGLBuild, style: LVGLStyle): void {
                 build.line();
             }
             writeOwnStyle(build, style, part, state);
-        }, '};');
+            // Nothing of it may have a form in C.
+            build.line('(void)style;');
+        });
         build.line();
         build.block(`lv_style_t *${get}(void) {`, () => {
             build.line('static lv_style_t *style;');
@@ -60,7 +62,7 @@ function defineStyle(build: LVGLBuild, style: LVGLStyle): void {
                 build.line(`${init}(style);`);
             });
             build.line('return style;');
-        }, '};');
+        });
         build.line();
     }
     for (const [verb, name] of [
@@ -70,7 +72,7 @@ function defineStyle(build: LVGLBuild, style: LVGLStyle): void {
         build.block(`void ${name}(lv_obj_t *obj) {`, () => {
             build.line('(void)obj;');
             for (const { part, state } of places) build.line(`lv_obj_${verb}_style(obj, ${names.getGetStyle(style, part, state)}(), ${getSelector(part, state)});`);
-        }, '};');
+        });
         build.line();
     }
 }

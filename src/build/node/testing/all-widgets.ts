@@ -65,6 +65,7 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
     };
     const extras = [
         { ...asInPalette('LVGLLabelWidget'), text: 'C:\\users "What??!" \\n' },
+        { ...asInPalette('LVGLLineWidget'), points: '0,0 10.5,20' },
         { ...asInPalette('LVGLPanelWidget'), localStyles: describeAllStyles(things), useStyle: 'all' },
         { ...asInPalette('LVGLKeyboardWidget'), textarea: 'my LVGLTextareaWidget' }
     ];
@@ -90,7 +91,7 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
         actions: named((_, index) => ({ implementationType: 'native', userProperties: index > 0 ? [] : named(() => ({ type: 'integer' })) })),
         lvglGroups: { groups: named(() => ({})) },
         lvglStyles: {
-            styles: [...named(() => ({ forWidgetType: 'LVGLButtonWidget', definition: COLORED })), { name: 'all', forWidgetType: 'LVGLPanelWidget', definition: describeAllStyles(things) }]
+            styles: [...named(() => ({ forWidgetType: 'LVGLButtonWidget', definition: COLORED })), { name: 'all', forWidgetType: 'LVGLPanelWidget', definition: describeAllStyles(things) }, { name: 'nothing in C', forWidgetType: 'LVGLPanelWidget', definition: { definition: { MAIN: { DEFAULT: { anim: '' } } } } }]
         },
         fonts: ['NORMAL', 'BOLD_ITALIC'].map(style => ({
             ...{ name: `Größe "${style}"`, lvglUseFreeType: true, lvglFreeTypeStyle: style },

@@ -2,7 +2,6 @@ import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
 import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import { getEnumFromType, getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
-import { clamp } from '../../../base/common/numbers.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { EnumItem, LiteralInfo } from '../../../project/common/model/class-info.ts';
@@ -122,14 +121,12 @@ function getStyleValueExpression(action: QelObject, value: unknown, text: string
 /** Colours of themes follow the theme. */
 function getColorExpression(action: QelObject, text: string): string {
     const project = getProject(action);
-    const color = ColorFormat.parse(text, project);
-    const themed = ({ name }: ColorFormat) => {
+    const write = (color: ColorFormat): string => {
+        if (!color.isUsingThemeColor) return color.getHexNumString();
+        const { innerColor, formatType, levelByte, name } = color;
+        if (innerColor) return `LVGL.color${formatType === ColorFormatType.DARKEN ? 'Darken' : 'Lighten'}(${write(innerColor)}, ${levelByte})`;
         const index = project.colorToIndexMap.get(name);
         return index === undefined ? '0' : `Flow.getThemeColor(${index})`;
     };
-    if (color.formatType === ColorFormatType.THEME_NAME) return themed(color);
-    const { innerColor } = color;
-    if (innerColor?.formatType !== ColorFormatType.THEME_NAME) return color.getHexNumString();
-    const level = color.levelFormat === 'decimal' ? color.level : clamp(Math.round((255 * color.level) / 100), 0, 255);
-    return `LVGL.color${color.formatType === ColorFormatType.DARKEN ? 'Darken' : 'Lighten'}(${themed(innerColor)}, ${level})`;
+    return write(ColorFormat.parse(text, project));
 }

@@ -30,7 +30,8 @@ export class LVGLLineWidget extends LVGLWidget {
             return createNeedle(code, this, 'Line', 'lv_scale_set_line_needle_value', this.needleLength);
         }
         code.createObject('lv_line_create');
-        const values = this.pointsStrArr.map(toNumber);
+        // LVGL's points are whole pixels.
+        const values = this.pointsStrArr.map(text => Math.trunc(toNumber(text)));
         if (this.points && values.length % 2 === 0 && !values.some(Number.isNaN)) {
             this.setPoints(code, values);
         }
