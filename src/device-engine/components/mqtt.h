@@ -117,7 +117,7 @@ inline bool run_MQTT_EVENT(const Step &step) {
     const Connection *const connection = readConnection(step);
     if (!connection) return false;
     for (const KeptState *kept = step.state.kept; kept; kept = kept->next)
-        if (kept->component == step.number && areSame(kept->value, connection->value)) return step.goOn();
+        if (kept->component == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return step.goOn();
     if (!step.keepAnother(connection->value)) return false;
     step.state.activity++;
     return step.goOn();

@@ -3,20 +3,19 @@
 
 /** What a flow gets of an event. */
 Value readEvent(lv_event_t *event) {
-    if (!event) return makeNull();
     static const char *const NAMES[] = {"code", "key", "userData"};
     Value record = makeRecord(NAMES, 3);
     if (isError(record)) return record;
     const lv_event_code_t code = lv_event_get_code(event);
-    fieldOf(record, 0) = makeInteger((int32_t)code);
-    fieldOf(record, 1) = makeInteger(code == LV_EVENT_KEY ? (int32_t)lv_event_get_key(event) : 0);
-    fieldOf(record, 2) = makeInteger((int32_t)(intptr_t)lv_event_get_user_data(event));
+    new (FlowMemory{&fieldOf(record, 0)}) Value(makeInteger((int32_t)code));
+    new (FlowMemory{&fieldOf(record, 1)}) Value(makeInteger(code == LV_EVENT_KEY ? (int32_t)lv_event_get_key(event) : 0));
+    new (FlowMemory{&fieldOf(record, 2)}) Value(makeInteger((int32_t)(intptr_t)lv_event_get_user_data(event)));
     return record;
 }
 
 /** Starts the action that handles an event. */
 bool callHandler(FlowState &state, int flow, const Value &event) {
-    if (flow < 0 || flow >= image.flowCount) return true;
+    if ((unsigned)flow >= image.flowCount) return true;
     FlowState *const action = makeFlowState((uint16_t)flow, &state, NO_CALLER, true, 1);
     if (!action) return failForMemory();
     action->arguments()[0] = event;
@@ -26,7 +25,7 @@ bool callHandler(FlowState &state, int flow, const Value &event) {
 void passEvent(void *flow, int component, int output, lv_event_t *event) {
     FlowState *const state = findRunning(flow, component);
     if (!state || state->isFinished) return;
-    const Value value = readEvent(event);
+    const Value value = event ? readEvent(event) : makeNull();
     const uint16_t source = component < 0 ? 0 : (uint16_t)component;
     if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, state->component(source), (unsigned)output, value))) handleFailure(*state, source);
 }
@@ -44,7 +43,7 @@ void assignProperty(void *flow, int component, int property, const Value &value)
 void endPage(int flow) {
     if (shownScreen >= 0 && project && project->screen_flows[shownScreen] == flow) return;
     for (FlowState *state = flowStates; state; state = state->next) {
-        if (state->parent || state->flow != flow || !state->isLent || !state->isStarted || isStopped) continue;
+        if (state->parent || state->flow != flow || !state->isStarted || isStopped) continue;
         forgetAnswers();
         finishFlow(*state);
         return renew(*state);

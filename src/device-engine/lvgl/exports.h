@@ -40,7 +40,7 @@ bool qel_flow_get_action_boolean(lv_event_t *, int property) { return readAction
 const char *qel_flow_get_action_string(lv_event_t *, int property) { return lendText(readActionProperty(property)); }
 
 void qel_flow_mqtt_event(void *client, int event, const char *error) {
-    passMqttEvent(client, event, event == QEL_MQTT_ERROR ? copyText(toTextView(error)) : makeNull());
+    passMqttEvent(client, event, StringValue(event == QEL_MQTT_ERROR ? error : nullptr));
 }
 void qel_flow_mqtt_message(void *client, const char *topic, size_t topic_length, const char *payload, size_t payload_length) {
     passMqttEvent(client, MQTT_MESSAGE, makeMqttMessage({topic, (uint32_t)topic_length}, {payload, (uint32_t)payload_length}));

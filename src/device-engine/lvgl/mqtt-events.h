@@ -13,7 +13,7 @@ void passMqttEvent(void *client, int event, const Value &data) {
     for (FlowState *state = flowStates; state; state = state->next)
         for (const KeptState *kept = state->kept; kept; kept = kept->next) {
             const Record component = state->component(kept->component);
-            if (component.uint16(0) != COMPONENT_MQTT_EVENT || !areSame(kept->value, connection->value)) continue;
+            if (component.uint16(0) != COMPONENT_MQTT_EVENT || blockOf<ArrayBlock>(kept->value) != blockOf<ArrayBlock>(connection->value)) continue;
             const int16_t output = component.at(COMPONENT_SPECIFIC).int16((unsigned)event * 2);
             if (output >= 0 && !(isGood(data) && send(*state, component, (unsigned)output, data))) return handleFailure(*state, kept->component);
         }
@@ -21,9 +21,10 @@ void passMqttEvent(void *client, int event, const Value &data) {
 
 Value makeMqttMessage(Text topic, Text payload) {
     static const char *const NAMES[] = {"topic", "payload"};
-    const Value message = makeRecord(NAMES, 2);
+    Value message = makeRecord(NAMES, 2);
     if (isError(message)) return message;
-    fieldOf(message, 0) = copyText(topic);
-    fieldOf(message, 1) = copyText(payload);
-    return isError(fieldOf(message, 0)) || isError(fieldOf(message, 1)) ? outOfMemory() : message;
+    new (FlowMemory{&fieldOf(message, 0)}) Value(copyText(topic));
+    new (FlowMemory{&fieldOf(message, 1)}) Value(copyText(payload));
+    if (isError(fieldOf(message, 0)) || isError(fieldOf(message, 1))) message = outOfMemory();
+    return message;
 }

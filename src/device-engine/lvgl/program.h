@@ -15,23 +15,21 @@ const unsigned STEPS_BETWEEN_LOOKS = 16;
 void end();
 
 bool initialize(const qel_flow_project_t *opened) {
-    if (project) end();
+    end();
     project = opened;
-    isStopped = false;
     shownScreen = -1;
     changeCount = 1;
     clearStack();
-    if (!openImage(opened->assets, opened->assets_size)) {
-        reportError("This is no built project of a version that can be run", -1, -1);
-        return !(isStopped = true);
+    Value &variables = heldValues()[HELD_GLOBALS];
+    variables = openImage(opened->assets, opened->assets_size) ? makeArray(image.globalCount) : makeError("This is no built project of a version that can be run");
+    isStopped = isError(variables);
+    if (isStopped) {
+        reportError(variables.getString(), -1, -1);
+        return false;
     }
-    globals = (Value *)allocateEmpty((image.globalCount ? image.globalCount : 1) * sizeof(Value));
-    if (!globals) {
-        reportError(outOfMemory().getString(), -1, -1);
-        return !(isStopped = true);
-    }
+    globals = elementsOf(variables);
     const Record data = image.root.reference(ROOT_FLOWS);
-    for (unsigned i = 0; i < image.globalCount; i++) globals[i] = readValue(data.item(FLOWS_GLOBAL_VARIABLES, i));
+    for (unsigned i = 0; i < image.globalCount; i++) new (FlowMemory{globals + i}) Value(readValue(data.item(FLOWS_GLOBAL_VARIABLES, i)));
     return true;
 }
 
@@ -60,16 +58,12 @@ void end() {
     engine.endsLater = engine.isBusy;
     if (engine.isBusy) return;
     forgetAnswers();
-    drop(heldValues() + HELD_VALUES, HELD_VALUES);
     while (flowStates) {
         // Only those are left that screens know; inner ones stand first.
         FlowState *const state = flowStates;
         releaseState(state);
     }
-    drop(globals + image.globalCount, globals ? image.globalCount : 0);
-    deallocate(globals);
-    if (jsonConstants) drop(jsonConstants + image.root.count(ROOT_JSON_TEXTS), image.root.count(ROOT_JSON_TEXTS));
-    deallocate(jsonConstants);
+    drop(heldValues() + HELD_VALUES, HELD_VALUES);
     deallocate(queue.ring);
     deallocate(image.unpacked);
     memset((uint8_t *)&engine + offsetof(Engine, isStopped), 0, offsetof(Engine, stackMemory) - offsetof(Engine, isStopped));

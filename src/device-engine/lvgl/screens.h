@@ -11,14 +11,13 @@ int findScreenOfFlow(uint16_t flow) {
 }
 
 lv_obj_t *findScreenObject(int screen) {
-    if (!project->objects || screen >= project->object_count) return nullptr;
     if (!project->objects[screen] && project->create_screen) project->create_screen(screen);
     return project->objects[screen];
 }
 
 /** A transition has its kind, its duration and its delay. */
 bool showScreen(int screen, const intptr_t *transition) {
-    if (!project || screen < 0 || screen >= project->screen_count) return true;
+    if (!project || (unsigned)screen >= project->screen_count) return true;
     if (screen != shownScreen) forgetAnswers();
     shownScreen = screen;
     // The screen finds its flow running when it is loaded.

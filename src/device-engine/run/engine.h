@@ -10,8 +10,11 @@ struct Timer;
 /** Where "Change to Previous Screen" goes back to. */
 const unsigned MOST_PREVIOUS_SCREENS = 16;
 
-/** Values that the engine holds for others: what went wrong, nothing, what a program has asked for, and the texts that it got last. */
-enum HeldValue { HELD_FAILURE, HELD_NOTHING, HELD_RESULT, HELD_TEXTS };
+/**
+ * Values that the engine holds: the array with the variables of the project, that with the JSON values of the image, what went wrong,
+ * nothing, what a program has asked for, and the texts that it got last.
+ */
+enum HeldValue { HELD_GLOBALS, HELD_JSON, HELD_FAILURE, HELD_NOTHING, HELD_RESULT, HELD_TEXTS };
 /** Who has asked for a text may ask for some more before it is used. */
 const unsigned LENT_TEXTS = 4;
 const unsigned HELD_VALUES = HELD_TEXTS + LENT_TEXTS;
@@ -41,8 +44,6 @@ struct Engine {
     Image image;
     /** The variables of the project, as many as the image has. */
     Value *globals;
-    /** The JSON values of the image, each made when it is first asked for: who holds one sees the changes of all others. */
-    Value *jsonConstants;
     /** The running instances, the newest first. */
     FlowState *flowStates;
     StepQueue queue;
@@ -79,7 +80,6 @@ static uint32_t &changeCount = engine.changeCount;
 static const qel_flow_project_t *&project = engine.project;
 static Image &image = engine.image;
 static Value *&globals = engine.globals;
-static Value *&jsonConstants = engine.jsonConstants;
 static FlowState *&flowStates = engine.flowStates;
 static StepQueue &queue = engine.queue;
 static Timer *&timers = engine.timers;

@@ -10,7 +10,7 @@ const uint16_t NO_CALLER = 0xffff;
 
 void fillLocals(FlowState &state) {
     const Record flow = state.record;
-    for (unsigned i = 0; i < state.localCount; i++) state.locals()[i] = readValue(flow.item(FLOW_LOCAL_VARIABLES, i));
+    for (unsigned i = 0; i < state.localCount; i++) new (FlowMemory{state.locals() + i}) Value(readValue(flow.item(FLOW_LOCAL_VARIABLES, i)));
 }
 
 /*

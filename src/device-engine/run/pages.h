@@ -39,7 +39,9 @@ void renew(FlowState &state) {
         QueuedStep &step = queue.ring[(queue.head + i) % queue.capacity];
         if (step.state == &state) step.component = NO_COMPONENT;
     }
-    for (unsigned i = 0; i < state.inputCount; i++) state.inputs()[i] = Value();
+    const unsigned count = state.localCount + state.inputCount;
+    drop(state.values + count, count);
+    memset((void *)state.values, 0, count * sizeof(Value));
     fillLocals(state);
     state.isFinished = state.isStarted = false;
     state.timelinePosition = 0;

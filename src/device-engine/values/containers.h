@@ -69,7 +69,7 @@ inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) 
 inline Value makeRecord(const char *const *names, uint32_t count) {
     Value record = makeArray(count * 2, RECORD_TYPE);
     if (!isError(record))
-        for (uint32_t i = 0; i < count; i++) blockOf<ArrayBlock>(record)->values[i * 2] = makeLastingText(names[i]);
+        for (uint32_t i = 0; i < count; i++) new (FlowMemory{blockOf<ArrayBlock>(record)->values + i * 2}) Value(makeLastingText(names[i]));
     return record;
 }
 
@@ -83,7 +83,7 @@ inline Value copyArray(const Value &array, uint32_t more = 0) {
     const Elements elements(array);
     Value copy = makeArray(elements.count + more, elements.typeNumber);
     if (!isError(copy))
-        for (uint32_t i = 0; i < elements.count; i++) elementsOf(copy)[i] = elements.at(i);
+        for (uint32_t i = 0; i < elements.count; i++) new (FlowMemory{elementsOf(copy) + i}) Value(elements.at(i));
     return copy;
 }
 

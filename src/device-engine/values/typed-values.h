@@ -128,7 +128,7 @@ Value convertParts(const Value &value, uint32_t elementType, StructureType struc
             if (isRight && areSame(old, part)) continue;
             converted = makeArray(count, typeNumber);
             if (isError(converted)) return converted;
-            for (uint32_t before = 0; before < i; before++) elementsOf(converted)[before] = parts.at(before);
+            for (uint32_t before = 0; before < i; before++) new (FlowMemory{elementsOf(converted) + before}) Value(parts.at(before));
         }
         elementsOf(converted)[i] = static_cast<Value &&>(part);
     }
