@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 const unsigned TRUE_OUTPUT = 1;
 const unsigned FALSE_OUTPUT = 2;

@@ -1,7 +1,7 @@
 #pragma once
 #include "../lvgl/native-actions.h"
 #include "../run/start.h"
-#include "step.h"
+#include "../run/flows.h"
 
 /** The first variables of an action are its properties: values, or places of the caller where they can be assigned. */
 bool setProperties(const Step &step, FlowState &action) {

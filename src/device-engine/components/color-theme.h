@@ -1,6 +1,6 @@
 #pragma once
 #include "../lvgl/themes.h"
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_SET_COLOR_THEME_ACTION(const Step &step) {
     const Value name = toText(step.evaluate(0));

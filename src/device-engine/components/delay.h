@@ -1,9 +1,9 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 /** Each arrival has a delay of its own. */
 bool run_DELAY_ACTION(const Step &step) {
-    if (step.isLater) return step.goOn();
+    if (step.isLater()) return step.goOn();
     Value delay;
     if (!step.read(0, delay)) return false;
     int32_t milliseconds = delay.getInt();
@@ -13,5 +13,5 @@ bool run_DELAY_ACTION(const Step &step) {
         // A part of a millisecond is a whole one, and what is too long for the clock is as long as it can count.
         milliseconds = exact < 2147483647 ? (int32_t)exact + (exact > 0) : 2147483647;
     }
-    return runLater(step.state, step.number, milliseconds, Value());
+    return runLater(step, milliseconds, Value());
 }

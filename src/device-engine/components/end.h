@@ -1,9 +1,9 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 /** Lets the caller go on. What the action still does is brought to its end, except that it waits for no more changes. */
 bool run_END_ACTION(const Step &step) {
     FlowState &state = step.state;
-    removeTimers(state, true);
+    removeSteps(steps[WATCHING], &state);
     return !state.parent || state.caller == NO_CALLER || sendSequence(*state.parent, state.parent->component(state.caller));
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_ERROR_ACTION(const Step &step) {
     Value message = toText(step.evaluate(0));

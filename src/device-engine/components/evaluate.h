@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 const unsigned RESULT_OUTPUT = 1;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_NOOP_ACTION(const Step &step) { return step.goOn(); }
 
@@ -15,6 +15,6 @@ const int32_t RETRY_INTERVAL = 5;
 bool run_TEST_AND_SET_ACTION(const Step &step) {
     const Target flag(step.state, step.words(0));
     if (!namesPlace(flag)) return false;
-    if (isTrue(flag.read())) return runLater(step.state, step.number, RETRY_INTERVAL, Value());
+    if (isTrue(flag.read())) return runLater(step, RETRY_INTERVAL, Value());
     return assign(flag, step.record, makeBoolean(true)) && step.goOn();
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "../run/reports.h"
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_LOG_ACTION(const Step &step) {
     const Value text = toText(step.evaluate(0));

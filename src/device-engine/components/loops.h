@@ -1,16 +1,16 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 const unsigned DONE_OUTPUT = 1;
 
 /** Goes on so many times, then says that it is done, and begins again. */
 bool run_COUNTER_ACTION(const Step &step) {
-    const Value *const kept = step.findKept();
-    const Value count = kept ? *kept : step.evaluate(0);
+    Value *const kept = step.findKept();
+    const Value count = kept && kept->type != VALUE_UNDEFINED ? *kept : step.evaluate(0);
     if (!isGood(count)) return false;
     const double left = toNumber(count);
     if (left > 0) return step.keep(makeNumber(left - 1)) && step.goOn();
-    step.forget();
+    if (kept) *kept = Value();
     return step.send(DONE_OUTPUT, makeNull());
 }
 

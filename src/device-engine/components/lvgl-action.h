@@ -1,6 +1,6 @@
 #pragma once
 #include "../lvgl/actions/table.h"
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_LVGL_ACTION_API(const Step &step) {
     const Record actions = step.specific();

@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 /*
  * Connections to MQTT brokers. The program brings the client: the functions qel_mqtt_… of the header. What calls them is inline here, so
@@ -116,8 +116,8 @@ inline bool run_MQTT_PUBLISH(const Step &step) { return ask(step, 2, qel_mqtt_pu
 inline bool run_MQTT_EVENT(const Step &step) {
     const Connection *const connection = readConnection(step);
     if (!connection) return false;
-    for (const KeptState *kept = step.state.kept; kept; kept = kept->next)
-        if (kept->component == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return step.goOn();
+    for (const Step *kept = steps[KEPT].first; kept; kept = kept->next)
+        if (&kept->state == &step.state && kept->number == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return step.goOn();
     if (!step.keepAnother(connection->value)) return false;
     step.state.activity++;
     return step.goOn();

@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 /** Gives out what the caller gave to the input of the action. */
 bool run_INPUT_ACTION(const Step &step) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_SET_VARIABLE_ACTION(const Step &step) {
     const Record entries = step.specific();

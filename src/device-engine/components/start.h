@@ -1,4 +1,4 @@
 #pragma once
-#include "step.h"
+#include "../run/flows.h"
 
 bool run_START_ACTION(const Step &step) { return step.goOn(); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "../run/pages.h"
-#include "step.h"
+#include "../run/flows.h"
 
 /** What reaches the widget goes on inside: values from its Inputs, and a sequence from its Start. */
 bool run_LVGL_USER_WIDGET(const Step &step) {

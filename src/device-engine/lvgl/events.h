@@ -45,7 +45,7 @@ void endPage(int flow) {
     for (FlowState *state = flowStates; state; state = state->next) {
         if (state->parent || state->flow != flow || !state->isStarted || isStopped) continue;
         forgetAnswers();
-        finishFlow(*state);
+        finishFlow(state);
         return renew(*state);
     }
 }

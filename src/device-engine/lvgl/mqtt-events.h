@@ -10,13 +10,11 @@ void passMqttEvent(void *client, int event, const Value &data) {
     while (connection && connection->client != client) connection = connection->next;
     if (!connection || event < 0 || event > MQTT_MESSAGE) return;
     if (event == QEL_MQTT_CONNECT || event == QEL_MQTT_CLOSE || event == QEL_MQTT_END) noteConnected(*connection, event == QEL_MQTT_CONNECT);
-    for (FlowState *state = flowStates; state; state = state->next)
-        for (const KeptState *kept = state->kept; kept; kept = kept->next) {
-            const Record component = state->component(kept->component);
-            if (component.uint16(0) != COMPONENT_MQTT_EVENT || blockOf<ArrayBlock>(kept->value) != blockOf<ArrayBlock>(connection->value)) continue;
-            const int16_t output = component.at(COMPONENT_SPECIFIC).int16((unsigned)event * 2);
-            if (output >= 0 && !(isGood(data) && send(*state, component, (unsigned)output, data))) return handleFailure(*state, kept->component);
-        }
+    for (const Step *kept = steps[KEPT].first; kept; kept = kept->next) {
+        if (kept->record.uint16(0) != COMPONENT_MQTT_EVENT || blockOf<ArrayBlock>(kept->value) != blockOf<ArrayBlock>(connection->value)) continue;
+        const int16_t output = kept->specific().int16((unsigned)event * 2);
+        if (output >= 0 && !(isGood(data) && kept->send((unsigned)output, data))) return handleFailure(kept->state, kept->number);
+    }
 }
 
 Value makeMqttMessage(Text topic, Text payload) {

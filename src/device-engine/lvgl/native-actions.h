@@ -1,5 +1,5 @@
 #pragma once
-#include "../components/step.h"
+#include "../run/flows.h"
 
 /* Actions that the program has. While one runs, it can ask for the properties that its caller gives it. */
 

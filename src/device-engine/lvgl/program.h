@@ -35,7 +35,7 @@ bool initialize(const qel_flow_project_t *opened) {
 
 /** Takes so many of the waiting steps, or those that can be begun in this turn. */
 void runSteps(unsigned count, uint32_t start) {
-    for (unsigned i = 0; i < count && queue.length && !isStopped; i++) {
+    for (unsigned i = 0; i < count && steps[WAITING].first && !isStopped; i++) {
         if (i % STEPS_BETWEEN_LOOKS == 0 && now() - start >= TURN_TIME) return;
         runStep();
     }
@@ -58,13 +58,12 @@ void end() {
     engine.endsLater = engine.isBusy;
     if (engine.isBusy) return;
     forgetAnswers();
-    while (flowStates) {
-        // Only those are left that screens know; inner ones stand first.
-        FlowState *const state = flowStates;
-        releaseState(state);
+    releaseStates(true);
+    while (Step *const step = freeSteps) {
+        freeSteps = step->next;
+        deallocate(step);
     }
     drop(heldValues() + HELD_VALUES, HELD_VALUES);
-    deallocate(queue.ring);
     deallocate(image.unpacked);
     memset((uint8_t *)&engine + offsetof(Engine, isStopped), 0, offsetof(Engine, stackMemory) - offsetof(Engine, isStopped));
     isStopped = true;

@@ -1,5 +1,5 @@
 #pragma once
-#include "../run/flows.h"
+#include "../run/native-variables.h"
 
 static uint32_t selectedTheme;
 

@@ -1,11 +1,26 @@
 #pragma once
 #include "../image/image.h"
-#include "queue.h"
+#include "../values/value.h"
 
 struct Answer;
 struct Connection;
+struct FlowState;
 struct Step;
-struct Timer;
+
+/** Steps in the order in which they will be taken. */
+struct StepList {
+    Step *first;
+    /** Where the next one comes. */
+    Step **end;
+    uint16_t length;
+
+    void add(Step *step, Step **place);
+    void add(Step *step) { add(step, first ? end : &first); }
+    Step *takeFirst();
+};
+
+/** Those that wait for their turn, for a time, or for a change; those of this turn; and what components keep between their executions. */
+enum StepListNumber { WAITING, DELAYED, WATCHING, DUE, KEPT, STEP_LISTS };
 
 /** Where "Change to Previous Screen" goes back to. */
 const unsigned MOST_PREVIOUS_SCREENS = 16;
@@ -36,6 +51,8 @@ struct Engine {
     /** Whether components run now: then a program that they call can't end everything at once. */
     bool isBusy;
     bool endsLater;
+    /** Whether a call has ended since memory was last given back. */
+    bool hasEnded;
     uint8_t previousScreenCount;
     uint8_t nextLent;
     /** Counts the changes of values: without one, expressions have the values that they had. */
@@ -46,11 +63,9 @@ struct Engine {
     Value *globals;
     /** The running instances, the newest first. */
     FlowState *flowStates;
-    StepQueue queue;
-    /** The next first; at the same moment in the order in which they were asked for. Watches stand behind the others. */
-    Timer *timers;
-    /** Those that run in this turn. */
-    Timer *dueTimers;
+    StepList steps[STEP_LISTS];
+    /** Memory for further ones. */
+    Step *freeSteps;
     /** The flow whose expression is evaluated. */
     FlowState *currentState;
     /** The component that has called the native action which runs now. */
@@ -81,9 +96,8 @@ static const qel_flow_project_t *&project = engine.project;
 static Image &image = engine.image;
 static Value *&globals = engine.globals;
 static FlowState *&flowStates = engine.flowStates;
-static StepQueue &queue = engine.queue;
-static Timer *&timers = engine.timers;
-static Timer *&dueTimers = engine.dueTimers;
+static StepList (&steps)[STEP_LISTS] = engine.steps;
+static Step *&freeSteps = engine.freeSteps;
 static Value *&stackBottom = engine.stackBottom;
 static Value *&stackTop = engine.stackTop;
 static FlowState *&currentState = engine.currentState;

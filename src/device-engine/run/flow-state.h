@@ -1,13 +1,6 @@
 #pragma once
 #include "../values/typed-values.h"
 
-/** What a component keeps between its executions, in a list of its flow. */
-struct KeptState {
-    KeptState *next;
-    uint16_t component;
-    Value value;
-};
-
 /** What moves the timeline of a page now. */
 struct Animation {
     float from;
@@ -30,11 +23,8 @@ struct FlowState {
     Record record;
     Record components;
     const uint8_t *inputFlags;
-    KeptState *kept;
     /** Steps, timers and calls that are still to come to an end. A call ends with the last of them. */
     uint32_t activity;
-    /** Steps and timers that still name this instance, and instances inside it: the memory stays as long. */
-    uint32_t holders;
     /** The component of the parent that has started the flow. */
     uint16_t caller;
     uint16_t flow;
@@ -44,7 +34,7 @@ struct FlowState {
     /** A call ends with the last of its activities; a page lives on without any. */
     bool isCall;
     /** Screens know the instance, so it stays until all ends, and can be started again. */
-    bool isLent;
+    bool isLasting;
     bool isStarted;
     bool isFinished;
     /** Seconds since the start of the page's timeline. */

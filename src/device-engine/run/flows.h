@@ -1,5 +1,5 @@
 #pragma once
-#include "timers.h"
+#include "send.h"
 
 /* The flows that run: how they start, and how they end with all that they have started. */
 
@@ -51,114 +51,60 @@ FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool
     state->parent = parent;
     state->caller = caller;
     state->isCall = isCall;
+    state->isLasting = !isCall && (!parent || parent->isLasting);
     state->localCount = (uint16_t)localCount;
     state->inputCount = (uint16_t)inputCount;
     state->argumentCount = (uint16_t)argumentCount;
-    state->holders = 1;
     state->next = flowStates;
     flowStates = state;
-    if (parent) {
-        parent->holders++;
-        if (isCall) parent->activity++;
-    }
+    if (isCall) parent->activity++;
     fillLocals(*state);
     return state;
 }
 
-/** Gives up one claim to the instance; its memory goes with the last. */
-void releaseState(FlowState *state) {
-    while (state && --state->holders == 0) {
-        FlowState *const parent = state->parent;
-        for (FlowState **place = &flowStates; *place; place = &(*place)->next)
-            if (*place == state) {
-                *place = state->next;
-                break;
-            }
-        drop(state->values + state->localCount + state->inputCount + state->argumentCount, (unsigned)(state->localCount + state->inputCount + state->argumentCount));
+/** Takes away all steps of flows that are over. */
+void forgetEnded() {
+    for (StepList &list : steps) removeSteps(list);
+}
+
+/** Forgets a flow with all that it has started; without one, everything. Whoever still runs in it finds that it is over. */
+void finishFlow(FlowState *outer) {
+    for (FlowState *state = flowStates; state; state = state->next) {
+        const FlowState *around = state;
+        while (around && around != outer) around = around->parent;
+        if (around == outer) state->isFinished = true;
+    }
+    forgetEnded();
+    engine.hasEnded = true;
+}
+
+/** Gives back the memory of calls that are over, or of all flows. Nothing may run. */
+void releaseStates(bool all) {
+    engine.hasEnded = false;
+    // A component may have gone on after its flow was over.
+    forgetEnded();
+    for (FlowState **place = &flowStates; FlowState *const state = *place;) {
+        if (!all && (state->isLasting || !state->isFinished)) {
+            place = &state->next;
+            continue;
+        }
+        *place = state->next;
+        const unsigned count = state->localCount + state->inputCount + state->argumentCount;
+        drop(state->values + count, count);
         deallocate(state);
-        state = parent;
     }
 }
 
-void removeTimersFrom(Timer **place, FlowState &state, bool onlyWatches) {
-    while (*place) {
-        Timer *const timer = *place;
-        if (timer->state != &state || (onlyWatches && !timer->isWatch)) {
-            place = &timer->next;
-            continue;
-        }
-        *place = timer->next;
-        timer->value.~Value();
-        deallocate(timer);
-        state.activity--;
-        state.holders--;
+/** Notes that something in the flow has come to an end. A call ends with the last, and is itself something in the flow that has called it. */
+void releaseActivity(FlowState *state) {
+    while (--state->activity == 0 && state->isCall && !state->isFinished) {
+        finishFlow(state);
+        state = state->parent;
     }
-}
-
-/** Ends what waits for a time or for a change in the instance. */
-void removeTimers(FlowState &state, bool onlyWatches) {
-    removeTimersFrom(&timers, state, onlyWatches);
-    removeTimersFrom(&dueTimers, state, onlyWatches);
-}
-
-void forgetKept(FlowState &state) {
-    while (KeptState *const kept = state.kept) {
-        state.kept = kept->next;
-        kept->value.~Value();
-        deallocate(kept);
-    }
-}
-
-bool isInside(const FlowState *state, const FlowState *outer) {
-    for (; state; state = state->parent)
-        if (state == outer) return true;
-    return false;
-}
-
-/** Forgets a flow with all that it has started. What still waits for it finds that it is over. */
-void finishFlow(FlowState &state) {
-    if (state.isFinished) return;
-    state.holders++;
-    for (FlowState *each = flowStates; each;) {
-        if (each->isFinished || !isInside(each, &state)) {
-            each = each->next;
-            continue;
-        }
-        each->isFinished = true;
-        removeTimers(*each, false);
-        forgetKept(*each);
-        releaseState(each);
-        // Others may have gone with it.
-        each = flowStates;
-    }
-    releaseState(&state);
-}
-
-/** Ends a call in which nothing is left to do, and its callers if they have waited for nothing else. */
-void endCalls(FlowState *state) {
-    while (state && !state->isFinished) {
-        FlowState *const parent = state->parent;
-        if (parent) parent->holders++;
-        finishFlow(*state);
-        const bool goesOn = parent && --parent->activity == 0 && parent->isCall;
-        releaseState(parent);
-        if (!goesOn) return;
-        state = parent;
-    }
-}
-
-/** Notes that something in the flow has come to an end; a call ends with the last. */
-inline void releaseActivity(FlowState &state) {
-    if (--state.activity == 0 && state.isCall) endCalls(&state);
 }
 
 /** Ends a call before its time. */
 void abandonCall(FlowState &state) {
-    FlowState *const parent = state.parent;
-    if (parent) parent->holders++;
-    finishFlow(state);
-    if (parent) {
-        releaseActivity(*parent);
-        releaseState(parent);
-    }
+    finishFlow(&state);
+    releaseActivity(state.parent);
 }

@@ -9,12 +9,8 @@
 /** The instance of a page, or of a user widget in a page; made when it is first asked for. 0 when there is no memory for it. */
 FlowState *findInstance(FlowState *parent, uint16_t caller, uint16_t flow, unsigned argumentCount = 0) {
     for (FlowState *state = flowStates; state; state = state->next)
-        if (state->isLent && state->parent == parent && state->caller == caller && state->flow == flow) return state;
-    FlowState *const state = makeFlowState(flow, parent, caller, false, argumentCount);
-    if (!state) return nullptr;
-    state->isLent = true;
-    state->holders++;
-    return state;
+        if (!state->isCall && state->parent == parent && state->caller == caller && state->flow == flow) return state;
+    return makeFlowState(flow, parent, caller, false, argumentCount);
 }
 
 /** The flow of the page that a user widget shows; -1 for one that is shown inside itself. */
@@ -32,20 +28,15 @@ FlowState *findWidgetInstance(FlowState &state, uint16_t number) {
     return flow < 0 ? nullptr : findInstance(&state, number, (uint16_t)flow, countArguments(state.component(number)));
 }
 
-/** Makes a flow that is over as if it had never run. Steps that still wait for it are gone. */
+/** Makes a flow that is over as if it had never run. */
 void renew(FlowState &state) {
     if (!state.isFinished) return;
-    for (uint16_t i = 0; i < queue.length; i++) {
-        QueuedStep &step = queue.ring[(queue.head + i) % queue.capacity];
-        if (step.state == &state) step.component = NO_COMPONENT;
-    }
     const unsigned count = state.localCount + state.inputCount;
     drop(state.values + count, count);
     memset((void *)state.values, 0, count * sizeof(Value));
     fillLocals(state);
     state.isFinished = state.isStarted = false;
     state.timelinePosition = 0;
-    state.holders++;
 }
 
 /** The properties that the page declares come last among those of the widget. They follow the flow around it. */

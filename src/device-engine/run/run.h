@@ -7,22 +7,7 @@
 /** Ends everything at once. */
 void stop() {
     isStopped = true;
-    while (queue.length) {
-        QueuedStep *const step = queue.first();
-        FlowState *const state = step->state;
-        step->value.~Value();
-        queue.removeFirst();
-        state->activity--;
-        releaseState(state);
-    }
-    for (FlowState *state = flowStates; state;) {
-        if (state->isFinished) {
-            state = state->next;
-            continue;
-        }
-        finishFlow(*state);
-        state = flowStates;
-    }
+    finishFlow(nullptr);
     if constexpr (QEL_FLOW_USES_COMPONENT(COMPONENT_MQTT_INIT)) dropConnections(true);
 }
 
@@ -43,73 +28,37 @@ void handleFailure(FlowState &state, uint16_t component) {
     stopWithFailure(state.flow, component);
 }
 
-/** Runs a component; its error is that of the flow. */
-void execute(FlowState &state, uint16_t number, uint16_t input, const Value &value, bool isLater) {
-    const Record component = state.component(number);
-    const Step step = {state, number, input, value, isLater, component};
-    const Component run = findComponent(component.uint16(0));
-    if (!(run ? run(step) : fail("The component can not run here"))) handleFailure(state, number);
-}
-
 /** What has waited at sequence inputs for others is gone after the execution. */
-void clearSequenceInputs(FlowState &state, uint16_t number) {
-    const ComponentInputs inputs(state, state.component(number));
+void clearSequenceInputs(const Step &step) {
+    const ComponentInputs inputs(step.state, step.record);
     for (uint32_t i = 0; i < inputs.count(); i++)
-        if (inputs.flags[inputs.at(i)] & INPUT_IS_SEQUENCE) state.inputs()[inputs.at(i)] = Value();
+        if (inputs.flags[inputs.at(i)] & INPUT_IS_SEQUENCE) step.state.inputs()[inputs.at(i)] = Value();
 }
 
-void runStep() {
-    QueuedStep *const first = queue.first();
-    FlowState &state = *first->state;
-    const uint16_t component = first->component;
-    const uint16_t input = first->input;
-    const Value value = static_cast<Value &&>(first->value);
-    queue.removeFirst();
-    // A flow that was ended meanwhile may have begun anew, without its old steps.
-    if (component != NO_COMPONENT) {
-        if (!state.isFinished) execute(state, component, input, value, false);
-        if (!isSequenceInput(state, input)) clearSequenceInputs(state, component);
-    }
-    releaseActivity(state);
-    releaseState(&state);
+/** Takes the next step of a list. What that starts or ends may change any list. */
+void runStep(StepList &list = steps[WAITING]) {
+    Step *const step = list.takeFirst();
+    FlowState &state = step->state;
+    const Component run = findComponent(step->record.uint16(0));
+    if (!(run ? run(*step) : fail("The component can not run here"))) handleFailure(state, step->number);
+    if (step->input == IS_WATCH && !state.isFinished) return steps[WATCHING].add(step);
+    if (!step->isLater() && !isSequenceInput(state, step->input)) clearSequenceInputs(*step);
+    freeStep(step);
+    releaseActivity(&state);
+    if (engine.hasEnded) releaseStates(false);
 }
 
-/** Looks at every watched expression once. What that starts may end any of them. */
-void runWatches() {
-    static uint32_t turn;
-    turn++;
-    for (Timer *timer = timers; timer && !isStopped;) {
-        if (!timer->isWatch || timer->time == turn) {
-            timer = timer->next;
-            continue;
-        }
-        timer->time = turn;
-        FlowState &state = *timer->state;
-        state.holders++;
-        execute(state, timer->component, NO_INPUT, Value(), true);
-        releaseState(&state);
-        timer = timers;
-    }
-}
-
-/** Runs what is due by now. What that adds waits for the next turn, so that no timer can hold up the rest. */
+/** Runs what is due by now, then looks at every watched expression once. What that adds waits for the next turn. */
 void runDue() {
     const uint32_t moment = now();
-    Timer **last = &dueTimers;
-    while (timers && !timers->isWatch && !isLater(timers->time, moment)) {
-        *last = timers;
-        last = &timers->next;
-        timers = timers->next;
-    }
+    StepList &due = steps[DUE];
+    due.first = steps[DELAYED].first;
+    Step **last = &due.first;
+    while (*last && !isLater((*last)->time, moment)) last = &(*last)->next;
+    steps[DELAYED].first = *last;
     *last = nullptr;
-    while (Timer *const timer = dueTimers) {
-        dueTimers = timer->next;
-        FlowState &state = *timer->state;
-        execute(state, timer->component, NO_INPUT, timer->value, true);
-        timer->value.~Value();
-        deallocate(timer);
-        releaseActivity(state);
-        releaseState(&state);
-    }
-    runWatches();
+    while (due.first) runStep(due);
+    due.first = steps[WATCHING].first;
+    steps[WATCHING].first = nullptr;
+    while (due.first) runStep(due);
 }

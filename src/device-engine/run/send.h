@@ -1,21 +1,7 @@
 #pragma once
-#include "failure.h"
+#include "steps.h"
 
 /* Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
-
-/** Lets a component run when its turn comes. */
-bool pushStep(FlowState &state, uint16_t component, uint16_t input, const Value &value) {
-    if (queue.length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("", QEL_FLOW_QUEUE_SIZE, " steps are waiting: the flow starts more than it can end");
-    QueuedStep *const step = queue.add();
-    if (!step) return failForMemory();
-    step->state = &state;
-    step->component = component;
-    step->input = input;
-    push(&step->value, value);
-    state.activity++;
-    state.holders++;
-    return true;
-}
 
 /** The inputs of a component, by their numbers in the flow, and what is known of those. */
 struct ComponentInputs {
@@ -30,7 +16,7 @@ struct ComponentInputs {
     uint16_t at(uint32_t index) const { return numbers[index]; }
 };
 
-inline bool isSequenceInput(FlowState &state, uint16_t input) { return input != NO_INPUT && (state.inputFlags[input] & INPUT_IS_SEQUENCE); }
+inline bool isSequenceInput(FlowState &state, uint16_t input) { return input < NO_INPUT && (state.inputFlags[input] & INPUT_IS_SEQUENCE); }
 
 /** Whether everything is there without which the component can't run. */
 bool isReady(FlowState &state, Record component, bool hasSequence) {
@@ -89,7 +75,7 @@ bool send(FlowState &state, Record component, unsigned output, const Value &valu
 }
 
 /** Sends a value out of the output by which the flow goes on, if there is one. */
-bool sendSequence(FlowState &state, Record component, const Value &value = makeNull()) {
+bool sendSequence(FlowState &state, Record component, const Value &value) {
     return send(state, component, component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT, value);
 }
 

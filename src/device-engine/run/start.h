@@ -19,6 +19,6 @@ bool startFlow(FlowState &state, unsigned waiting = 0) {
     state.isStarted = true;
     state.activity++;
     const bool isGoingWell = runMarked(state, COMPONENT_STARTS, waiting) && startUserWidgets(state);
-    releaseActivity(state);
+    releaseActivity(&state);
     return isGoingWell;
 }

@@ -94,7 +94,7 @@ static void carryOut(const char *call) {
     if (strcmp(call, "step") == 0) {
         long count = 0;
         const double time = measure(count, [&] {
-            for (; queue.length; count++) runStep();
+            for (; steps[WAITING].first; count++) runStep();
         });
         printf("{\"step\": %g}\n", time);
         return;
@@ -115,7 +115,7 @@ static void carryOut(const char *call) {
     if (sscanf(call, "read=%d,%d,%d", place, place + 1, place + 2) == 3) return tell("text", evalTextProperty(getFlowState(nullptr, place[0]), place[1], place[2], "text"));
     if (strcmp(call, "start") == 0) qel_flow_show_screen(0);
     else if (strcmp(call, "run") != 0) tick += (uint32_t)atoi(call);
-    for (int turns = 0; qel_flow_tick() && queue.length && turns < 100; turns++) {}
+    for (int turns = 0; qel_flow_tick() && steps[WAITING].first && turns < 100; turns++) {}
 }
 
 static void runAll(const qel_flow_project_t &project, int count, char **calls) {

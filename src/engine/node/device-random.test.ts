@@ -36,8 +36,8 @@ function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void
     if (name === 'event' && component) passOnEvent(engine, state, component, { output: third }, null, 'any');
     if (name !== 'turn') return;
     engine.background.runDue();
-    // Flows may have no end. A step that fails ends a longer series early.
-    for (let i = 0; i < first; i++) engine.runSteps(1);
+    // Flows may have no end. A step that fails ends a longer series early, and devices have forgotten those of flows that are over.
+    for (let left = first; left > 0 && engine.queue.length > 0; engine.runSteps(1)) if (!engine.queue.firstState.isFinished) left--;
 }
 
 const describe = (logs: readonly string[], texts: readonly string[], error: string | undefined, variables: readonly string[]) =>

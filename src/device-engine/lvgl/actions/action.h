@@ -1,5 +1,5 @@
 #pragma once
-#include "../../components/step.h"
+#include "../../run/flows.h"
 #include "../screens.h"
 
 /** The next character of a name: only letters and digits count, whatever their case. */
@@ -81,7 +81,7 @@ struct LvglAction {
             if (kind == PROPERTY_SCREEN) index = findScreenOfFlow((uint16_t)(index - 1));
             // The objects of a user widget have numbers from where the instance begins.
             for (const FlowState *state = &step.state; kind == PROPERTY_OBJECT && state->parent; state = state->parent)
-                if (state->isLent) index += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
+                if (!state->isCall) index += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
         }
         if (index >= 0 && index < count) {
             if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return index;
