@@ -7,11 +7,12 @@ import { LVGLStylesDefinition } from './lvgl-styles-definition.ts';
 test('what is wrong with a style value leads to that value', () => {
     const store = ProjectStore.create({ type: 'project-editor' });
     store.newProject();
-    const definition = createObject(store, { definition: { MAIN: { DEFAULT: { bg_color: 'nocolor', radius: 3 } } } } as object, LVGLStylesDefinition) as LVGLStylesDefinition;
+    const definition = createObject(store, { definition: { MAIN: { DEFAULT: { bg_color: 'nocolor', radius: 3, border_side: 'LEFT|TOP', align: 'NOWHERE' } } } } as object, LVGLStylesDefinition) as LVGLStylesDefinition;
     store.updateObject(store.project!, { lvglStyles: definition });
     const messages: Message[] = [];
     definition.check(messages);
     expect(messages.map(({ text, id }) => [text, id])).toEqual([
-        ['invalid color for style property MAIN - DEFAULT - Bg color', 'lvglStyles/definition.MAIN.DEFAULT.bg_color']
+        ['invalid color for style property MAIN - DEFAULT - Bg color', 'lvglStyles/definition.MAIN.DEFAULT.bg_color'],
+        ['invalid value for style property MAIN - DEFAULT - Align', 'lvglStyles/definition.MAIN.DEFAULT.align']
     ]);
 });

@@ -1,7 +1,7 @@
 import { humanize } from '../../../base/common/text.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -29,12 +29,21 @@ export function* entriesOf(definition: StyleMap | undefined): Generator<StyleEnt
             for (const [propertyName, value] of Object.entries(values)) yield { part, state, propertyName, value };
 }
 
-/** What is wrong with a value that names a colour, a font or a bitmap. */
+/** What is wrong with a value that names a colour, a font, a bitmap or a choice. */
 export function findStyleValueProblem(project: Project, property: StylePropertyInfo, value: unknown): string | undefined {
     const text = value as string;
     if (property.type === PropertyType.ThemedColor) return text && !ColorFormat.isValid(text, project) ? 'invalid color' : undefined;
     if (property === text_font_property_info) return findFont(project, text) || BUILT_IN_FONTS.includes(text) ? undefined : 'Font not found';
+    if (property.type === PropertyType.Enum) return areChoices(property, text) ? undefined : 'invalid value';
     return property.type === PropertyType.ObjectReference && !findBitmap(project, text) ? 'Bitmap not found' : undefined;
+}
+
+/** Some properties take several at once: "LEFT|TOP". */
+function areChoices({ enumItems }: StylePropertyInfo, text: string): boolean {
+    const ids = (enumItems as EnumItem[]).map(({ id }) => id);
+    return String(text)
+        .split('|')
+        .every(name => ids.includes(name));
 }
 
 /** The style values that a widget or a named style sets. They change as a whole: each edit makes another map. */

@@ -1,6 +1,10 @@
 import { Message, MessageType } from '../messages/message.ts';
+import { propertyInvalidValueMessage } from '../messages/property-messages.ts';
+import type { PropertyInfo } from '../model/class-info.ts';
 import { getLabel } from '../model/labels.ts';
 import { getClassInfo, getPropertyInfo, type QelNode } from '../model/object-tree.ts';
+import { getFlowPropertyKind, getPresentInfo, isPropertyDisabled } from '../model/property-flags.ts';
+import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { getArrayAndObjectProperties, isNode, valueOf } from '../model/visit-objects.ts';
 
@@ -23,11 +27,32 @@ export function* checkObject(object: QelNode): Generator<void, Message | undefin
 function runCheck(object: QelNode, messages: Message[]): void {
     try {
         if (Array.isArray(object)) getPropertyInfo(object)?.check?.(object, messages);
-        else getClassInfo(object).check?.(object, messages);
+        else {
+            getClassInfo(object).check?.(object, messages);
+            checkChoices(object as QelObject, messages);
+        }
     } catch (error) {
         console.error(error);
         messages.push(new Message(MessageType.ERROR, `The check failed: ${String(error)}`, object));
     }
+}
+
+/** A project file may hold anything in place of a choice. */
+function checkChoices(object: QelObject, messages: Message[]): void {
+    for (const propertyInfo of getClassInfo(object).properties) {
+        if (propertyInfo.type !== PropertyType.Enum || !hasUnknownChoice(object, propertyInfo)) continue;
+        const message = propertyInvalidValueMessage(object, propertyInfo.name);
+        if (!messages.some(({ id }) => id === message.id)) messages.push(message);
+    }
+}
+
+function hasUnknownChoice(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    const value = valueOf(object, propertyInfo) ?? '';
+    if (value === '' || propertyInfo.computed || isPropertyDisabled(object, propertyInfo) || getFlowPropertyKind(object, propertyInfo)) return false;
+    const { type, enumItems } = getPresentInfo(object, propertyInfo);
+    if (type !== PropertyType.Enum || !enumItems) return false;
+    const items = typeof enumItems === 'function' ? enumItems(object) : enumItems;
+    return !items.some(({ id }) => String(id) === String(value));
 }
 
 function childrenOf(object: QelNode): QelNode[] {

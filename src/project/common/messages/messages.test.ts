@@ -70,6 +70,7 @@ test('a message about a property of an inner object points at it', () => {
 test('a check looks at every object and at the files that they name', async () => {
     store.updateObject(project.settings.build, { configurations: [{ name: 'Default', properties: '{' }] });
     store.updateObject(project.settings.general, {
+        projectVersion: 'v9',
         imports: [{}, { projectFilePath: 'gone' }, { projectFilePath: 'there' }],
         extensions: [{ extensionName: 'Maps' }]
     });
@@ -80,13 +81,14 @@ test('a check looks at every object and at the files that they name', async () =
             'Settings',
             [
                 'General',
+                '"Project version": invalid value.',
                 ['Extensions', ['Extension directive', 'Extension Maps is not installed']],
                 ['Imports', ['Import directive', '"Project file path": not set.'], ['Import directive', "File doesn't exists"]]
             ],
             ['Build', ['Configurations', ['Default', '"Properties": invalid value.']]]
         ]
     ]);
-    expect(section.title.marks).toEqual([{ icon: 'material:error', count: 4 }]);
+    expect(section.title.marks).toEqual([{ icon: 'material:error', count: 5 }]);
     const [, , imported] = project.settings.general.imports;
     expect(section.messages.isPropertyInError(imported, { name: 'projectFilePath', type: 0 })).toBe(false);
 });

@@ -77,7 +77,8 @@ export class General extends QelObject {
             {
                 name: 'projectType',
                 type: PropertyType.Enum,
-                enumItems: makeEnumItems(PROJECT_TYPE_NAMES).filter(({ id }) => id !== 'qel-gui-lite'),
+                // No project becomes a lite one later.
+                enumItems: ({ projectType }) => makeEnumItems(PROJECT_TYPE_NAMES).filter(({ id }) => id !== 'qel-gui-lite' || projectType === id),
                 readOnlyInPropertyGrid: isNotType('undefined')
             },
             {
