@@ -7,8 +7,10 @@ export type FileContent = string | Uint8Array<ArrayBuffer>;
 /** What becomes of files that an earlier build wrote and this one didn't. */
 export interface Orphans {
     deleted: string[];
-    /** Somebody has worked on them since: they are the user's now. */
-    kept: string[];
+    /** Kept: somebody has worked on them since, so they are the user's now. */
+    changed: string[];
+    /** Kept: another project builds them too. */
+    shared: string[];
 }
 
 /** The folder into which a project is built. One build at a time has it. */

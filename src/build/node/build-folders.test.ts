@@ -53,6 +53,34 @@ test('projects that are built into one folder leave each other their files', asy
     expect(await build({ 'timer.app': '' }, 'watch')).toEqual(['timer.map']);
 });
 
+test('a file that two projects build stays while one of them still does', async () => {
+    for (const name of ['clock', 'timer']) await writeFile(join(root, `${name}.qel-project`), '');
+    await build({ 'clock.c': '', 'shared.h': '' }, 'clock');
+    await build({ 'shared.h': '' }, 'timer');
+    expect(await build({ 'timer.c': '' }, 'timer')).toEqual([]);
+    expect(await build({ 'clock.c': '' }, 'clock')).toEqual(['shared.h']);
+});
+
+test('what a build leaves that came to no end is the work of builds, and cleared away by the next', async () => {
+    const breakOff = async (files: string[]) => {
+        const open = await openBuildFolder(folder, join(root, 'a.qel-project'));
+        await open.findOthersFiles(files);
+        await open.write(files[0]!, '');
+        await open.release();
+    };
+    await breakOff(['a.c', 'b.c']);
+    const open = await openBuildFolder(folder, root);
+    expect(await open.findOthersFiles(['a.c'])).toEqual([]);
+    await open.release();
+    expect(await build({ 'b.c': '' })).toEqual(['a.c']);
+    await writeFile(join(folder, 'b.c'), 'by hand');
+    const past = Date.now() / 1000 - 60;
+    await utimes(join(folder, '.qel-project-build'), past, past);
+    await breakOff(['c.c']);
+    expect(await build({ 'c.c': '' })).toEqual([]);
+    expect(await readFile(join(folder, 'b.c'), 'utf8')).toBe('by hand');
+});
+
 test('what the user has changed after it was built is his', async () => {
     await build({ 'a.c': 'a', 'b.c': 'b' });
     const now = Date.now() / 1000;

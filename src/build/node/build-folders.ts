@@ -49,6 +49,8 @@ export function readFlowEngine(name: FlowEngineFile): Promise<string> {
 class LocalBuildFolder implements BuildFolder {
     /** Paths from the folder, in the form of the manifest. */
     private readonly written = new Set<string>();
+    /** What this build is going to write. */
+    private planned = new Set<string>();
     private work: Promise<unknown> = Promise.resolve();
 
     constructor(
@@ -67,6 +69,7 @@ class LocalBuildFolder implements BuildFolder {
         const { files, others = {} } = await this.readManifest();
         const built = new Set([files, ...Object.values(others).map(other => other.files)].flat());
         const found: string[] = [];
+        this.planned = new Set(paths.map(path => this.toEntry(this.findTarget(path))));
         for (const path of paths) {
             const target = this.findTarget(path);
             if (!built.has(this.toEntry(target)) && (await fileExists(target))) found.push(path);
@@ -88,6 +91,7 @@ class LocalBuildFolder implements BuildFolder {
 
     private async writeFile(path: string, content: string | Uint8Array): Promise<void> {
         const target = this.findTarget(path);
+        if (this.written.size === 0) await this.listPlanned();
         await writeIfChanged(target, content);
         this.written.add(this.toEntry(target));
     }
@@ -103,37 +107,56 @@ class LocalBuildFolder implements BuildFolder {
         return toSlashes(relative(this.folder, target));
     }
 
+    /** A build can fail on its way, or end with the application: what it leaves is known as the work of builds all the same. */
+    private async listPlanned(): Promise<void> {
+        const { own, others } = this.findOwn(await this.readManifest(), await this.getLastTime(), this.planned);
+        const files = new Set([...own.files, ...this.planned]);
+        if (files.size === own.files.length) return;
+        await this.writeManifest([...files], others);
+        if (own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
+    }
+
     private async deleteOrphans(): Promise<Orphans> {
-        const manifest = this.manifest;
-        const lastTime = Math.round(await getTime(manifest));
-        const { own, others } = this.findOwn(await this.readManifest(), lastTime);
-        const orphans: Orphans = { deleted: [], kept: [] };
+        const lastTime = await this.getLastTime();
+        const { own, others } = this.findOwn(await this.readManifest(), lastTime, this.written);
+        const othersFiles = new Set(Object.values(others).flatMap(({ files }) => files));
+        const orphans: Orphans = { deleted: [], changed: [], shared: [] };
         for (const entry of own.files) {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);
-            if ((await getTime(path)) > own.time + CLOCK_ERROR) orphans.kept.push(entry);
+            if (othersFiles.has(entry)) orphans.shared.push(entry);
+            else if ((await getTime(path)) > own.time + CLOCK_ERROR) orphans.changed.push(entry);
             else if (await unlink(path).then(() => true, () => false)) orphans.deleted.push(entry);
         }
-        const files = [...this.written].sort();
-        const hasChanged = await writeIfChanged(manifest, JSON.stringify({ files, project: this.project, ...(Object.keys(others).length > 0 && { others }) } satisfies Manifest, undefined, 2));
+        const files = [...this.written];
+        const hasChanged = await this.writeManifest(files, others);
         // Its time tells until when files are the builds' own work.
         const times = await Promise.all(files.map(file => getTime(join(this.folder, file))));
-        if (!hasChanged && times.some(time => time > lastTime + CLOCK_ERROR)) await utimes(manifest, new Date(), new Date()).catch(() => {});
+        if (!hasChanged && times.some(time => time > lastTime + CLOCK_ERROR)) await utimes(this.manifest, new Date(), new Date()).catch(() => {});
         return orphans;
     }
 
-    /** What this project has built before, and what others have. A file belongs to the project that has written it last. */
-    private findOwn({ files, project = UNNAMED, others }: Manifest, time: number): { own: BuiltFiles; others: Record<string, BuiltFiles> } {
+    /** What this project has built before, and what others have. */
+    private findOwn({ files, project = UNNAMED, others }: Manifest, time: number, written: ReadonlySet<string>): { own: BuiltFiles; others: Record<string, BuiltFiles> } {
         const all = new Map(Object.entries(others ?? {})).set(project, { files, time });
-        const isWritten = (file: string) => this.written.has(file);
+        const isWritten = (file: string) => written.has(file);
         // A list without a project, or whose project has another name now, is that of the one which still writes some of its files.
         const isLost = (name: string) => name === UNNAMED || !existsSync(resolve(this.folder, name));
         const former = [...all].find(([name, built]) => isLost(name) && built.files.some(isWritten))?.[0];
         const name = all.has(this.project) ? this.project : (former ?? this.project);
         const own = all.get(name) ?? { files: [], time };
         all.delete(name);
-        const remaining = Array.from(all, ([other, built]) => [other, { ...built, files: built.files.filter(file => !isWritten(file)) }] as const);
+        const remaining = Array.from(all, ([other, built]) => [other, isLost(other) ? { ...built, files: built.files.filter(file => !isWritten(file)) } : built] as const);
         return { own, others: Object.fromEntries(remaining.filter(([, built]) => built.files.length > 0)) };
+    }
+
+    private async getLastTime(): Promise<number> {
+        return Math.round(await getTime(this.manifest));
+    }
+
+    private writeManifest(files: string[], others: Record<string, BuiltFiles>): Promise<boolean> {
+        const manifest: Manifest = { files: files.sort(), project: this.project, ...(Object.keys(others).length > 0 && { others }) };
+        return writeIfChanged(this.manifest, JSON.stringify(manifest, undefined, 2));
     }
 
     /** A link in its place must not lead to a file of something else. */

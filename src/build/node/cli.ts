@@ -13,9 +13,11 @@ export const buildCommands: ProjectCommand[] = [
     }
 ];
 
-async function buildFile(path: string, yes?: string): Promise<number> {
+async function buildFile(...args: string[]): Promise<number> {
+    const [path, unknown] = args.filter(arg => arg !== '--yes');
+    if (path === undefined || unknown !== undefined) throw new Error('"build" takes one file, and --yes');
     const { store, failures } = await openProject(path);
-    await buildWithoutWindow(store, yes === '--yes');
+    await buildWithoutWindow(store, args.includes('--yes'));
     const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
     for (const message of eachMessage(messages.messages)) console.log(describe(message));
     return messages.numErrors + failures.length > 0 ? 1 : 0;
