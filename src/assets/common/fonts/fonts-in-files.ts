@@ -1,23 +1,16 @@
 import { checkCount } from '../../../project/common/features/built-in-hooks.ts';
 import { addFeatureHooks } from '../../../project/common/features/feature-hooks.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
-import { serializePixelArray } from './glyph-bitmap.ts';
 
 addFeatureHooks('fonts', {
     check: checkCount(255, 'fonts'),
     fromJsHook: ({ fonts }) => giveEachFontItsFile(fonts ?? []),
     toJsHook: ({ fonts = [] }, { projectTypeTraits, settings }) => {
-        fonts.forEach(writeGlyphs);
+        // A conversion makes them anew.
+        for (const font of fonts) if (font.lvglRanges || font.lvglSymbols) font.glyphs = [];
         writeFontFilesOnce(fonts, !projectTypeTraits.isLVGL || settings.general.embedFonts);
     }
 });
-
-/** Characters that a conversion makes anew aren't kept, those of others hold their pixels in hexadecimal digits. */
-function writeGlyphs(font: JsonObject): void {
-    if (font.lvglRanges || font.lvglSymbols) font.glyphs = [];
-    for (const { glyphBitmap: bitmap } of font.glyphs ?? [])
-        if (Array.isArray(bitmap?.pixelArray)) bitmap.pixelArray = serializePixelArray(bitmap.pixelArray);
-}
 
 /** Fonts that were made from one font file share it in the project file. */
 export function giveEachFontItsFile(fonts: JsonObject[]): void {

@@ -7,7 +7,7 @@ import { isLVGLProject } from '../../../project/common/project/project-types.ts'
 import { formatEncoding } from './encodings.ts';
 import type { Font } from './font.ts';
 import { GlyphSource } from './font-source.ts';
-import { deserializePixelArray, getPixel, type GlyphBitmap, resizeGlyphBitmap } from './glyph-bitmap.ts';
+import { deserializePixelArray, getPixel, type GlyphBitmap, resizeGlyphBitmap, serializePixelArray } from './glyph-bitmap.ts';
 
 /** In the editor's picture a pixel has sides of so many pixels, and there are margins for the dimensions. */
 export const GLYPH_EDITOR_PIXEL_SIZE = 16;
@@ -80,7 +80,13 @@ export class Glyph extends QelObject {
             metric('width'),
             metric('height'),
             metric('dx'),
-            { name: 'glyphBitmap', type: PropertyType.JSON, hideInPropertyGrid: true, skipSearch: true },
+            {
+                name: 'glyphBitmap',
+                type: PropertyType.JSON,
+                hideInPropertyGrid: true,
+                skipSearch: true,
+                toFile: (bitmap: GlyphBitmap | null) => bitmap?.pixelArray ? { ...bitmap, pixelArray: serializePixelArray(bitmap.pixelArray) } : bitmap
+            },
             { name: 'source', type: PropertyType.Object, typeClass: GlyphSource, isOptional: true, readOnlyInPropertyGrid: isLVGLProject },
             { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, disabled: isLVGLProject, propertyGridRowComponent: 'select-character' }
         ],

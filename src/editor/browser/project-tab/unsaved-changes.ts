@@ -1,8 +1,9 @@
 import { reaction } from 'mobx';
+import { joinBytes } from '../../../base/common/bytes.ts';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getJSON } from '../../../project/common/project/project-text.ts';
+import { encodeInSlices } from '../../../project/common/project/project-text.ts';
 import type { FileVersion } from '../../../project/common/store/file-version.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -85,7 +86,8 @@ export class UnsavedChanges {
         if (!store.isModified || !store.filePath) return;
         this.copiedPath = store.filePath;
         const head: Head = { time: Date.now(), version: await store.fileVersion.get() };
-        await projectFiles().write(await copies.prepare(store.filePath), `${JSON.stringify(head)}\n${getJSON(store)}`);
+        const line = new TextEncoder().encode(`${JSON.stringify(head)}\n`);
+        await projectFiles().write(await copies.prepare(store.filePath), joinBytes([line, ...(await encodeInSlices(store))]));
     }
 
     private inTurn(step: () => Promise<void>): void {

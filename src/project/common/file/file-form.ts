@@ -11,6 +11,8 @@ export interface FileForm {
     computed: string[];
     /** Keys that only a whole project's file gives. */
     computedInCopies: string[];
+    /** For the keys whose values have another form in files. */
+    writers: ReadonlyMap<string, (value: unknown) => unknown>;
     /** The properties whose values are made into objects and lists. */
     holders: PropertyInfo[];
 }
@@ -25,8 +27,9 @@ export function getFileForm(classInfo: ClassInfo): FileForm {
         const stored = properties.filter(propertyInfo => !propertyInfo.computed).map(({ name }) => name);
         const computedInCopies = properties.filter(propertyInfo => propertyInfo.computedIfNotLoadProject).map(({ name }) => name);
         const parts = new Set(properties.filter(({ typeClass }) => typeClass).map(({ name }) => name));
+        const writers = new Map(properties.flatMap(({ name, toFile }) => (toFile ? [[name, toFile]] : [])));
         const holders = properties.filter(({ type, computed }) => !computed && (type === PropertyType.Array || type === PropertyType.Object));
-        form = { keys: [...new Set(['objID', ...fileKeys, ...stored])], parts, computed, computedInCopies, holders };
+        form = { keys: [...new Set(['objID', ...fileKeys, ...stored])], parts, computed, computedInCopies, writers, holders };
         forms.set(classInfo, form);
     }
     return form;

@@ -6,22 +6,35 @@ import { isNode } from '../model/visit-objects.ts';
 import { getFileForm } from './file-form.ts';
 import { UnknownObject } from './unknown-object.ts';
 
-/** The text of an object. The hook may rewrite the plain copy that is written. */
-export function objectToJson(
-    object: QelNode,
-    indentation?: number,
-    hook?: (copy: JsonObject, object: QelNode) => void
-): string {
-    const copy = objectToJS(object);
-    hook?.(copy, object);
-    return JSON.stringify(copy, undefined, indentation);
+/** Each pause costs a little. */
+const ELEMENTS_OF_A_STEP = 10;
+
+export function objectToJson(object: QelNode): string {
+    return JSON.stringify(objectToJS(object));
 }
 
 /** A plain copy of an object or a list, with its keys in the order of the file and without transient ones. */
 export function objectToJS(object: QelObject): JsonObject;
 export function objectToJS(object: QelNode): JsonObject | JsonObject[];
 export function objectToJS(object: QelNode): JsonObject | JsonObject[] {
-    return Array.isArray(object) ? rawElements(object).map(copyObject) : copyObject(object);
+    return Array.isArray(object) ? rawElements(object).map(element => copyObject(element)) : copyObject(object);
+}
+
+/** The same for a whole project, with pauses between the elements of lists that stand so deep or less. */
+export function* objectToJSInSteps(object: QelObject, depth: number): Generator<void, JsonObject> {
+    if (depth === 0) return copyObject(object);
+    const copies = new Map<unknown, unknown>();
+    for (const value of Object.values(object._qel_values)) {
+        if (value instanceof QelObject) copies.set(value, yield* objectToJSInSteps(value, depth - 1));
+        if (!isObjectList(value)) continue;
+        const list: JsonObject[] = [];
+        copies.set(value, list);
+        for (const element of rawElements(value)) {
+            list.push(yield* objectToJSInSteps(element, depth - 1));
+            if (list.length % ELEMENTS_OF_A_STEP === 0) yield;
+        }
+    }
+    return copyObject(object, copies);
 }
 
 /** JSON of what code hands over: records that may hold live objects and lists. */
@@ -32,16 +45,18 @@ export function toPlainCopy(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, toPlainCopy(item)]));
 }
 
-function copyObject(object: QelObject): JsonObject {
+/** What was copied before is taken from there. */
+function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): JsonObject {
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
     const copy: JsonObject = {};
-    const { keys, parts, computedInCopies } = getFileForm(getClassInfo(object));
+    const { keys, parts, computedInCopies, writers } = getFileForm(getClassInfo(object));
     for (const key of keys) {
         const value = computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
         if (value === undefined) continue;
         if (typeof value !== 'object') copy[key] = value;
-        else copy[key] = parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value);
+        else if (writers.has(key)) copy[key] = writers.get(key)!(value);
+        else copy[key] = copies?.get(value) ?? (parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value));
     }
     for (const key in values) {
         const value = values[key];
@@ -54,7 +69,7 @@ function copyObject(object: QelObject): JsonObject {
 function copyValue(value: unknown): unknown {
     if (typeof value !== 'object' || value === null) return value;
     if (value instanceof QelObject) return copyObject(value);
-    if (isObjectList(value)) return rawElements(value).map(copyObject);
+    if (isObjectList(value)) return rawElements(value).map(element => copyObject(element));
     if (Array.isArray(value)) return value.map(copyValue);
     const copy: JsonObject = {};
     for (const [key, item] of Object.entries(value)) if (!key.startsWith('_')) copy[key] = copyValue(item);

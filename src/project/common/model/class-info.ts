@@ -62,6 +62,8 @@ export interface PropertyInfo<T = any> {
     computed?: boolean;
     /** Computed, yet an update may set it. */
     modifiable?: boolean;
+    /** How files and copies hold the value. The load hook of the class reads it. */
+    toFile?(value: any): unknown;
     /** Read with a whole project only, not from a clipboard or a template. */
     computedIfNotLoadProject?: boolean;
     /** Whether an Object or Array property counts as a child in trees; absent: it does. */

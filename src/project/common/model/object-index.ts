@@ -45,7 +45,7 @@ export class ObjectIndex implements Tracked {
 
     /** Whether the object stands in the project; what was removed keeps its links, but not its place here. */
     holds(object: QelObject): boolean {
-        return this.objects.get(object.objID) === object;
+        return this.objects.get(object._qel_values.objID) === object;
     }
 
     /** What the objects of the project hold under a property that is unique among them. */
@@ -139,7 +139,7 @@ function addHolder(found: Map<PropertyInfo, Holders>, propertyInfo: PropertyInfo
 const trackedProperties = new WeakMap<ClassInfo, PropertyInfo[]>();
 
 /** Those whose values the index knows. */
-function trackedPropertiesOf(object: QelObject): PropertyInfo[] {
+export function trackedPropertiesOf(object: QelObject): PropertyInfo[] {
     const classInfo = getClassInfo(object);
     let properties = trackedProperties.get(classInfo);
     if (!properties) {

@@ -1,13 +1,14 @@
 import { parseInSteps } from '../../../base/common/parse-in-steps.ts';
+import { stringifyInPieces } from '../../../base/common/stringify-in-pieces.ts';
 import '../features/built-in-hooks.ts';
 import { getAllFeatureHooks } from '../features/feature-hooks.ts';
 import { loadRoot, type Unreadable } from '../file/create-object.ts';
 import { isJsonObject } from '../file/object-loader.ts';
-import { objectToJson } from '../file/object-writer.ts';
+import { objectToJSInSteps } from '../file/object-writer.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import { projectExtensions } from '../store/project-extensions.ts';
 import type { ProjectStore } from '../store/project-store.ts';
-import { atOnce } from '../work-in-slices.ts';
+import { atOnce, inSlices } from '../work-in-slices.ts';
 import { Project } from './project.ts';
 
 /**
@@ -65,9 +66,32 @@ function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, dept
 
 /** The text of the store's project as files hold it. */
 export function getJSON(store: ProjectStore, indentation = 2): string {
-    const { project } = store;
+    const pieces: string[] = [];
+    atOnce(write(store, indentation, piece => pieces.push(piece)));
+    return pieces.join('');
+}
+
+/** How often the text is begun again when the user changes the project meanwhile. */
+const TRIES = 3;
+
+/** The bytes of that text, made while the page goes on. They hold what the project is when they are there. */
+export async function encodeInSlices(store: ProjectStore, indentation = 2): Promise<Uint8Array[]> {
+    const encoder = new TextEncoder();
+    for (let tries = 0; tries < TRIES; tries++) {
+        const { lastRevision, changesWithoutUndo } = store;
+        const pieces: Uint8Array[] = [];
+        await inSlices(write(store, indentation, piece => pieces.push(encoder.encode(piece))));
+        if (lastRevision === store.lastRevision && changesWithoutUndo === store.changesWithoutUndo) return pieces;
+    }
+    return [encoder.encode(getJSON(store, indentation))];
+}
+
+function* write({ project }: ProjectStore, indentation: number, take: (piece: string) => void): Generator<void> {
     if (!project) throw new Error('No project is open.');
-    return objectToJson(project, indentation, copy => {
-        for (const adjust of getAllFeatureHooks('toJsHook')) adjust(copy, project);
-    });
+    const copy = yield* objectToJSInSteps(project, IN_STEPS.depth);
+    for (const adjust of getAllFeatureHooks('toJsHook')) adjust(copy, project);
+    for (const piece of stringifyInPieces(copy, indentation)) {
+        take(piece);
+        yield;
+    }
 }

@@ -1,9 +1,10 @@
 import { unzipSync, zipSync } from 'fflate';
 import { messageOf } from '../../../base/common/error-message.ts';
+import { joinBytes } from '../../../base/common/bytes.ts';
 import { describeWriteError } from '../../../base/common/file-errors.ts';
 import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
-import { getJSON, loadProject } from '../project/project-text.ts';
+import { encodeInSlices, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
 import { getPackageDigest, keepOwnDashboard } from './known-dashboards.ts';
 import { isInScrapbook, isValidUrl } from './file-paths.ts';
@@ -41,20 +42,26 @@ export async function readProjectText(filePath: string): Promise<string> {
     return toText(isDashboardPackage(filePath) ? [firstEntry(await readData(filePath))] : piecesOf(filePath));
 }
 
-/** Writes a store's project in the form that the path names. The old file stays until the new one is complete. */
-export async function save(store: ProjectStore, filePath: string): Promise<void> {
-    const content = isDashboardPackage(filePath) ? packProject(store, filePath) : getJSON(store);
+/**
+ * Writes a store's project in the form that the path names, as it is when `onStart` is called. The old file stays until the new one is
+ * complete.
+ */
+export async function save(store: ProjectStore, filePath: string, onStart?: () => void): Promise<void> {
+    const isPackage = isDashboardPackage(filePath);
+    const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2));
+    onStart?.();
+    const content = isPackage ? packProject(bytes, filePath) : bytes;
     try {
         await projectFiles().write(filePath, content);
     } catch (error) {
         throw new Error(`"${isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
     }
-    if (typeof content !== 'string') await keepOwnDashboard(store.project!, content);
+    if (isPackage) await keepOwnDashboard(store.project!, content);
 }
 
-function packProject(store: ProjectStore, filePath: string): Uint8Array {
+function packProject(bytes: Uint8Array, filePath: string): Uint8Array {
     const name = `${getFileNameWithoutExtension(filePath)}.qel-project`;
-    return zipSync({ [name]: new TextEncoder().encode(getJSON(store, 0)) }, { level: 9 });
+    return zipSync({ [name]: bytes }, { level: 9 });
 }
 
 function firstEntry(data: Uint8Array): Uint8Array {

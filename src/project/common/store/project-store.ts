@@ -67,7 +67,7 @@ export class ProjectStore {
     /** The state that was built last without errors. */
     lastSuccessfulBuildRevision: Revision | undefined;
     /** No undo step leads back behind these changes. */
-    private changesWithoutUndo = 0;
+    changesWithoutUndo = 0;
     private savedChangesWithoutUndo = 0;
 
     readonly outputSectionsStore = new OutputSections(this);
@@ -100,7 +100,7 @@ export class ProjectStore {
             this.lastRevision = this.savedRevision = this.lastRevisionStable = {};
             this.ownUndoManager = new UndoManager(this);
         }
-        makeObservable<this, 'changesWithoutUndo' | 'savedChangesWithoutUndo'>(this, {
+        makeObservable<this, 'savedChangesWithoutUndo'>(this, {
             project: observableRef,
             filePath: observable,
             backgroundCheckEnabled: observable,
@@ -268,8 +268,8 @@ export class ProjectStore {
             const answer = await this.askAboutOthersChanges(filePath);
             if (answer !== 'Replace It') return answer === 'Save As...' && this.saveNow(true);
         }
-        const { lastRevision, changesWithoutUndo } = this;
-        await save(this, filePath);
+        let { lastRevision, changesWithoutUndo } = this;
+        await save(this, filePath, () => ({ lastRevision, changesWithoutUndo } = this));
         this.fileVersion.follow(filePath);
         runInAction(() => {
             this.filePath = filePath;

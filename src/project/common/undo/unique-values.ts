@@ -1,6 +1,7 @@
 import { guid } from '../../../base/common/guid.ts';
 import type { PropertyInfo } from '../model/class-info.ts';
 import { allowChanges } from '../model/guarded-changes.ts';
+import { trackedPropertiesOf } from '../model/object-index.ts';
 import { getClassInfo } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
@@ -38,7 +39,7 @@ export function ensureUniqueProperties(parent: readonly QelObject[], newObjects:
         }
 
     const inProject = new Map<PropertyInfo, TakenValues>();
-    for (const { object, propertyInfo } of newObjects.flatMap(valuesUniqueInProject)) {
+    for (const { object, propertyInfo } of valuesUniqueInProject(newObjects)) {
         if (!inProject.has(propertyInfo)) inProject.set(propertyInfo, new TakenValues());
         const present = getProject(parent as QelObject[])._objectsMap.getTakenValues(propertyInfo);
         makeUnique(object, propertyInfo, inProject.get(propertyInfo)!, present);
@@ -54,7 +55,8 @@ export function getUniquePropertyValue(objects: readonly QelObject[], name: stri
 const takenIn = (objects: readonly QelObject[], name: string) =>
     new TakenValues(objects.map(object => (object as unknown as Record<string, unknown>)[name]));
 
-function valuesUniqueInProject(newObject: QelObject): { object: QelObject; propertyInfo: PropertyInfo }[] {
-    const unique = (object: QelObject) => getClassInfo(object).properties.filter(({ uniqueInProject }) => uniqueInProject);
-    return Array.from(visitObjects(newObject), object => unique(object).map(propertyInfo => ({ object, propertyInfo }))).flat();
+function* valuesUniqueInProject(newObjects: readonly QelObject[]): Generator<{ object: QelObject; propertyInfo: PropertyInfo }> {
+    for (const newObject of newObjects)
+        for (const object of visitObjects(newObject))
+            for (const propertyInfo of trackedPropertiesOf(object)) if (propertyInfo.uniqueInProject) yield { object, propertyInfo };
 }
