@@ -1,6 +1,5 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
-import { newObject } from '../../../project/common/file/create-object.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -9,7 +8,7 @@ import { codeValidators, type EncodingRange } from './encodings.ts';
 import { extractFont, type GlyphProperties } from './extraction/font-extract.ts';
 import { type Font, getMissingEncodings } from './font.ts';
 import { fontFileFilters } from './font-source.ts';
-import { Glyph } from './glyph.ts';
+import { type Glyph, makeGlyphs } from './glyph.ts';
 
 const isRange = ({ addOption }: Values): boolean => addOption === 'range';
 
@@ -26,7 +25,7 @@ export async function addCharacters(font: Font): Promise<Glyph | undefined> {
     };
     const encodings = ranges[addOption as string]!;
     try {
-        const added = addGlyphs(font, await extract(font, values, encodings), isRange(values) && overwriteExisting === true);
+        const added = addGlyphs(font, await makeGlyphs(getProjectStore(font), await extract(font, values, encodings)), isRange(values) && overwriteExisting === true);
         const wanted = encodings.reduce((sum, { from, to }) => sum + to - from + 1, 0);
         const text = `Added ${added.length} character(s)`;
         if (addOption === 'missing') notify(`${text}, not found ${wanted - added.length} character(s)`);
@@ -94,13 +93,12 @@ async function extract(font: Font, values: Values, encodings: EncodingRange[]): 
     return glyphs;
 }
 
-function addGlyphs(font: Font, made: readonly GlyphProperties[], isReplacing: boolean): Glyph[] {
+function addGlyphs(font: Font, made: readonly Glyph[], isReplacing: boolean): Glyph[] {
     const store = getProjectStore(font);
     return store.undoManager.inGroup(() => {
         const present = font.glyphsMap;
-        const wanted = made.filter(({ encoding }) => isReplacing || !present.has(encoding));
-        store.deleteObjects(wanted.flatMap(({ encoding }) => present.get(encoding) ?? []));
-        const glyphs = wanted.map(properties => newObject(store, Glyph, properties));
+        const glyphs = made.filter(({ encoding }) => isReplacing || !present.has(encoding));
+        store.deleteObjects(glyphs.flatMap(({ encoding }) => present.get(encoding) ?? []));
         if (glyphs.length) store.addObjects(font.glyphs, glyphs);
         return glyphs;
     });

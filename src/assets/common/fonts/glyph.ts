@@ -1,10 +1,14 @@
+import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { inSlices } from '../../../project/common/work-in-slices.ts';
 import { formatEncoding } from './encodings.ts';
+import type { GlyphProperties } from './extraction/font-extract.ts';
 import type { Font } from './font.ts';
 import { GlyphSource } from './font-source.ts';
 import { deserializePixelArray, getPixel, type GlyphBitmap, resizeGlyphBitmap, serializePixelArray } from './glyph-bitmap.ts';
@@ -101,3 +105,17 @@ export class Glyph extends QelObject {
     });
 }
 registerClass('Glyph', Glyph);
+
+/** Characters that stand nowhere yet. A typeface can have tens of thousands: the page goes on meanwhile. */
+export function makeGlyphs(store: ProjectStore, properties: readonly GlyphProperties[]): Promise<Glyph[]> {
+    return inSlices(
+        (function* () {
+            const glyphs: Glyph[] = [];
+            for (const glyph of properties) {
+                glyphs.push(newObject(store, Glyph, glyph));
+                yield;
+            }
+            return glyphs;
+        })()
+    );
+}

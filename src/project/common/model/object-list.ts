@@ -47,6 +47,16 @@ export function readElements<T>(list: T[]): readonly T[] {
     return rawElements(list);
 }
 
+/** A call takes no more arguments. */
+const MOST_ARGUMENTS = 10_000;
+
+/** Puts in any number of elements. */
+export function insertElements<T>(list: T[], index: number, elements: readonly T[]): void {
+    transaction(() => {
+        for (let at = 0; at < elements.length; at += MOST_ARGUMENTS) list.splice(index + at, 0, ...elements.slice(at, at + MOST_ARGUMENTS));
+    });
+}
+
 function listChanged(list: RawList, removed: readonly unknown[], added: readonly unknown[]): void {
     reportChange(list, LIST);
     indexAround(list)?.changed(list as QelObject[], removed, added);

@@ -4,7 +4,7 @@ import { objectToJS } from '../file/object-writer.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
 import type { NewValues } from '../model/new-values.ts';
-import { createObjectList } from '../model/object-list.ts';
+import { createObjectList, insertElements } from '../model/object-list.ts';
 import { allowChanges } from '../model/guarded-changes.ts';
 import { getClassInfo, getParentNotObservable, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
@@ -112,7 +112,7 @@ export function deleteOneFromProject(object: QelObject, options?: { dropPlace?: 
 
 function toObjectList(objects: QelObject[]): QelObject[] {
     const list = createObjectList();
-    list.push(...objects);
+    insertElements(list, 0, objects);
     return list;
 }
 

@@ -1,5 +1,6 @@
 import { isInPlace } from '../model/children.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
+import { insertElements } from '../model/object-list.ts';
 import {
     getClassInfo,
     getKey,
@@ -57,7 +58,8 @@ export function deleteObjects(objects: readonly QelObject[]): void {
     run(
         'Deleted',
         objects,
-        () => (restore = objects.map(takeOut)),
+        // From the end: what stands behind an object has to move up.
+        () => (restore = objects.toReversed().map(takeOut)),
         () => restore.toReversed().forEach(putBack => putBack())
     );
 }
@@ -137,10 +139,14 @@ function insert(label: string, objects: readonly QelObject[], list: QelObject[],
     );
 }
 
+/** What users and menus are told. */
+const MOST_NAMED = 20;
+
 function run(label: string, objects: readonly QelObject[], execute: () => void, undo: () => void): void {
     undoManagerFor(objects[0]).executeCommand({
         get description() {
-            return `${label}: ${objects.map(getHumanReadableObjectPath).join(', ')}`;
+            const others = objects.length - MOST_NAMED;
+            return `${label}: ${objects.slice(0, MOST_NAMED).map(getHumanReadableObjectPath).join(', ')}${others > 0 ? ` and ${others} more` : ''}`;
         },
         execute,
         undo
@@ -150,14 +156,14 @@ function run(label: string, objects: readonly QelObject[], execute: () => void, 
 /** Also says where the objects are now: a move takes an object out and puts it elsewhere, and each step back must know. */
 function put(objects: readonly QelObject[], list: QelObject[], index: number): void {
     linkToList(objects, list);
-    list.splice(index, 0, ...objects);
+    insertElements(list, index, objects);
 }
 
 /** Removes an object from its place and answers the way back. What has gone already is left alone. */
 function takeOut(object: QelObject): () => void {
     const parent = getParentNotObservable(object)!;
     if (Array.isArray(parent)) {
-        const index = parent.indexOf(object);
+        const index = parent.lastIndexOf(object);
         if (index < 0) return () => {};
         parent.splice(index, 1);
         return () => put([object], parent, index);

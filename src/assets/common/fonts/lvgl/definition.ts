@@ -1,11 +1,11 @@
 import { observable, runInAction } from 'mobx';
-import { newObject } from '../../../../project/common/file/create-object.ts';
 import { allowChanges } from '../../../../project/common/model/guarded-changes.ts';
+import { insertElements } from '../../../../project/common/model/object-list.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { linkToList } from '../../../../project/common/undo/update-command.ts';
 import { extractFont, type FontExtractParams } from '../extraction/font-extract.ts';
 import type { Font } from '../font.ts';
-import { Glyph } from '../glyph.ts';
+import { makeGlyphs } from '../glyph.ts';
 
 /** A font as LVGL reads it. */
 export interface LvglFontDefinition {
@@ -76,12 +76,13 @@ export class LvglDefinition {
         this.shownParams = params;
         const made = await extractFont({ ...params, createGlyphs: true }).catch(() => undefined);
         if (!made || params !== this.shownParams) return;
-        const store = getProjectStore(font);
-        const glyphs = made.glyphs.map(glyph => newObject(store, Glyph, glyph));
+        const glyphs = await makeGlyphs(getProjectStore(font), made.glyphs);
+        if (params !== this.shownParams) return;
         runInAction(() =>
             allowChanges(() => {
                 linkToList(glyphs, font.glyphs);
-                font.glyphs.splice(0, font.glyphs.length, ...glyphs);
+                font.glyphs.splice(0);
+                insertElements(font.glyphs, 0, glyphs);
             })
         );
     }
