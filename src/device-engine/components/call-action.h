@@ -21,7 +21,7 @@ bool run_CALL_ACTION_ACTION(const Step &step) {
     if (flow >= image.flowCount) return callNativeAction(step, (unsigned)flow - image.flowCount);
     int depth = 0;
     for (const FlowState *outer = &step.state; outer; outer = outer->parent) depth++;
-    if (depth > GREATEST_CALL_DEPTH) return failAtLimit("The action has called itself ", GREATEST_CALL_DEPTH, " times without an end");
+    if (depth > GREATEST_CALL_DEPTH) return failAtLimit("The action has called itself % times without an end", GREATEST_CALL_DEPTH);
     FlowState *const action = makeFlowState((uint16_t)flow, &step.state, step.number, true, countArguments(step.record));
     if (!action) return failForMemory();
     passArguments(step.state, step.record, *action);

@@ -35,7 +35,7 @@ void noteConnected(Connection &connection, bool isConnected) {
     changeCount++;
 }
 
-bool failAtProperty(const char *name) { return fail(makeError("invalid ", toTextView(name), " property")); }
+bool failAtProperty(const char *name) { return fail(makeError("invalid % property", toTextView(name))); }
 
 const char PORT[] = "Port";
 

@@ -12,15 +12,11 @@ const unsigned STACK_SIZE = QEL_FLOW_EVAL_STACK_SIZE;
 inline void clearStack() { stackTop = stackBottom = (Value *)(void *)engine.stackMemory; }
 
 /** How many keys the operand has that ends here. */
-inline unsigned keyCountOf(const Value *last) { return last->type == VALUE_PLACE ? 0 : last->place; }
+inline unsigned keyCountOf(const Value *last) { return last->place; }
 inline bool isPlace(const Value *last) { return last->type == VALUE_PLACE || last->place > 0; }
 
-/** Moves a value to where none is. */
-inline void push(Value *top, Value &&value) {
-    (ValueBits &)*top = value;
-    value.isCounted = false;
-}
-inline void push(Value *top, const Value &value) { new (FlowMemory{top}) Value(value); }
+/** Copies or moves a value to where none is. */
+template <typename Source> inline void push(Value *top, Source &&value) { new (FlowMemory{top}) Value(static_cast<Source &&>(value)); }
 
 inline Value *drop(Value *top, unsigned count) {
     while (count--) (--top)->~Value();
@@ -29,39 +25,42 @@ inline Value *drop(Value *top, unsigned count) {
 
 /** Puts the values of places in their stead, for so many operands on top. */
 Value *readPlaces(FlowState &state, Value *top, unsigned operandCount) {
-    if (operandCount == 0) return top;
-    const unsigned keyCount = keyCountOf(top - 1);
-    Value *const place = top - 1 - keyCount;
-    const bool isRead = isPlace(top - 1);
-    Value value = isRead ? readPlace(state, place, keyCount) : static_cast<Value &&>(*place);
-    drop(top, keyCount + 1);
-    Value *const below = readPlaces(state, place, operandCount - 1);
-    push(below, static_cast<Value &&>(value));
-    return below + 1;
-}
-
-/** Of three operands, of which the last two may be places, only the one remains that the first chooses. */
-Value *choosePlace(FlowState &state, Value *top) {
-    Value *const alternate = top - 1 - keyCountOf(top - 1);
-    Value *const consequent = alternate - 1 - keyCountOf(alternate - 1);
-    Value *const end = readPlaces(state, consequent, 1);
-    const Value test = static_cast<Value &&>(end[-1]);
-    drop(end, 1);
-    Value *target = end - 1;
-    Value *const chosen = isTrue(test) ? consequent : alternate;
-    Value *const chosenEnd = isTrue(test) ? alternate : top;
-    for (Value *each = consequent; each < top; each++) {
-        if (each >= chosen && each < chosenEnd) push(target++, static_cast<Value &&>(*each));
-        else drop(each + 1, 1);
-    }
-    if (isError(test)) {
-        target = drop(target, (unsigned)(target - (end - 1)));
-        push(target++, test);
+    Value *place = top;
+    while (operandCount--) place -= keyCountOf(place - 1) + 1;
+    Value *target = place;
+    while (place < top) {
+        Value *end = place + 1;
+        while (end < top && keyCountOf(end)) end++;
+        const unsigned length = (unsigned)(end - place);
+        Value value = place->type == VALUE_PLACE ? readPlace(state, place, length - 1) : static_cast<Value &&>(*place);
+        drop(end, length);
+        push(target++, static_cast<Value &&>(value));
+        place = end;
     }
     return target;
 }
 
-Value failToConvertArgument(const char *parameters, unsigned position, const char *what) {
+/** Of three operands, of which the last two may be places, only the one remains that the first chooses. */
+Value *choosePlace(FlowState &state, Value *top) {
+    const unsigned alternateLength = keyCountOf(top - 1) + 1;
+    Value *const alternate = top - alternateLength;
+    const unsigned consequentLength = keyCountOf(alternate - 1) + 1;
+    Value *const consequent = alternate - consequentLength;
+    Value *const test = readPlaces(state, consequent, 1) - 1;
+    if (isError(*test)) {
+        drop(top, alternateLength + consequentLength);
+        return test + 1;
+    }
+    const bool isFirst = isTrue(*test);
+    drop(test + 1, 1);
+    if (isFirst) drop(top, alternateLength);
+    else drop(alternate, consequentLength);
+    const unsigned length = isFirst ? consequentLength : alternateLength;
+    memmove((void *)test, (const void *)(isFirst ? consequent : alternate), length * sizeof(Value));
+    return test + length;
+}
+
+Value failToConvertArgument(const char *parameters, unsigned position, const char *message) {
     // The names stand behind the kinds: first that of the function, then those of its parameters.
     const char *name = strchr(parameters, ' ');
     const char *end = strchr(name + 1, ' ');
@@ -69,8 +68,8 @@ Value failToConvertArgument(const char *parameters, unsigned position, const cha
     for (name = end; position > 0; position--) name = strchr(name + 1, ' ');
     end = strchr(name + 1, ' ');
     const Text parameter = {name + 1, end ? (uint32_t)(end - name - 1) : (uint32_t)strlen(name + 1)};
-    const Text parts[] = {function, toTextView(": \""), parameter, toTextView(what)};
-    return joinTexts(parts, 4, VALUE_ERROR);
+    const Text parts[] = {function, parameter};
+    return joinTexts(message, parts, VALUE_ERROR);
 }
 
 /** Brings an argument into the form that its parameter declares, or makes it an error. */
@@ -82,7 +81,7 @@ inline void convertArgument(const char *parameters, char kind, Value &argument, 
     } else if (kind == 'd') argument = readDate(argument);
     else if (kind == 'B' && isText(argument)) argument = copyText(textOf(argument), VALUE_BLOB);
     else if (kind == 'B' ? argument.type != VALUE_BLOB : !isList(argument))
-        argument = failToConvertArgument(parameters, position, kind == 'B' ? "\" must be a blob or a text" : "\" must be an array");
+        argument = failToConvertArgument(parameters, position, kind == 'B' ? "%: \"%\" must be a blob or a text" : "%: \"%\" must be an array");
 }
 
 /** What a function makes of its operands. */
@@ -150,7 +149,6 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         applyOperator(index, operands);
         return drop(top, count - 1);
     }
-    stackTop = top;
     Value result = callFunction(function, parameters, operands, count);
     drop(top, count);
     push(operands, static_cast<Value &&>(result));
@@ -171,34 +169,39 @@ Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
 const char *const TOO_DEEP = "The expression is too deep";
 inline bool isTooDeep(const Value &value) { return isError(value) && !value.isCounted && value.get<const char *>() == TOO_DEEP; }
 
-/** Evaluates the words up to their end, and leaves the result on the stack: a value, or the row of a place. */
-Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace) {
+/** The type that the end of an expression names, for what is assigned. */
+inline uint32_t readType(const uint16_t *end) { return *end & END_HAS_TYPE ? end[1] | (uint32_t)end[2] << 16 : 0; }
+
+/** Evaluates an expression, and leaves the result on the stack: a value, or the row of a place if its type is asked for. */
+void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeType) {
     Value *const bottom = stackTop;
     Value *const end = stackBottom + STACK_SIZE;
     Value *top = bottom;
-    const uint16_t *position = words;
-    for (;; position++) {
-        const unsigned index = *position & INDEX_MASK;
-        const unsigned instruction = *position >> 13;
-        if (instruction <= PUSH_OUTPUT) {
-            if (top >= end) break;
+    FlowState *const outer = currentState;
+    currentState = &state;
+    for (; *words >> 13 != END; words++) {
+        const unsigned index = *words & INDEX_MASK;
+        const unsigned instruction = *words >> 13;
+        if (instruction >= ARRAY_ELEMENT) {
             stackTop = top;
-            if (wantsPlace && instruction != PUSH_CONSTANT) push(top, makePlace(instruction, index));
+            top = instruction == OPERATION ? operate(state, top, index, placeType) : takeElement(state, top, placeType);
+        } else if (top < end) {
+            // What is evaluated to read the operand stands behind its place.
+            stackTop = top + 1;
+            if (placeType && instruction != PUSH_CONSTANT) new (FlowMemory{top}) Value(makePlace(instruction, index));
             else new (FlowMemory{top}) Value(readOperand(state, instruction, index));
             top++;
-        } else if (instruction == END) {
-            words = position;
-            return top;
         } else {
-            stackTop = top;
-            top = instruction == OPERATION ? operate(state, top, index, wantsPlace) : takeElement(state, top, wantsPlace);
+            drop(top, (unsigned)(top - bottom));
+            top = bottom;
+            new (FlowMemory{top++}) Value(makeError(TOO_DEEP));
+            break;
         }
     }
-    drop(top, (unsigned)(top - bottom));
-    push(bottom, makeError(TOO_DEEP));
-    while (*position >> 13 != END) position++;
-    words = position;
-    return bottom + 1;
+    if (top == bottom) new (FlowMemory{top++}) Value();
+    if (placeType) *placeType = readType(words);
+    stackTop = top;
+    currentState = outer;
 }
 
 Value evaluate(FlowState &state, const uint16_t *words);
@@ -222,18 +225,10 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     // Most expressions are a single name or number.
     if (*words >> 13 <= PUSH_OUTPUT && words[1] >> 13 == END) return readOperand(state, *words >> 13, *words & INDEX_MASK);
     Value *const bottom = stackTop;
-    const uint16_t *const start = words;
-    FlowState *const outer = currentState;
-    currentState = &state;
-    Value *const top = evaluateOnStack(state, words, false);
-    Value result;
-    if (top > bottom) {
-        result = static_cast<Value &&>(top[-1]);
-        drop(top, (unsigned)(top - bottom));
-    }
+    evaluateOnStack(state, words, nullptr);
     stackTop = bottom;
-    currentState = outer;
-    return isTooDeep(result) && bottom > stackBottom ? evaluateApart(state, start) : result;
+    if (isTooDeep(*bottom) && bottom > stackBottom) return evaluateApart(state, words);
+    return static_cast<Value &&>(*bottom);
 }
 
 Value evaluateProperty(FlowState &state, Record component, unsigned property) {
@@ -247,35 +242,23 @@ struct Target {
     unsigned keyCount;
     uint32_t typeNumber;
 
-    Target(FlowState &state, const uint16_t *words) : state(state), place(stackTop), keyCount(0), typeNumber(0) {
+    Target(FlowState &state, const uint16_t *words) : state(state), place(stackTop), keyCount(0) {
         // Most targets are a single name.
         if (words[1] >> 13 == END && *words >> 13 <= PUSH_OUTPUT && *words >> 13 != PUSH_CONSTANT && stackTop < stackBottom + STACK_SIZE) {
-            push(stackTop++, makePlace(*words >> 13, *words & INDEX_MASK));
-            if (words[1] & END_HAS_TYPE) typeNumber = words[2] | (uint32_t)words[3] << 16;
+            new (FlowMemory{stackTop++}) Value(makePlace(*words >> 13, *words & INDEX_MASK));
+            typeNumber = readType(words + 1);
             return;
         }
-        FlowState *const outer = currentState;
-        currentState = &state;
-        Value *const top = evaluateOnStack(state, words, true);
-        currentState = outer;
-        stackTop = top;
-        if (*words & END_HAS_TYPE) typeNumber = words[1] | (uint32_t)words[2] << 16;
-        if (top == place) return;
-        keyCount = keyCountOf(top - 1);
-        if (top[-1].type == VALUE_PLACE_TYPE) typeNumber = top[-1].words[0];
+        evaluateOnStack(state, words, &typeNumber);
+        const Value *const last = stackTop - 1;
+        keyCount = keyCountOf(last);
+        if (last->type == VALUE_PLACE_TYPE) typeNumber = last->words[0];
     }
     Target(const Target &) = delete;
     Target &operator=(const Target &) = delete;
     ~Target() { stackTop = drop(stackTop, (unsigned)(stackTop - place)); }
 
-    /** Nothing when there is a place, else what is wrong. */
-    Value findError() const {
-        if (stackTop == place) return makeError("The expression names no place to assign to");
-        if (place->type == VALUE_PLACE) return Value();
-        return isError(*place) ? *place : makeError("The expression names no place to assign to");
-    }
-
-    bool isOutput() const { return stackTop > place && place->type == VALUE_PLACE && place->words[1] == PLACE_OUTPUT; }
+    bool isOutput() const { return place->type == VALUE_PLACE && place->words[1] == PLACE_OUTPUT; }
     unsigned output() const { return place->words[0]; }
 
     Value read() const { return readPlace(state, place, keyCount); }

@@ -54,8 +54,13 @@ inline Value joinOperands(const Value *operands) {
     const TextOfValue left(operands[0]);
     const TextOfValue right(operands[1]);
     if (left.hasFailed() || right.hasFailed()) return outOfMemory();
-    const Text parts[] = {left.text, right.text};
-    return joinTexts(parts, 2);
+    char *target;
+    Value joined = makeText(left.text.length + right.text.length, &target);
+    if (target) {
+        memcpy(target, left.text.start, left.text.length);
+        memcpy(target + left.text.length, right.text.start, right.text.length);
+    }
+    return joined;
 }
 
 inline double calculate(unsigned operation, double left, double right) {

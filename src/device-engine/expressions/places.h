@@ -79,12 +79,14 @@ int32_t findElement(const Elements &elements, const Value &key) {
     return findField(elements, TextOfValue(key).text);
 }
 
+const char *const NO_INDEX = "The index of an element is undefined";
+
 /** The element of an array, or the field of a structure under its name or number; missing when there is none. */
 Value getElement(const Value &container, const Value &key) {
     if (isMissing(container)) return Value();
     if (isError(container)) return container;
     if (isError(key)) return key;
-    if (isMissing(key)) return makeError("The index of an element is undefined");
+    if (isMissing(key)) return makeError(NO_INDEX);
     if (!isContainer(container)) return Value();
     const Elements elements(container);
     return elementAt(elements, findElement(elements, key));
@@ -108,17 +110,15 @@ bool holdsBlock(const Value &value, const ArrayBlock *block, int depth = 0) {
 }
 
 /** Arrays in a JSON value are JSON values too. */
-Value toJsonElement(const Value &value, int depth = 0) {
-    if (!value.isArray() || !Elements(value).isArray()) return value;
-    if (depth > GREATEST_DEPTH) return makeError("The value is too deep");
-    Value copy = copyArray(value);
-    if (isError(copy)) return copy;
-    for (uint32_t i = 0; i < blockOf<ArrayBlock>(copy)->count; i++) {
-        Value element = toJsonElement(elementsOf(copy)[i], depth + 1);
-        if (isError(element)) return element;
-        elementsOf(copy)[i] = static_cast<Value &&>(element);
+void convertToJson(Value &value, int depth = 0) {
+    if (!value.isArray() || !Elements(value).isArray()) return;
+    Value copy = depth > GREATEST_DEPTH ? makeError("The value is too deep") : copyArray(value);
+    for (uint32_t i = 0; !isError(copy) && i < blockOf<ArrayBlock>(copy)->count; i++) {
+        Value &element = elementsOf(copy)[i];
+        convertToJson(element, depth + 1);
+        if (isError(element)) copy = element;
     }
-    return makeJson(copy);
+    value = isError(copy) ? copy : makeJson(copy);
 }
 
 /**
@@ -126,87 +126,74 @@ Value toJsonElement(const Value &value, int depth = 0) {
  * something inside it is wanted next.
  */
 Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error) {
-    if (slot->type == VALUE_JSON) slot = &blockOf<ArrayBlock>(*slot)->values[0];
-    const TextOfValue name(next ? *next : key);
+    if (slot->type == VALUE_JSON) slot = elementsOf(*slot);
     if (isError(key) || isMissing(key)) {
-        error = isError(key) ? key : makeError("The index of an element is undefined");
-        return nullptr;
-    }
-    if (!slot->isArray()) {
-        error = makeError("There is no element ", name.text, " to assign to");
+        error = isError(key) ? key : makeError(NO_INDEX);
         return nullptr;
     }
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
     const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !next;
-    if (slot->type == VALUE_IMAGE_ARRAY || blockOf<ArrayBlock>(*slot)->references > 1 || isNew) {
-        Value copy = copyArray(*slot, isNew ? 2 : 0);
-        const Value fieldName = isNew ? toText(key) : Value();
-        if (isError(copy) || isError(fieldName)) {
-            error = outOfMemory();
-            return nullptr;
-        }
-        if (isNew) {
-            index = (int32_t)elements.count + 1;
-            elementsOf(copy)[index - 1] = fieldName;
-        }
-        *slot = static_cast<Value &&>(copy);
-    }
     if (index < 0 && !isNew) {
+        const TextOfValue name(next ? *next : key);
         char count[12];
-        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to"), toTextView(": the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        error = joinTexts(parts, elements.isArray() && !next ? 5 : 3, VALUE_ERROR);
+        const Text parts[] = {name.text, {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
+        const bool isInArray = slot->isArray() && elements.isArray() && !next;
+        error = joinTexts(isInArray ? "There is no element % to assign to: the array has %" : "There is no element % to assign to", parts, VALUE_ERROR);
         return nullptr;
+    }
+    const Value name = isNew ? toText(key) : Value();
+    if (isError(name) || !makeOwn(*slot, isNew ? 2 : 0)) {
+        error = outOfMemory();
+        return nullptr;
+    }
+    if (isNew) {
+        index = (int32_t)blockOf<ArrayBlock>(*slot)->count - 1;
+        elementsOf(*slot)[index - 1] = name;
     }
     return elementsOf(*slot) + index;
 }
 
-/** Where the value of a place stands in memory; 0 with an error, or without one where a program or an output takes it. */
-Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Value &error, Value **jsonHolder) {
+/** What an assignment is about. */
+struct Assignment {
+    /** The value; behind the assignment an error, or nothing. */
+    Value &value;
+    /** The JSON value in which the place is. */
+    Value *jsonHolder;
+};
+
+/** Where the value of a place stands in memory. 0 when there is an error, or the program has taken the value. */
+Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Assignment &assignment) {
     const unsigned index = place->words[0];
     const unsigned kind = place->words[1];
     Value *slot = nullptr;
     if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
     else if (kind == PLACE_GLOBAL && index < image.globalCount) slot = globals + index;
+    else if (kind == PLACE_GLOBAL) writeNative(index, assignment.value);
     else if (kind == PLACE_LOCAL && index < state.localCount) {
         slot = state.locals() + index;
-        if (slot->type == VALUE_PLACE) slot = findSlot(*state.parent, slot, 0, error, jsonHolder);
-        else if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, error, jsonHolder);
+        if (slot->type == VALUE_PLACE) slot = findSlot(*state.parent, slot, 0, assignment);
+        else if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, assignment);
         else if (slot->type == VALUE_OUTER_EXPRESSION) *slot = keyCount ? readSlot(state, *slot) : Value();
     }
     for (unsigned i = 1; i <= keyCount && slot; i++) {
         if (place[i].type == VALUE_PLACE_TYPE) continue;
-        *jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
-        slot = ownElement(slot, place[i], i < keyCount && place[i + 1].type != VALUE_PLACE_TYPE ? place + i + 1 : nullptr, error);
+        assignment.jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
+        slot = ownElement(slot, place[i], i < keyCount && place[i + 1].type != VALUE_PLACE_TYPE ? place + i + 1 : nullptr, assignment.value);
     }
     return slot;
 }
 
-/** The native variable behind a place, at whatever distance; -1 when there is none. */
-int32_t findNativeIndex(FlowState &state, const Value *place) {
-    if (place->words[1] == PLACE_GLOBAL && place->words[0] >= image.globalCount) return (int32_t)place->words[0];
-    if (place->words[1] != PLACE_LOCAL || place->words[0] >= state.localCount) return -1;
-    const Value &slot = state.locals()[place->words[0]];
-    return slot.type == VALUE_PLACE ? findNativeIndex(*state.parent, &slot) : -1;
-}
-
-/** Assigns to any place but an output. Answers an error, or nothing. */
-Value writePlace(FlowState &state, const Value *place, unsigned keyCount, const Value &value) {
+/** Assigns to any place but an output. Leaves an error in the value, or nothing. */
+void writePlace(FlowState &state, const Value *place, unsigned keyCount, Value &value) {
     changeCount++;
-    const int32_t native = findNativeIndex(state, place);
-    if (native >= 0) {
-        writeNative((unsigned)native, value);
-        return Value();
+    Assignment assignment = {value, nullptr};
+    Value *const slot = findSlot(state, place, keyCount, assignment);
+    if (!slot) return;
+    if (assignment.jsonHolder) {
+        if (holdsBlock(value, blockOf<ArrayBlock>(*assignment.jsonHolder))) value = makeError("A JSON value can't hold itself");
+        else convertToJson(value);
+        if (isError(value)) return;
     }
-    Value error;
-    Value *jsonHolder = nullptr;
-    Value *slot = findSlot(state, place, keyCount, error, &jsonHolder);
-    if (!slot) return error;
-    if (jsonHolder) {
-        if (holdsBlock(value, blockOf<ArrayBlock>(*jsonHolder))) return makeError("A JSON value can't hold itself");
-        Value element = toJsonElement(value);
-        if (isError(element)) return element;
-        *slot = static_cast<Value &&>(element);
-    } else *slot = value;
-    return Value();
+    *slot = static_cast<Value &&>(value);
 }

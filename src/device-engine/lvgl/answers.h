@@ -43,7 +43,8 @@ void forgetAnswers() {
 /** An expression that fails is told once, as long as it fails in the same way. */
 void tellFailure(FlowState &state, uint16_t component, const char *message, const Value &error, const Answer *before) {
     if (before && isError(before->value) && strcmp(before->value.getString(), error.getString()) == 0) return;
-    reportError(makeError(message ? message : "", {": ", 2}, error.getString()).getString(), state.flow, component);
+    const Text parts[] = {toTextView(message ? message : ""), textOf(error)};
+    reportError(joinTexts("%: %", parts).getString(), state.flow, component);
 }
 
 /** The flow that a screen names with a component; 0 when it doesn't run yet, or all has been ended. */

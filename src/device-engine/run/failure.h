@@ -22,10 +22,12 @@ bool failForMemory() { return failFatally(outOfMemory()); }
 inline bool isGood(const Value &value) { return !isError(value) || fail(value); }
 
 /** Whether there is a place to assign to. */
-bool namesPlace(const Target &target) { return isGood(target.findError()); }
+bool namesPlace(const Target &target) {
+    return target.place->type == VALUE_PLACE || (isGood(*target.place) && fail("The expression names no place to assign to"));
+}
 
-/** "The limit of 100 is reached": a number between two texts. */
-bool failAtLimit(const char *before, int32_t limit, const char *after) {
+/** A limit is reached that the message names as "%". */
+bool failAtLimit(const char *message, int32_t limit) {
     char count[12];
-    return failFatally(makeError(before, {count, (uint32_t)writeInteger(limit, count)}, after));
+    return failFatally(makeError(message, {count, (uint32_t)writeInteger(limit, count)}));
 }

@@ -55,7 +55,8 @@ bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &val
 }
 
 bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
-    const Value converted = convert(value, findInputType(state, input));
+    Value converted(value);
+    convert(converted, findInputType(state, input));
     return isGood(converted) && receive(state, target, input, converted);
 }
 
@@ -82,8 +83,10 @@ bool sendSequence(FlowState &state, Record component, const Value &value) {
 /** Assigns a value to what a target names, which may be an output of the component. */
 bool assign(const Target &target, Record component, const Value &value) {
     if (!namesPlace(target)) return false;
-    const Value converted = convert(value, target.typeNumber);
+    Value converted(value);
+    convert(converted, target.typeNumber);
     if (!isGood(converted)) return false;
     if (target.isOutput()) return send(target.state, component, target.output(), converted);
-    return isGood(writePlace(target.state, target.place, target.keyCount, converted));
+    writePlace(target.state, target.place, target.keyCount, converted);
+    return isGood(converted);
 }

@@ -51,7 +51,7 @@ void removeSteps(StepList &list, const FlowState *ended = nullptr) {
 
 /** Lets a component run when its turn comes. */
 bool pushStep(FlowState &state, uint16_t number, uint16_t input, const Value &value) {
-    if (steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("", QEL_FLOW_QUEUE_SIZE, " steps are waiting: the flow starts more than it can end");
+    if (steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("% steps are waiting: the flow starts more than it can end", QEL_FLOW_QUEUE_SIZE);
     Step *const step = makeStep(state, number, input, value);
     if (step) steps[WAITING].add(step);
     return step;

@@ -87,6 +87,15 @@ inline Value copyArray(const Value &array, uint32_t more = 0) {
     return copy;
 }
 
+/** Makes sure that nobody else holds the array, with room for more elements if they are wanted. Answers false without memory for that. */
+inline bool makeOwn(Value &array, uint32_t more = 0) {
+    if (array.type == VALUE_ARRAY && blockOf<ArrayBlock>(array)->references == 1 && !more) return true;
+    Value copy = copyArray(array, more);
+    if (isError(copy)) return false;
+    array = static_cast<Value &&>(copy);
+    return true;
+}
+
 inline Value makeJson(const Value &content) {
     Value cell = makeArray(1);
     if (isError(cell)) return cell;

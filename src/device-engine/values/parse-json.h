@@ -20,7 +20,7 @@ struct JsonReader {
 
     Value fail() const {
         if (position >= end) return makeError("Unexpected end of JSON input");
-        return makeError("Unexpected token '", {position, 1}, "' in JSON");
+        return makeError("Unexpected token '%' in JSON", {position, 1});
     }
 
     Value read(int depth = 0) {

@@ -22,6 +22,19 @@ private:
     bool isMeasured;
 };
 
+Value joinTexts(const char *pattern, const Text *texts, uint8_t type) {
+    Value joined;
+    for (TextWriter writer(joined); writer.next();) {
+        const Text *next = texts;
+        for (const char *each = pattern; *each; each++) {
+            if (*each == '%') writer.add(*next++);
+            else writer.add(*each);
+        }
+    }
+    if (!isError(joined)) joined.type = type;
+    return joined;
+}
+
 inline void writeQuoted(TextSink &sink, Text text) {
     sink.add('"');
     for (uint32_t i = 0; i < text.length; i++) {

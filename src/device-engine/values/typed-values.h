@@ -17,15 +17,18 @@ inline uint32_t elementTypeOf(uint32_t arrayType) { return (arrayType >> 17 << 1
 
 const uint32_t LONGEST_QUOTED = 40;
 
-inline Value failToConvert(const Value &value, const char *what) {
-    if (isContainer(value)) return makeError(Elements(value).isArray() ? "An array" : "A structure", toTextView(what));
-    const TextOfValue shown(value);
-    if (value.type == VALUE_DATE) return makeError(shown.text.length ? "" : "An invalid date", shown.text, what);
-    Text text = shown.text;
-    const bool isLong = text.length > LONGEST_QUOTED;
-    if (isLong) text.length = LONGEST_QUOTED;
-    const Text parts[] = {{"\"", 1}, text, toTextView(isLong ? "…\"" : "\""), toTextView(what)};
-    return joinTexts(parts, 4, VALUE_ERROR);
+/** The value that can't be of a type, then what it isn't. */
+inline Value failToConvert(const Value &value, const char *what, const char *typeName = "") {
+    const TextOfValue shown(isContainer(value) ? Value() : value);
+    Text parts[] = {shown.text, toTextView(what), toTextView(typeName)};
+    const char *pattern = "\"%\" is not %%";
+    if (isContainer(value)) parts[0] = toTextView(Elements(value).isArray() ? "An array" : "A structure");
+    else if (value.type == VALUE_DATE && parts[0].length == 0) parts[0] = toTextView("An invalid date");
+    else if (value.type != VALUE_DATE && parts[0].length > LONGEST_QUOTED) {
+        parts[0].length = LONGEST_QUOTED;
+        pattern = "\"%…\" is not %%";
+    }
+    return joinTexts(isContainer(value) || value.type == VALUE_DATE ? "% is not %%" : pattern, parts, VALUE_ERROR);
 }
 
 /** The date that a text or a number stands for. */
@@ -35,42 +38,28 @@ inline Value readDate(const Value &value) {
     return makeValue(VALUE_DATE, milliseconds);
 }
 
-Value convertParts(const Value &value, uint32_t elementType, StructureType structure, int depth);
+void convertParts(Value &value, uint32_t elementType, StructureType structure, int depth);
 
-/** The value as a place of the type holds it; an error when it can't be of the type. */
-Value convert(const Value &value, uint32_t typeNumber, int depth = 0) {
-    if (isMissing(value) || isError(value)) return value;
-    switch (typeNumber) {
-        case TYPE_INTEGER:
-            if (isInteger(value)) return value;
-            break;
-        case TYPE_FLOAT:
-        case TYPE_DOUBLE:
-            break;
-        case TYPE_BOOLEAN:
-            return makeBoolean(isTrue(value));
-        case TYPE_TEXT:
-            return toText(value);
-        case TYPE_DATE: {
-            const Value date = readDate(value);
-            const double milliseconds = date.get<double>();
-            return milliseconds != milliseconds && isText(value) ? failToConvert(value, " is not a date") : date;
-        }
-        default: {
-            if (depth > GREATEST_DEPTH) return makeError("The value is too deep");
-            const StructureType structure = findStructure(typeNumber);
-            if (!structure.exists() && !(typeNumber >> 16)) return value;
-            return convertParts(value, elementTypeOf(typeNumber), structure, depth + 1);
-        }
+/** Brings the value into the form in which a place of the type holds it; an error when it can't be of the type. */
+void convert(Value &value, uint32_t typeNumber, int depth = 0) {
+    if (isMissing(value) || isError(value)) return;
+    if (typeNumber == TYPE_BOOLEAN) value = makeBoolean(isTrue(value));
+    else if (typeNumber == TYPE_TEXT) value = toText(value);
+    else if (typeNumber == TYPE_DATE) {
+        const Value date = readDate(value);
+        const double milliseconds = date.get<double>();
+        value = milliseconds != milliseconds && isText(value) ? failToConvert(value, "a date") : date;
+    } else if (typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE) {
+        if (isInteger(value) && (typeNumber != TYPE_FLOAT || value.words[0] + 0xffffff < 0x1ffffff)) return;
+        if (typeNumber == TYPE_DOUBLE && isNumber(value)) return;
+        const double number = toNumber(value);
+        if (number != number && !isNumber(value)) value = failToConvert(value, "a number");
+        else value = typeNumber == TYPE_INTEGER ? makeInteger(toInt32(number)) : typeNumber == TYPE_FLOAT ? makeFloat((float)number) : makeNumber(number);
+    } else if (depth > GREATEST_DEPTH) value = makeError("The value is too deep");
+    else {
+        const StructureType structure = findStructure(typeNumber);
+        if (structure.exists() || typeNumber >> 16) convertParts(value, elementTypeOf(typeNumber), structure, depth + 1);
     }
-    if (typeNumber != TYPE_INTEGER && isNumber(value)) {
-        const bool isExact = typeNumber == TYPE_DOUBLE || (isInteger(value) && value.getInt() < 16777216 && value.getInt() > -16777216);
-        return isExact ? value : makeFloat(value.getFloat());
-    }
-    const double number = toNumber(value);
-    if (number != number && !isNumber(value)) return failToConvert(value, " is not a number");
-    if (typeNumber == TYPE_INTEGER) return makeInteger(toInt32(number));
-    return typeNumber == TYPE_FLOAT ? makeFloat((float)number) : makeNumber(number);
 }
 
 /** What a field holds when a record leaves it out. */
@@ -106,31 +95,29 @@ int32_t findField(const Elements &elements, Text name) {
 /** The element at a place; missing when there is none. */
 Value elementAt(const Elements &elements, int32_t index) { return index >= 0 && (uint32_t)index < elements.count ? elements.at((uint32_t)index) : Value(); }
 
-/** An array whose elements are all of the type, or a structure with exactly the fields of its own; the value itself when it is that already. */
-Value convertParts(const Value &value, uint32_t elementType, StructureType structure, int depth) {
+/** Makes an array whose elements are all of the type, or a structure with exactly the fields of its own. */
+void convertParts(Value &value, uint32_t elementType, StructureType structure, int depth) {
     const Elements parts(value);
     const bool isArray = !structure.exists();
     if (!isContainer(value) || parts.isArray() != isArray) {
-        const Text texts[] = {toTextView(isArray ? " is not an array" : " is not a struct:"), toTextView(isArray ? "" : structure.name())};
-        const Value what = joinTexts(texts, 2);
-        return isError(what) ? what : failToConvert(value, what.getString());
+        value = isArray ? failToConvert(value, "an array") : failToConvert(value, "a struct:", structure.name());
+        return;
     }
-    const uint32_t typeNumber = isArray ? parts.typeNumber : structure.typeNumber();
     const uint32_t count = isArray ? parts.count : structure.fieldCount();
-    const bool isRight = parts.typeNumber == typeNumber;
-    Value converted;
-    for (uint32_t i = 0; i < count; i++) {
+    // What is right already stays the same container.
+    const bool isRight = isArray || parts.typeNumber == structure.typeNumber();
+    bool isChanged = !isRight;
+    Value converted = isRight ? contentOf(value) : makeArray(count, structure.typeNumber());
+    for (uint32_t i = 0; i < count && !isError(converted); i++) {
         const Value old = isRight ? parts.at(i) : elementAt(parts, findField(parts, toTextView(structure.fieldName(i))));
         const uint32_t type = isArray ? elementType : structure.fieldType(i);
-        Value part = isArray || old.type != VALUE_UNDEFINED ? convert(old, type, depth) : getDefaultValue(type, structure.fieldDefault(i));
-        if (isError(part)) return part;
-        if (converted.type == VALUE_UNDEFINED) {
-            if (isRight && areSame(old, part)) continue;
-            converted = makeArray(count, typeNumber);
-            if (isError(converted)) return converted;
-            for (uint32_t before = 0; before < i; before++) new (FlowMemory{elementsOf(converted) + before}) Value(parts.at(before));
-        }
-        elementsOf(converted)[i] = static_cast<Value &&>(part);
+        Value part = isArray || old.type != VALUE_UNDEFINED ? old : getDefaultValue(type, structure.fieldDefault(i));
+        convert(part, type, depth);
+        if (isRight && areSame(old, part)) continue;
+        isChanged = true;
+        if (isError(part)) converted = part;
+        else if (makeOwn(converted)) elementsOf(converted)[i] = static_cast<Value &&>(part);
+        else converted = outOfMemory();
     }
-    return converted.type == VALUE_UNDEFINED ? value : converted;
+    if (isChanged) value = converted;
 }

@@ -9,8 +9,7 @@ bool Value::getBoolean() const { return isTrue(*this); }
 const char *Value::getString() const { return isText(*this) || isError(*this) ? textOf(*this).start : ""; }
 
 ArrayBlock *Value::getArray() {
-    if (type == VALUE_IMAGE_ARRAY || (type == VALUE_ARRAY && blockOf<ArrayBlock>(*this)->references > 1)) *this = copyArray(*this);
-    return type == VALUE_ARRAY ? blockOf<ArrayBlock>(*this) : nullptr;
+    return isArray() && makeOwn(*this) ? blockOf<ArrayBlock>(*this) : nullptr;
 }
 
 Value Value::makeArrayRef(int count, int typeNumber, int) { return makeArray((uint32_t)count, (uint32_t)typeNumber); }

@@ -113,23 +113,10 @@ inline Value copyText(Text text, uint8_t type = VALUE_TEXT) {
     return copy;
 }
 
-/** Several texts as one. */
-inline Value joinTexts(const Text *texts, unsigned count, uint8_t type = VALUE_TEXT) {
-    uint32_t length = 0;
-    for (unsigned i = 0; i < count; i++) length += texts[i].length;
-    char *characters;
-    Value joined = makeText(length, &characters, type);
-    for (unsigned i = 0; i < count && characters; i++) {
-        memcpy(characters, texts[i].start, texts[i].length);
-        characters += texts[i].length;
-    }
-    return joined;
-}
-
 inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}; }
 
+/** One text of several: each "%" of the pattern stands for the next of them. */
+Value joinTexts(const char *pattern, const Text *texts, uint8_t type = VALUE_TEXT);
+
 /** An error that names something. */
-__attribute__((noinline)) inline Value makeError(const char *before, Text name, const char *after = "") {
-    const Text parts[] = {toTextView(before), name, toTextView(after)};
-    return joinTexts(parts, 3, VALUE_ERROR);
-}
+inline Value makeError(const char *pattern, Text name) { return joinTexts(pattern, &name, VALUE_ERROR); }

@@ -86,7 +86,7 @@ Value op_JSON_get(Value *operands, unsigned) {
 }
 Value op_JSON_parse(Value *operands, unsigned) {
     const Value value = parseJson(textOf(operands[0]));
-    return isError(value) ? makeError("JSON.parse: ", textOf(value)) : value;
+    return isError(value) ? makeError("JSON.parse: %", textOf(value)) : value;
 }
 Value op_JSON_stringify(Value *operands, unsigned) {
     if (operands[0].type == VALUE_UNDEFINED) return makeLastingText("");

@@ -42,8 +42,11 @@ uint32_t findTypeNumber(Text name) {
     return TYPE_ANY;
 }
 
-Value op_Flow_makeValue(Value *operands, unsigned) { return convert(operands[1], findTypeNumber(textOf(operands[0]))); }
-Value op_Flow_makeArrayValue(Value *operands, unsigned) { return convert(operands[1], findTypeNumber(textOf(operands[0]))); }
+Value op_Flow_makeValue(Value *operands, unsigned) {
+    convert(operands[1], findTypeNumber(textOf(operands[0])));
+    return operands[1];
+}
+Value op_Flow_makeArrayValue(Value *operands, unsigned count) { return op_Flow_makeValue(operands, count); }
 
 /** The build names a text by its place. */
 Value op_Flow_translate(Value *operands, unsigned) {

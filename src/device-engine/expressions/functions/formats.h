@@ -175,7 +175,7 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
     Conversion conversion;
     const char *const type = conversion.read(format + (*format == '%'), nullptr);
     conversion.type = *type ? *type : 'f';
-    if (!strchr("diuoxXfFeEgGs", conversion.type) || (*type && type[1])) return makeError("\"", textOf(operands[0]), "\" is no format of a number");
+    if (!strchr("diuoxXfFeEgGs", conversion.type) || (*type && type[1])) return makeError("\"%\" is no format of a number", textOf(operands[0]));
     double reference = toNumber(operands[1]);
     if (reference < 0) reference = -reference;
     if (reference == 0 || !isFinite(reference)) reference = 1;

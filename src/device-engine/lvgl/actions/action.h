@@ -100,8 +100,8 @@ struct LvglAction {
 
     void fail(const char *kind) {
         const TextOfValue name(value);
-        const Text parts[] = {toTextView("There is no "), toTextView(kind), toTextView(" "), name.text};
-        hasFailed = !::fail(joinTexts(parts, 4, VALUE_ERROR));
+        const Text parts[] = {toTextView(kind), name.text};
+        hasFailed = !::fail(joinTexts("There is no % %", parts, VALUE_ERROR));
     }
 };
 

@@ -84,7 +84,8 @@ async function inTurn(kept: string, make: () => Promise<void>): Promise<void> {
             () => true,
             () => false
         );
-        if (isFirst) await make().finally(() => rm(lock));
+        // Another one may have made it between the two questions.
+        if (isFirst) await (existsSync(kept) ? Promise.resolve() : make()).finally(() => rm(lock));
         else if (Date.now() - ((await stat(lock).catch(() => undefined))?.mtimeMs ?? Infinity) > LONGEST_BUILD) await rm(lock, { force: true });
         else await setTimeout(100);
     }
