@@ -154,6 +154,26 @@ describe('the lock', () => {
         await pass(5);
         expect(bench.log.messages('instrument/request')).toEqual(['SLOW?']);
     });
+
+    it('hides what is asked unrecorded, but nothing that the instrument says by itself', async () => {
+        const bench = await new Bench().connect();
+        const lock = await bench.connection.acquire({}, false);
+        const answer = bench.query('A?');
+        await pass(1);
+        bench.receive('1\n', 'Alarm\n', 'Ready\n');
+        await pass(1);
+        const late = bench.query('B?;C?', { timeout: 100 });
+        await pass(1);
+        bench.receive(`${IDENTIFICATION}\n`);
+        await pass(1);
+        bench.receive('2\n');
+        await pass(1);
+        bench.receive('3\n');
+        expect([answer.result, late.result]).toEqual([1, 2]);
+        expect(bench.answers).toEqual(['Alarm\n', 'Ready\n']);
+        bench.connection.release(lock);
+        expect(bench.log.messages('instrument/request')).toEqual([]);
+    });
 });
 
 it('keeps the least time between two writes', async () => {

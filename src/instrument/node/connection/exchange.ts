@@ -60,6 +60,8 @@ export class Exchange {
     #line = new LineStart();
     #commandsSent = false;
     #talkative = new TalkativeQuestions();
+    /** What still comes may answer a query that isn't recorded. */
+    #isRestHidden = false;
     /** The rest of a broken block comes in: it isn't worth recording. */
     #isMuted = false;
     /** Of the last query. */
@@ -193,7 +195,7 @@ export class Exchange {
         if (answer instanceof Error) return this.#giveUp(answer.message);
         this.#finish();
         if (isWholeAnswer(query.command, '')) this.#late.settle();
-        else this.#late.expect();
+        else this.#expectRest();
         current.resolve(answer);
     }
 
@@ -272,6 +274,7 @@ export class Exchange {
             return this.#late.start();
         }
         this.#phase = 'waiting';
+        this.#isRestHidden = false;
         // Some instruments end each answer with a prompt. Otherwise it's the start of an identification or of an error.
         if (this.#line.isBlank || !(this.#late.mayIdentify || this.#commandsSent)) this.#flush();
         this.#isMuted = false;
@@ -292,7 +295,7 @@ export class Exchange {
             this.#isMuted = false;
             return;
         }
-        if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line);
+        if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
     }
@@ -301,13 +304,18 @@ export class Exchange {
         const value = parseScpiValue(line);
         const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
         this.#finish();
-        if (mayBeOfCommand) this.#late.expect(query.command);
-        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(query)) this.#late.expect();
+        if (mayBeOfCommand) this.#expectRest(query.command);
+        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(query)) this.#expectRest();
         else if (!asksForIt) this.#late.settle();
         // It may be an earlier one, while the commands before this query still wait for the instrument.
         else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
         if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
         query.resolve(value);
+    }
+
+    #expectRest(command?: string): void {
+        this.#late.expect(command);
+        this.#isRestHidden = !this.#log.traceEnabled;
     }
 
     /** The instrument says more than it was asked, and perhaps still more. */
@@ -323,7 +331,7 @@ export class Exchange {
     #giveUp(reason: string, error?: string): void {
         const query = this.#current!;
         const wasSent = this.#phase === 'waiting';
-        if (wasSent) this.#late.expect(query.command);
+        if (wasSent) this.#expectRest(query.command);
         else if (query.log) this.#log.logRequest(query.command);
         if (query.log && error) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
         this.#late.stop();

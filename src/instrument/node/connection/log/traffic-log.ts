@@ -31,8 +31,9 @@ export class TrafficLog {
         this.#log.logWithNext({ oid: this.#instrumentId, type: 'instrument/request', message: text });
     }
 
-    logAnswer(text: string): void {
-        if (!this.traceEnabled || text.trim() === '') return;
+    /** What the instrument says unasked is recorded in any case. */
+    logAnswer(text: string, always = false): void {
+        if (!(this.traceEnabled || always) || text.trim() === '') return;
         if (!this.#gathersAnswers()) return this.#log.logSoon(this.#answer(text));
         if (!this.#lastAnswer) return this.#startAnswer(text);
         this.#lastAnswer.message += text;
