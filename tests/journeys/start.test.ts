@@ -197,11 +197,16 @@ test.runIf(process.platform === 'linux')('no window of the browser stays when a 
     input.close();
 });
 
-test('a crash of the browser ends the application, which says so', async () => {
-    await application.start();
+test('a crash of the browser ends the application, which says so, and loses nothing that a view remembers', async () => {
+    let page = await application.start();
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    await page.getByRole('menuitem', { name: 'History' }).click();
+    await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
     application.crashBrowser();
     expect(await application.ended).toBe(1);
     expect(application.output).toContain('The browser has crashed');
+    page = await application.start();
+    await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
 });
 
 test('a window loads again although the browser has lost the secret, as after a crash of its process for the network', async () => {

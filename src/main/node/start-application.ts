@@ -57,7 +57,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     if (window) registry.followDesktop(window.desktop, window.first);
 
     const settingsMirror = settings.serve(pages, notices);
-    const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
+    const viewStateSaved = keepViewState(pages, userDataFolder);
     serveFiles(pages);
     const simulators = new WebSimulators(pages);
     startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
@@ -101,7 +101,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
             () => instruments.close(),
             () => database.close(),
             () => settings.saved(),
-            () => viewStateSaved?.(),
+            () => viewStateSaved(),
             () => instance.release()
         ]));
     registry.onAllClosed = () => void end();

@@ -2,8 +2,8 @@ import * as v from 'valibot';
 import { defineMirror, defineService, method } from '../messages/contract.ts';
 
 /**
- * What views remember, where their browser doesn't keep it from one start to the next: in the user's own browser each
- * start has another origin. A page reads it when it starts; from then on its browser has it.
+ * What views remember from one start to the next. A browser alone wouldn't do: it writes its storage seconds later, and loses that when it
+ * is ended before, and in the user's own browser each start has another origin. A page reads it when it starts.
  */
 export const keptViewState = defineMirror<{ texts: Readonly<Record<string, string>> | null }>('view-state', { texts: null });
 
