@@ -82,11 +82,24 @@ test('the browser zooms as in any of its tabs', async () => {
     expect(await page.evaluate(() => document.body.dataset['key+'])).toBe('false');
 });
 
-test('a further window is another tab of the browser', async () => {
+test('a further window is another tab of the browser, and begins with the Home tab alone', async () => {
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    await page.getByRole('menuitem', { name: 'History' }).click();
     await page.getByRole('menuitem', { name: 'File' }).click();
     const [opened] = await Promise.all([page.context().waitForEvent('page'), page.getByRole('menuitem', { name: 'New Window' }).click()]);
     await opened.getByRole('menubar').waitFor();
     expect(opened.url()).toBe(`${address.origin}/`);
+    await opened.getByRole('tab', { name: 'Home' }).waitFor();
+    await opened.waitForFunction(() => document.title.startsWith('Home'));
+    expect(await opened.getByRole('tab').count()).toBe(1);
+    await opened.getByRole('menuitem', { name: 'View' }).click();
+    await opened.getByRole('menuitem', { name: 'Shortcuts and Groups' }).click();
+    // Each keeps its own tabs.
+    for (const [shown, own, other] of [[opened, 'Shortcuts', 'History'], [page, 'History', 'Shortcuts']] as const) {
+        await shown.reload();
+        await shown.getByRole('tab', { name: own }).first().waitFor();
+        expect(await shown.getByRole('tab', { name: other }).count()).toBe(0);
+    }
     await opened.close();
 });
 

@@ -23,16 +23,21 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
-import { OF_THIS_WINDOW } from '../../ui/browser/view-state.ts';
+import { isFlag, OF_THIS_WINDOW, readViewState, writeViewState } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
 import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 import { noticeDisconnection, showNotices } from './notices.ts';
 
+/** It stays what it is when its page is loaded again. */
+const FURTHER_KEY = `${OF_THIS_WINDOW}is-further`;
+const isFurther = readViewState(FURTHER_KEY, isFlag, isFurtherWindow);
+writeViewState(FURTHER_KEY, isFurther);
+
 /** What the next start opens again. A further window begins with tabs of its own, which it leaves there only when it closes. */
 const TABS_KEY = 'home/tabs';
-const OWN_TABS_KEY = isFurtherWindow ? `${OF_THIS_WINDOW}tabs` : TABS_KEY;
+const OWN_TABS_KEY = isFurther ? `${OF_THIS_WINDOW}tabs` : TABS_KEY;
 
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
 setFileSystem(mainProcess.client(filesService));
@@ -68,7 +73,7 @@ if (!showsOneTab) {
         return true;
     });
     // A further one may have closed.
-    if (!isFurtherWindow) addEventListener('focus', () => tabs.keep(TABS_KEY));
+    if (!isFurther) addEventListener('focus', () => tabs.keep(TABS_KEY));
     onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
     onWindowCommand('openTab', id => void tabs.openTabById(id, true));
     onSimpleMessage('home/show-section', ({ sectionId, itemId }) => {

@@ -6,8 +6,8 @@ export const isApplicationWindow = address.has('window');
 /** The window that shows this page; it stays over a reload. In the user's own browser every page counts as a new one. */
 export const windowId = address.get('window') ?? crypto.randomUUID();
 
-/** Another home window was there when this one was opened. */
-export const isFurtherWindow = address.has('further');
+/** Another home window was there when this one was opened. No address tells that in the user's own browser. */
+export const isFurtherWindow = isApplicationWindow ? address.has('further') : globalThis.brivonStart?.isFurther === true;
 
 /** What this window shows when it is not a home window, such as the id of an instrument. */
 export const shownInWindow = address.get('show') ?? undefined;

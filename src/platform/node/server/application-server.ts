@@ -157,8 +157,9 @@ ${preloads.join('\n')}
 
     /** A script, since pages run no inline ones; it is asked for with the secret, like everything but the shell. */
     #startRecord(): HttpAnswer {
-        const { revision, states } = this.#options.pages.mirrors.snapshot();
-        const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states } satisfies StartRecord);
+        const { mirrors, all } = this.#options.pages;
+        const { revision, states } = mirrors.snapshot();
+        const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states, isFurther: all.size > 0 } satisfies StartRecord);
         const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';`;
         return { type: 'text/javascript; charset=utf-8', body, headers: { 'cache-control': 'no-store' } };
     }
