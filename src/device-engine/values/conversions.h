@@ -28,12 +28,6 @@ inline double toWholeNumber(const Value &value) {
     return number == number ? truncate(number) + 0.0 : 0;
 }
 
-/** Without its fraction, from the least to the most; what is no number counts as the least. */
-inline int32_t limit(double number, int32_t least, int32_t most) {
-    if (!(number > least)) return least;
-    return number < most ? (int32_t)number : most;
-}
-
 inline bool isTrue(const Value &value) {
     switch (value.type) {
         case VALUE_UNDEFINED:

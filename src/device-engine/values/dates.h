@@ -23,21 +23,22 @@ inline uint32_t firstDayOf(uint32_t month) {
     return year * 365 + year / 4 - year / 100 + year / 400 + (month % 12 * 153 + 2) / 5;
 }
 
+inline bool isDate(double milliseconds) { return fabs(milliseconds) <= 8.64e15; }
+
 /** Parts may be greater than they are in texts: the month 14 is the second one of the next year. */
 double makeDate(const double *parts) {
     double time = 0;
     for (int i = 0; i < DATE_PART_COUNT; i++) {
         time = time * DATE_RATIOS[i] + parts[i];
-        if (i != DATE_MONTH) continue;
-        if (!(time > -3600000 && time < 3600000)) return notANumber();
-        time = (int32_t)firstDayOf((uint32_t)((int32_t)time - 3 - FIRST_YEAR * 12)) - DAYS_BEFORE_1970 - 1;
+        // Beyond these months there are no dates.
+        if (i == DATE_MONTH) time = (int32_t)firstDayOf((uint32_t)(limit(time, -4000000, 4000000) - 3 - FIRST_YEAR * 12)) - DAYS_BEFORE_1970 - 1;
     }
-    return time;
+    return isDate(time) ? time : notANumber();
 }
 
 /** Answers false for what is no date. */
-inline bool readDateParts(double milliseconds, int32_t *parts) {
-    if (!(milliseconds >= -8.64e15 && milliseconds <= 8.64e15)) return false;
+__attribute__((noinline)) inline bool readDateParts(double milliseconds, int32_t *parts) {
+    if (!isDate(milliseconds)) return false;
     uint64_t time = (uint64_t)((int64_t)milliseconds + DAYS_BEFORE_1970 * 86400000LL);
     for (int i = DATE_MILLISECONDS; i >= DATE_HOURS; i--) {
         parts[i] = (int32_t)(time % DATE_RATIOS[i]);
@@ -73,23 +74,27 @@ inline int writeDate(double milliseconds, char *target, bool isJson = false) {
 /** The date that a text such as "2027-01-31", "2027-01-31 12:30" or "2027-01-31T12:30:05.250Z" names; no number for any other. */
 double readDateText(Text text) {
     static const uint16_t GREATEST[] = {9999, 12, 31, 24, 59, 59, 999};
-    double parts[DATE_PART_COUNT] = {};
-    parts[DATE_DAY] = 1;
+    double parts[DATE_PART_COUNT];
     const char *position = text.start;
     while (isSpace(*position)) position++;
     int count = 0;
-    while (isDigit(*position)) {
-        int32_t number = 0;
-        for (int digits = 0; isDigit(*position) || (count == DATE_MILLISECONDS && digits < 3); digits++) {
-            const int digit = isDigit(*position) ? *position++ - '0' : 0;
+    for (int i = 0; i < DATE_PART_COUNT; i++) {
+        int32_t number = i == DATE_DAY;
+        if (isDigit(*position)) {
+            number = 0;
             // Of a fraction only three digits count.
-            if (number < 10000 && !(count == DATE_MILLISECONDS && digits > 2)) number = number * 10 + digit;
+            int32_t weight = 100;
+            for (; isDigit(*position); position++) {
+                const int digit = *position - '0';
+                if (i == DATE_MILLISECONDS) number += digit * weight;
+                else if (number < 10000) number = number * 10 + digit;
+                weight /= 10;
+            }
+            if (number > GREATEST[i] || (number == 0 && (i == DATE_MONTH || i == DATE_DAY))) return notANumber();
+            count++;
+            if ((*position == ' ' ? 'T' : *position) == "--T::.?"[i] && isDigit(position[1])) position++;
         }
-        if (number > GREATEST[count] || (number == 0 && (count == DATE_MONTH || count == DATE_DAY))) return notANumber();
-        parts[count] = number;
-        const char separator = *position == ' ' ? 'T' : *position;
-        if (++count < DATE_PART_COUNT && separator == "--T::."[count - 1] && isDigit(position[1])) position++;
-        else break;
+        parts[i] = number;
     }
     while (isSpace(*position) || *position == 'Z') position++;
     return count < 2 || count == 4 || position != text.start + text.length ? notANumber() : makeDate(parts);

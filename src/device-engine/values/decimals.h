@@ -80,7 +80,7 @@ struct Digits {
     /** Times two to the power of another number. Half of a number is a tenth of its fivefold. */
     void shift(int power) {
         uint32_t factor = 1;
-        while (power) {
+        while (power && count) {
             if (power > 0) {
                 factor *= 2;
                 power--;
@@ -166,6 +166,45 @@ struct Decimal {
     int exponent;
 };
 
+/**
+ * Finds the digits of a number with so many behind the point, or with as many as tell it from all others when `places` is -1. What is
+ * exactly half goes to the even digit, and of floats to the greater one. Answers 0, or the power of two that is missing when 64 bits have no
+ * room for it.
+ */
+__attribute__((noinline)) int findDecimal(double number, int places, bool isFloat, Decimal &found) {
+    BinaryParts parts(number);
+    if (isFloat) {
+        parts.mantissa >>= 29;
+        parts.exponent += 29;
+    }
+    found = {parts.mantissa, 0};
+    // What is left behind the digits, and half the distance to the next number: both count parts of 1.
+    int bits = 1 - parts.exponent;
+    if (bits <= 0 || bits > 64 || (places >= 0 && (bits < 4 * places || bits > 60 + places))) return parts.exponent;
+    const uint64_t one = 1ull << 60;
+    uint64_t rest = parts.mantissa * 2;
+    uint64_t margin = places < 0;
+    found.digits = 0;
+    while (bits != 60 || (rest > margin && one - rest > margin && found.exponent + places != 0)) {
+        uint32_t factor = 2;
+        if (bits < 60) bits++;
+        else {
+            found.exponent--;
+            factor = 10;
+            if (bits > 60) {
+                factor = 5;
+                bits--;
+            }
+        }
+        rest *= factor;
+        margin *= factor;
+        found.digits = found.digits * factor + (rest >> 60);
+        rest &= one - 1;
+    }
+    found.digits += rest + (isFloat || (found.digits & 1)) > one / 2;
+    return 0;
+}
+
 __attribute__((noinline)) inline Decimal roundToDigits(double number, int count) {
     uint8_t room[2 * GUARD_DIGITS];
     Digits digits(room, GUARD_DIGITS, BinaryParts(number));
@@ -177,37 +216,10 @@ __attribute__((noinline)) inline Decimal roundToDigits(double number, int count)
 
 /** The shortest decimal that means this positive finite number and no other, or no other float. */
 Decimal findShortestDecimal(double number, bool isFloat = false) {
-    const BinaryParts parts(number);
-    const int unused = isFloat ? 29 : 0;
-    int bits = 1 - parts.exponent - unused;
-    if (bits > 0 && bits <= 64) {
-        const uint64_t one = 1ull << 60;
-        uint64_t whole = 0;
-        // The fraction, and half the distance to the next number.
-        uint64_t rest = parts.mantissa >> unused << 1;
-        uint64_t margin = 1;
-        int exponent = 0;
-        while (bits != 60 || (rest > margin && one - rest > margin)) {
-            uint32_t factor = 2;
-            if (bits < 60) bits++;
-            else {
-                exponent--;
-                factor = 10;
-                if (bits > 60) {
-                    factor = 5;
-                    bits--;
-                }
-            }
-            rest *= factor;
-            margin *= factor;
-            whole = whole * factor + (rest >> 60);
-            rest &= one - 1;
-        }
-        // What is exactly half goes to the even digit, and of floats to the greater one.
-        return {whole + (rest + (isFloat || (whole & 1)) > one / 2), exponent};
-    }
-    for (int count = isFloat ? 6 : parts.mantissa >> 52 ? 15 : 1;; count++) {
-        Decimal found = roundToDigits(number, count);
+    Decimal found;
+    if (!findDecimal(number, -1, isFloat, found)) return found;
+    for (int count = isFloat ? 6 : bitsOf(number) >> 52 ? 15 : 1;; count++) {
+        found = roundToDigits(number, count);
         // Beside powers of two the nearest decimal may be too far below, while the next one is near enough.
         for (int i = 0; i < 2 - isFloat; i++, found.digits++) {
             const double candidate = readDecimal(found.digits, found.exponent);
@@ -218,10 +230,10 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
 
 /** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
 inline Value makeFloat(float number) {
-    const double wide = number;
-    const int32_t whole = toInt32(wide);
-    if (!isFinite(wide) || (whole == wide && whole > -16777216 && whole < 16777216)) return makeNumber(wide);
-    const Decimal decimal = findShortestDecimal(wide < 0 ? -wide : wide, true);
-    const double magnitude = readDecimal(decimal.digits, decimal.exponent);
-    return makeNumber(wide < 0 ? -magnitude : magnitude);
+    double wide = number;
+    if (isFinite(wide)) {
+        const Decimal decimal = findShortestDecimal(fabs(wide), true);
+        wide = copysign(readDecimal(decimal.digits, decimal.exponent), wide);
+    }
+    return makeNumber(wide);
 }

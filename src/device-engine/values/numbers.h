@@ -11,6 +11,12 @@ inline double truncate(double number) {
     return dropped > 0 ? doubleOf(bits >> dropped << dropped) : number;
 }
 
+/** Without its fraction, from the least to the most; what is no number counts as the least. */
+__attribute__((noinline)) inline int32_t limit(double number, int32_t least, int32_t most) {
+    if (!(number > least)) return least;
+    return number < most ? (int32_t)number : most;
+}
+
 inline bool isSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
 inline bool isDigit(char character) { return character >= '0' && character <= '9'; }
 

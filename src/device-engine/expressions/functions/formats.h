@@ -75,37 +75,43 @@ struct Filling {
 
 void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double number, Filling &filling) {
     const char kind = conversion.type | 0x20;
-    const bool isUnsigned = kind == 'u' || kind == 'o' || kind == 'x';
-    const bool isWhole = isUnsigned || kind == 'd' || kind == 'i';
+    const bool isWhole = kind < 'e' || kind > 'g';
+    const bool isUnsigned = kind > 'i';
     if (isWhole) number = truncate(number) + 0.0;
     if (isUnsigned) number = !isFinite(number) ? 0 : number < 0 ? (double)(uint32_t)toInt32(number) : number;
     if (number != number) return sink.add("nan");
-    if (signbit(number)) {
-        sink.add('-');
-        number = -number;
-    } else if (conversion.sign && !isUnsigned) sink.add(conversion.sign);
+    if (signbit(number)) sink.add('-');
+    else if (conversion.sign && !isUnsigned) sink.add(conversion.sign);
     if (!isFinite(number)) return sink.add("inf");
-    if (conversion.isAlternate && kind == 'x' && number > 0) sink.add("0x");
-    if (conversion.hasZeros && !(isWhole && conversion.precision >= 0)) filling = {sink.length, '0'};
 
+    // Whole numbers have a least number of digits in place of digits behind the point.
     int places = conversion.precision < 0 ? isWhole ? 1 : 6 : conversion.precision > MOST_PLACES ? MOST_PLACES : conversion.precision;
-    uint8_t room[MOST_FORMATTED_DIGITS + 12];
-    Digits digits(room, MOST_FORMATTED_DIGITS, BinaryParts(number), kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
+    int first = 0;
     if (isWhole) {
-        if (conversion.isAlternate && kind == 'o' && number > 0 && places < digits.top() + 2) places = digits.top() + 2;
-        return digits.write(sink, places - 1, 0, 0);
+        first = places - 1;
+        places = 0;
     }
+    const bool isFixed = isWhole || kind == 'f';
     if (kind == 'g' && places > 0) places--;
-    int last = kind == 'f' ? -places : digits.top() - places;
-    digits.round(last);
+    Decimal decimal;
+    const int shift = findDecimal(number, isFixed ? places : MOST_PLACES, false, decimal);
+    uint8_t room[MOST_FORMATTED_DIGITS + 12];
+    Digits digits(room, MOST_FORMATTED_DIGITS, decimal.digits, decimal.exponent, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
+    digits.shift(shift);
+    digits.round(isFixed ? -places : digits.top() - places);
     const int top = digits.top();
-    if (kind != 'f') last = top - places;
+    int last = isFixed ? -places : top - places;
     bool hasPower = kind == 'e';
     if (kind == 'g') {
         hasPower = top < -4 || top > places;
         while (!conversion.isAlternate && digits.digitAt(last) == 0 && (hasPower || last < 0)) last++;
     }
-    digits.write(sink, 0, last, hasPower ? 2 : 0);
+    if (conversion.isAlternate && digits.count) {
+        if (kind == 'x') sink.add("0x");
+        if (kind == 'o' && first <= top) first = top + 1;
+    }
+    if (conversion.hasZeros && !(isWhole && conversion.precision >= 0)) filling = {sink.length, '0'};
+    digits.write(sink, first, last, hasPower ? 2 : 0);
 }
 
 /** Answers false for a letter that has no meaning. */
@@ -118,14 +124,13 @@ bool writeFormatted(TextSink &sink, const Conversion &conversion, const Value &v
         Text text = shown.text;
         char character[4];
         if (conversion.type == 'c' && !isText(value)) text = {character, (uint32_t)writeCharacter((uint32_t)limit(toNumber(value), 0, 0x10ffff), character)};
-        const int most = conversion.type == 'c' ? 1 : conversion.precision;
-        if (most >= 0) text.length = findByte(text, (uint32_t)most);
+        text.length = findByte(text, conversion.type == 'c' ? 1 : (uint32_t)conversion.precision);
         sink.add(text);
         missing -= (int)countPositions(text);
     } else if (strchr("diuoxXfFeEgG", conversion.type)) {
         writeFormattedNumber(sink, conversion, toNumber(value), filling);
         missing -= (int)(sink.length - start);
-        const bool isUpper = strchr("XEG", conversion.type) != nullptr;
+        const bool isUpper = conversion.type < 'a' && conversion.type != 'F';
         for (uint32_t i = start; isUpper && sink.target && i < sink.length; i++)
             if (sink.target[i] >= 'a') sink.target[i] = (char)(sink.target[i] - 'a' + 'A');
     } else return false;
@@ -176,8 +181,7 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
     const char *const type = conversion.read(format + (*format == '%'), nullptr);
     conversion.type = *type ? *type : 'f';
     if (!strchr("diuoxXfFeEgGs", conversion.type) || (*type && type[1])) return makeError("\"%\" is no format of a number", textOf(operands[0]));
-    double reference = toNumber(operands[1]);
-    if (reference < 0) reference = -reference;
+    double reference = fabs(toNumber(operands[1]));
     if (reference == 0 || !isFinite(reference)) reference = 1;
     // From "y" on, which counts ten to the power of -24.
     int step = 16;

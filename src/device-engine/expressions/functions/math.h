@@ -9,19 +9,16 @@ __attribute__((noinline)) inline double floorOf(double number) {
 /** The nearest whole number, halves up. */
 inline double roundHalfUp(double number) {
     const double whole = floorOf(number);
-    const double nearest = number - whole >= 0.5 ? whole + 1 : whole;
-    return nearest == 0 && signbit(number) ? -0.0 : nearest;
+    return copysign(number - whole >= 0.5 ? whole + 1 : whole, number);
 }
 
-/** Moves the decimal point. It works on decimal digits, in which 1.005 is exact. */
-inline double shiftPoint(double number, int places) {
-    if (number == 0 || !isFinite(number)) return number;
-    const Decimal decimal = findShortestDecimal(number < 0 ? -number : number);
-    const double shifted = readDecimal(decimal.digits, decimal.exponent + places);
-    return number < 0 ? -shifted : shifted;
+/** Moves the decimal point of a finite number. It works on decimal digits, in which 1.005 is exact. */
+__attribute__((noinline)) inline double shiftPoint(double number, int places) {
+    const Decimal decimal = findShortestDecimal(fabs(number));
+    return copysign(readDecimal(decimal.digits, decimal.exponent + places), number);
 }
 
-double op_Math_abs(double number) { return signbit(number) ? -number : number; }
+double op_Math_abs(double number) { return fabs(number); }
 double op_Math_sign(double number) { return number > 0 ? 1 : number < 0 ? -1 : number; }
 double op_Math_floor(double number) { return floorOf(number); }
 double op_Math_ceil(double number) { return -floorOf(-number); }
@@ -29,14 +26,15 @@ double op_Math_trunc(double number) { return truncate(number); }
 
 double op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
+    if (!isFinite(number)) return number;
     const int decimals = count > 1 && !isMissing(operands[1]) ? operands[1].getInt() : 0;
-    if (decimals == 0) return isFinite(number) ? roundHalfUp(number) : number;
+    if (decimals == 0) return roundHalfUp(number);
     const double shifted = shiftPoint(number, decimals);
     return isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number;
 }
 
 /** What is no number wins. */
-inline double findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
+__attribute__((noinline)) inline double findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
     double found = toNumber(operands[0]);
     for (unsigned i = 1; i < count; i++) {
         const double number = toNumber(operands[i]);
