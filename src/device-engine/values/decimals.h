@@ -205,27 +205,27 @@ __attribute__((noinline)) int findDecimal(double number, int places, bool isFloa
     return 0;
 }
 
-__attribute__((noinline)) inline Decimal roundToDigits(double number, int count) {
-    uint8_t room[2 * GUARD_DIGITS];
-    Digits digits(room, GUARD_DIGITS, BinaryParts(number));
-    const int last = digits.top() - count + 1;
-    digits.round(last);
-    digits.exponent -= last;
-    return {digits.toWhole(), last};
-}
-
 /** The shortest decimal that means this positive finite number and no other, or no other float. */
 Decimal findShortestDecimal(double number, bool isFloat = false) {
     Decimal found;
-    if (!findDecimal(number, -1, isFloat, found)) return found;
-    for (int count = isFloat ? 6 : bitsOf(number) >> 52 ? 15 : 1;; count++) {
-        found = roundToDigits(number, count);
+    const int shift = findDecimal(number, -1, isFloat, found);
+    const uint64_t mantissa = found.digits;
+    // A thousand bits make at least 301 digits: so many can't be too many.
+    for (int count = (63 - __builtin_clzll(mantissa | 1)) * 1233 >> 12; shift; count++) {
+        uint8_t room[2 * GUARD_DIGITS];
+        Digits digits(room, GUARD_DIGITS, mantissa, 0);
+        digits.shift(shift);
+        found.exponent = digits.top() - count + 1;
+        digits.round(found.exponent);
+        digits.exponent -= found.exponent;
+        found.digits = digits.toWhole();
         // Beside powers of two the nearest decimal may be too far below, while the next one is near enough.
         for (int i = 0; i < 2 - isFloat; i++, found.digits++) {
             const double candidate = readDecimal(found.digits, found.exponent);
             if (isFloat ? (float)candidate == (float)number : candidate == number) return found;
         }
     }
+    return found;
 }
 
 /** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */

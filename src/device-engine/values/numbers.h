@@ -41,32 +41,26 @@ __attribute__((noinline)) inline double readNumber(const char *start, const char
     double number = HUGE_VAL;
     if (strncmp(position, "Infinity", 8) == 0) *end = position + 8;
     else {
-        uint64_t whole = 0;
-        int exponent = 0;
-        bool isBehindPoint = false;
-        bool hasDigits = false;
-        bool isLong = false;
         const char *const first = position;
-        for (;; position++) {
-            if (isDigit(*position)) {
-                hasDigits = true;
-                isLong |= whole >> 56 > 0;
-                whole = whole * 10 + (uint64_t)(*position - '0');
-                exponent -= isBehindPoint;
-            } else if (*position == '.' && !isBehindPoint) isBehindPoint = true;
-            else break;
+        const char *point = nullptr;
+        uint64_t whole = 0;
+        for (; isDigit(*position) || (*position == '.' && !point); position++) {
+            if (*position == '.') point = position;
+            else whole = whole * 10 + (uint64_t)(*position - '0');
         }
-        if (!hasDigits) return notANumber();
         const char *const last = position;
+        const long count = last - first - (point != nullptr);
+        if (count == 0) return notANumber();
         *end = position;
+        int exponent = 0;
         if ((*position | 0x20) == 'e') {
             const bool isPowerNegative = *++position == '-';
             if (*position == '-' || *position == '+') position++;
-            int power = 0;
-            for (; isDigit(*position); *end = ++position) power = power < 10000 ? power * 10 + (*position - '0') : power;
-            exponent += isPowerNegative ? -power : power;
+            for (; isDigit(*position); *end = ++position) exponent = exponent < 10000 ? exponent * 10 + (*position - '0') : exponent;
+            if (isPowerNegative) exponent = -exponent;
         }
-        if (isLong) {
+        if (point) exponent -= (int)(last - point) - 1;
+        if (count > 18) {
             uint8_t room[GUARD_DIGITS + 12];
             Digits digits(room, GUARD_DIGITS, 0, exponent);
             for (const char *each = first; each < last; each++)

@@ -18,34 +18,28 @@ struct ValueList {
     const Value &take() { return next < end ? *next++ : none; }
 };
 
+/** The flags of a conversion, in the order of their bits. */
+const char FORMAT_FLAGS[] = "-0#+ ";
+enum FormatFlag { FLAG_LEFT = 1, FLAG_ZEROS = 2, FLAG_ALTERNATE = 4, FLAG_PLUS = 8, FLAG_SPACE = 16, FLAG_COMMAS = 32 };
+
 /** What stands between "%" and the letter behind it. */
 struct Conversion {
-    bool isLeft = false;
-    bool hasZeros = false;
-    bool isAlternate = false;
-    bool hasCommas = false;
-    /** '+' or ' ' before positive numbers, or 0. */
-    char sign = 0;
-    char type = 0;
+    uint32_t flags = 0;
     int width = 0;
     /** -1 when there is none. */
     int precision = -1;
+    char type = 0;
 
     /** Answers what stands behind it. With values a '*' takes one, without them there may be a comma. */
     const char *read(const char *position, ValueList *values) {
-        for (; *position && strchr("-0#+ ", *position); position++) {
-            isLeft |= *position == '-';
-            hasZeros |= *position == '0';
-            isAlternate |= *position == '#';
-            if (*position == '+' || (*position == ' ' && !sign)) sign = *position;
-        }
+        for (const char *flag; *position && (flag = strchr(FORMAT_FLAGS, *position)); position++) flags |= 1u << (flag - FORMAT_FLAGS);
         position = readCount(position, values, width);
         if (width < 0) {
-            isLeft = true;
+            flags |= FLAG_LEFT;
             width = -width;
         }
         if (!values && *position == ',') {
-            hasCommas = true;
+            flags |= FLAG_COMMAS;
             position++;
         }
         if (*position == '.') {
@@ -81,7 +75,7 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     if (isUnsigned) number = !isFinite(number) ? 0 : number < 0 ? (double)(uint32_t)toInt32(number) : number;
     if (number != number) return sink.add("nan");
     if (signbit(number)) sink.add('-');
-    else if (conversion.sign && !isUnsigned) sink.add(conversion.sign);
+    else if (conversion.flags & (FLAG_PLUS | FLAG_SPACE) && !isUnsigned) sink.add(conversion.flags & FLAG_PLUS ? '+' : ' ');
     if (!isFinite(number)) return sink.add("inf");
 
     // Whole numbers have a least number of digits in place of digits behind the point.
@@ -96,7 +90,7 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     Decimal decimal;
     const int shift = findDecimal(number, isFixed ? places : MOST_PLACES, false, decimal);
     uint8_t room[MOST_FORMATTED_DIGITS + 12];
-    Digits digits(room, MOST_FORMATTED_DIGITS, decimal.digits, decimal.exponent, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
+    Digits digits(room, shift < 0 ? places + 17 + GUARD_DIGITS : MOST_FORMATTED_DIGITS, decimal.digits, decimal.exponent, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
     digits.shift(shift);
     digits.round(isFixed ? -places : digits.top() - places);
     const int top = digits.top();
@@ -104,13 +98,13 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     bool hasPower = kind == 'e';
     if (kind == 'g') {
         hasPower = top < -4 || top > places;
-        while (!conversion.isAlternate && digits.digitAt(last) == 0 && (hasPower || last < 0)) last++;
+        while (!(conversion.flags & FLAG_ALTERNATE) && digits.digitAt(last) == 0 && (hasPower || last < 0)) last++;
     }
-    if (conversion.isAlternate && digits.count) {
+    if (conversion.flags & FLAG_ALTERNATE && digits.count) {
         if (kind == 'x') sink.add("0x");
         if (kind == 'o' && first <= top) first = top + 1;
     }
-    if (conversion.hasZeros && !(isWhole && conversion.precision >= 0)) filling = {sink.length, '0'};
+    if (conversion.flags & FLAG_ZEROS && !(isWhole && conversion.precision >= 0)) filling = {sink.length, '0'};
     digits.write(sink, first, last, hasPower ? 2 : 0);
 }
 
@@ -134,7 +128,7 @@ bool writeFormatted(TextSink &sink, const Conversion &conversion, const Value &v
         for (uint32_t i = start; isUpper && sink.target && i < sink.length; i++)
             if (sink.target[i] >= 'a') sink.target[i] = (char)(sink.target[i] - 'a' + 'A');
     } else return false;
-    if (conversion.isLeft) filling = {sink.length, ' '};
+    if (conversion.flags & FLAG_LEFT) filling = {sink.length, ' '};
     sink.insert(filling.place, filling.character, missing);
     return true;
 }
@@ -199,9 +193,9 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
     Value prefixed;
     for (TextWriter writer(prefixed); writer.next();) {
         writer.add(shown);
-        for (uint32_t place = end; conversion.hasCommas && place > start + 3;) writer.insert(place -= 3, ',', 1);
-        if (step == 6) writer.add("µ");
-        else if (step != 8) writer.add("yzafpn-m-kMGTPEZY"[step]);
+        for (uint32_t place = end; conversion.flags & FLAG_COMMAS && place > start + 3;) writer.insert(place -= 3, ',', 1);
+        // That for a millionth takes two bytes.
+        writer.add(&"y\0z\0a\0f\0p\0n\0µ\0m\0\0\0k\0M\0G\0T\0P\0E\0Z\0Y"[2 * step + (step > 6)]);
     }
     return prefixed;
 }
