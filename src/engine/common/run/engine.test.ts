@@ -141,6 +141,11 @@ describe('a user action', () => {
         const flow = run({ start: 'Start', call, again: call }, ['start -> call', 'call -> again'], { actions: [increment] });
         expect(flow.getGlobal('count')).toBe(2);
     });
+
+    test.each([['', '"calls": not set'], ['3', 'Expression is not assignable']])('needs a place where it can assign: "%s"', (calls, message) => {
+        const values = { by: '2', calls };
+        expect(() => run({ start: 'Start', call: { ...call, userPropertyValues: { values } } }, ['start -> call'], { actions: [half] })).toThrow(message);
+    });
 });
 
 describe('an error', () => {
