@@ -36,6 +36,31 @@ inline void passArguments(FlowState &caller, Record component, FlowState &called
     for (unsigned i = 0; i < called.argumentCount; i++) called.arguments()[i] = caller.inputs()[inputs.at(first + i)];
 }
 
+/**
+ * The first variables of an action or a user widget are its properties, which come last among those of the component around it. What can be
+ * assigned is another name for a place outside. The rest are values for an action; in a user widget they follow their expressions.
+ */
+bool passProperties(FlowState &outer, uint16_t number, FlowState &inner) {
+    const Record component = outer.component(number);
+    const Record flow = inner.record;
+    const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
+    const uint32_t first = component.count(COMPONENT_PROPERTIES) - count;
+    for (uint32_t i = 0; i < count; i++) {
+        Value &property = inner.locals()[i];
+        if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
+            const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
+            if (!namesPlace(target)) return false;
+            property = target.keep();
+        } else if (inner.isCall) property = evaluateProperty(outer, component, first + i);
+        else {
+            property = Value(VALUE_OUTER_EXPRESSION, number);
+            property.words[1] = first + i;
+        }
+        if (!isGood(property)) return false;
+    }
+    return true;
+}
+
 /** An instance of a flow, in which nothing runs yet. Answers 0 when there is no memory for it. */
 FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool isCall, unsigned argumentCount = 0) {
     const Record record = image.flows.reference(flow * 4);

@@ -39,25 +39,6 @@ void renew(FlowState &state) {
     state.timelinePosition = 0;
 }
 
-/** The properties that the page declares come last among those of the widget. They follow the flow around it. */
-bool bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
-    const Record component = outer.component(number);
-    const Record flow = instance.record;
-    const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
-    const uint32_t first = component.count(COMPONENT_PROPERTIES) - count;
-    for (uint32_t i = 0; i < count; i++) {
-        Value bound(VALUE_OUTER_EXPRESSION, number);
-        bound.words[1] = first + i;
-        if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
-            const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
-            bound = namesPlace(target) ? target.keep() : failure();
-            if (!isGood(bound)) return false;
-        }
-        instance.locals()[i] = static_cast<Value &&>(bound);
-    }
-    return true;
-}
-
 /** Starts the flows of the user widgets in a flow that has just been started. */
 bool startUserWidgets(FlowState &state) {
     for (uint16_t i = 0; i < state.componentCount(); i++) {
@@ -66,7 +47,7 @@ bool startUserWidgets(FlowState &state) {
         if (!instance) return failForMemory();
         renew(*instance);
         const bool hasSequence = state.component(i).uint16(COMPONENT_FACTS) & COMPONENT_WAITS_FOR_SEQUENCE;
-        if (!bindProperties(state, i, *instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
+        if (!passProperties(state, i, *instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
     }
     return true;
 }

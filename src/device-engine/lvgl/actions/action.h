@@ -56,40 +56,50 @@ struct LvglAction {
         return true;
     }
 
-    /** The object or group that the value names, or the number of the screen or style. */
+    /** What the value names or has the number of: an object or group itself, or the place of a screen or style. */
     intptr_t find(char kind) {
         const char *what = "object";
         const char *const *names = project->object_names;
         int count = project->object_count;
-        if (kind == PROPERTY_SCREEN) {
-            what = "screen";
-            names = project->screen_names;
-            count = project->screen_count;
-        } else if (kind == PROPERTY_GROUP) {
-            what = "group";
-            names = project->group_names;
-            count = project->group_count;
-        } else if (kind == PROPERTY_STYLE) {
-            what = "style";
-            names = project->style_names;
-            count = project->style_count;
-        } else if (value.type == VALUE_WIDGET) return value.get<intptr_t>();
-        int index;
-        if (isText(value)) index = findName(names, count, value.getString());
-        else {
-            index = value.getInt();
-            if (kind == PROPERTY_SCREEN) index = findScreenOfFlow((uint16_t)(index - 1));
-            // The objects of a user widget have numbers from where the instance begins.
-            for (const FlowState *state = &step.state; kind == PROPERTY_OBJECT && state->parent; state = state->parent)
-                if (!state->isCall) index += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
+        int place = value.getInt();
+        switch (kind) {
+            case PROPERTY_SCREEN:
+                what = "screen";
+                names = project->screen_names;
+                count = project->screen_count;
+                place = findScreenOfFlow((uint16_t)(place - 1));
+                break;
+            case PROPERTY_GROUP:
+                what = "group";
+                names = project->group_names;
+                count = project->group_count;
+                break;
+            case PROPERTY_STYLE:
+                what = "style";
+                names = project->style_names;
+                count = project->style_count;
+                break;
+            default:
+                if (value.type == VALUE_WIDGET) return value.get<intptr_t>();
+                place += findFirstObject();
         }
-        if (index >= 0 && index < count) {
-            if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return index;
-            const void *const found = kind == PROPERTY_GROUP ? (void *)project->groups[index] : (void *)project->objects[index];
-            if (found) return (intptr_t)found;
+        if (isText(value)) place = findName(names, count, value.getString());
+        if (place >= 0 && place < count) {
+            if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return place;
+            // The objects of a screen that was deleted are 0.
+            const intptr_t found = kind == PROPERTY_GROUP ? (intptr_t)project->groups[place] : (intptr_t)project->objects[place];
+            if (found) return found;
         }
         fail(what);
         return 0;
+    }
+
+    /** The objects of a user widget have numbers from where the instance begins. */
+    int findFirstObject() const {
+        int first = 0;
+        for (const FlowState *state = &step.state; state->parent; state = state->parent)
+            if (!state->isCall) first += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
+        return first;
     }
 
     /** Puts a result where the property says. */
