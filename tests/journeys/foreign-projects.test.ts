@@ -1,4 +1,4 @@
-import { existsSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -101,4 +101,40 @@ test('a dashboard from elsewhere runs nothing until the user has agreed, and is 
     page = await application.start();
     await until(() => existsSync(trace));
     expect(await page.getByRole('button', { name: 'Run Dashboard' }).count()).toBe(0);
+});
+
+test('an instrument definition from elsewhere takes no files of the user into its package unseen, and its dashboards run when he agrees', async () => {
+    const places = ['secrets', 'foreign'].map(name => join(application.userData, name)) as [string, string];
+    for (const place of places) mkdirSync(place);
+    writeFileSync(join(places[0], 'key.html'), 'secret');
+    writeFileSync(join(places[1], 'panel.qel-project'), JSON.stringify(makeProject([])));
+    const definition = { name: 'Meter', extensionName: 'meter', idfGuid: 'a-b-c', idfRevisionNumber: '1', idfName: 'Meter', useDashboardProjects: [{ projectFilePath: 'panel.qel-project' }] };
+    const project = {
+        settings: { general: { projectType: 'zidi', commandsProtocol: 'SCPI', commandsDocFolder: '../secrets' }, build: { configurations: [] } },
+        extensionDefinitions: [definition],
+        scpi: { subsystems: [{ name: 'Common', commands: [{ name: '*RST' }] }], enums: [] }
+    };
+    const file = join(places[1], 'meter.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    const page = await application.start(file);
+    const install = async () => {
+        await page.getByRole('menuitem', { name: 'File' }).click();
+        await page.getByRole('menuitem', { name: 'Build and Install Extensions' }).click();
+    };
+    const answer = async (question: string, name: string) => {
+        const dialog = page.getByRole('alertdialog').filter({ hasText: question });
+        await dialog.getByRole('button', { name }).click();
+        await dialog.waitFor({ state: 'detached' });
+    };
+    await page.getByRole('tree', { name: 'ZIDI' }).waitFor();
+    await install();
+    await answer(`Put "${places[0]}" into the package?`, 'No');
+    await page.getByText("is not the project's own, and nobody has agreed to put it in").waitFor();
+    expect(existsSync(join(places[1], 'meter-1.zip'))).toBe(false);
+    await install();
+    await answer(`Put "${places[0]}" into the package?`, 'Yes');
+    await answer('Let the dashboards of "Meter" run?', 'No');
+    const agreements = readFileSync(join(application.userData, 'agreements.txt'), 'utf8');
+    expect(agreements).toContain('package content');
+    expect(agreements).not.toContain('dashboard');
 });

@@ -35,11 +35,15 @@ export const FLOW_ENGINE_FILES = [
 ] as const;
 export type FlowEngineFile = (typeof FLOW_ENGINE_FILES)[number];
 
+/** What a project does with a place: its build writes there, or packages take what is in it. */
+const USES = ['build folder', 'package content'] as const;
+export type PlaceUse = (typeof USES)[number];
+
 export interface BuildFolders {
-    /** Where a destination really is, when the project's own folder doesn't hold it and the user hasn't agreed to it yet. */
-    findUnexpected(path: string, projectPath: string): Promise<string | undefined>;
-    /** Remembers that a project may write there. */
-    expect(folder: string, projectPath: string): Promise<void>;
+    /** Where a place really is, when the project's own folder doesn't hold it and the user hasn't agreed to its use yet. */
+    findUnexpected(path: string, projectPath: string, use: PlaceUse): Promise<string | undefined>;
+    /** Remembers that a project may use the place. */
+    expect(place: string, projectPath: string, use: PlaceUse): Promise<void>;
     /** Makes the folder if it's missing, and waits while another build has it. */
     open(path: string, projectPath: string): Promise<BuildFolder>;
     /** Reads a source that comes with the application. */
@@ -51,8 +55,8 @@ export interface BuildFolders {
  * large; a call without one ends the file.
  */
 export const buildFoldersService = defineService('build-folders', {
-    findUnexpected: method<string | undefined>()(v.string(), v.string()),
-    expect: method()(v.string(), v.string()),
+    findUnexpected: method<string | undefined>()(v.string(), v.string(), v.picklist(USES)),
+    expect: method()(v.string(), v.string(), v.picklist(USES)),
     open: method<number>()(v.string(), v.string()),
     findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),

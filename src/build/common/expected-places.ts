@@ -2,25 +2,54 @@ import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { confirm } from '../../project/common/dialogs/project-dialogs.ts';
 import { BuildException } from './build-exception.ts';
-import type { BuildFolder, BuildFolders } from './build-folder.ts';
+import type { BuildFolder, BuildFolders, PlaceUse } from './build-folder.ts';
 import type { GeneratedFile } from './template-files.ts';
 
-/* A project says itself where its files go, and it may come from anybody. It writes where the user expects it. */
+/* A project says itself where its files go and what its packages hold, and it may come from anybody. It does what the user expects. */
 
 const SHOWN = 10;
 
 const agree = (message: string, detail: string): Promise<boolean> => new Promise(resolve => confirm(message, detail, () => resolve(true), () => resolve(false)));
 
-/** Opens the folder for the files of a project. For one that isn't the project's own the user is asked, once. */
-export async function openDestination(folders: BuildFolders, path: string, projectPath: string): Promise<BuildFolder> {
-    const place = await folders.findUnexpected(path, projectPath).catch(refuse);
-    if (place !== undefined) {
-        const message = `Build into "${place}"?`;
-        const detail = `The project "${getFileName(projectPath)}" puts its files there, which is not a folder of its own. Agree only when you expect that.`;
-        if (!(await agree(message, detail))) throw new BuildException(`Nothing is written into "${place}"`);
-        await folders.expect(place, projectPath);
+interface Question {
+    ask(place: string): string;
+    /** What the project does with the place. */
+    reason: string;
+    refuse(place: string): string;
+}
+
+const QUESTIONS: Record<PlaceUse, Question> = {
+    'build folder': {
+        ask: place => `Build into "${place}"?`,
+        reason: 'puts its files there, which is not a folder of its own',
+        refuse: place => `Nothing is written into "${place}"`
+    },
+    'package content': {
+        ask: place => `Put "${place}" into the package?`,
+        reason: 'takes what is there, which is not in a folder of its own. Whoever gets the package can read it',
+        refuse: place => `No package is built: "${place}" is not the project's own, and nobody has agreed to put it in`
     }
+};
+
+/** Asks before a project uses a place that isn't its own, once. */
+async function agreeToPlace(folders: BuildFolders, path: string, projectPath: string, use: PlaceUse): Promise<void> {
+    const place = await folders.findUnexpected(path, projectPath, use).catch(refuse);
+    if (place === undefined) return;
+    const question = QUESTIONS[use];
+    const detail = `The project "${getFileName(projectPath)}" ${question.reason}. Agree only when you expect that.`;
+    if (!(await agree(question.ask(place), detail))) throw new BuildException(question.refuse(place));
+    await folders.expect(place, projectPath, use);
+}
+
+/** Opens the folder for the files of a project. */
+export async function openDestination(folders: BuildFolders, path: string, projectPath: string): Promise<BuildFolder> {
+    await agreeToPlace(folders, path, projectPath, 'build folder');
     return folders.open(path, projectPath).catch(refuse);
+}
+
+/** To be called before files and folders that a project names go into a package. */
+export async function agreeToContent(folders: BuildFolders, paths: readonly string[], projectPath: string): Promise<void> {
+    for (const path of paths) await agreeToPlace(folders, path, projectPath, 'package content');
 }
 
 /** Asks before a file is replaced that no build has written. Those of dashboards have endings that only builds give. */

@@ -8,7 +8,7 @@ import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { report, writeCounts, writeEnd } from './build-report.ts';
-import { openDestination } from './expected-places.ts';
+import { agreeToContent, openDestination } from './expected-places.ts';
 import { findDefinitionsToBuild, preparePackages } from './extension-packages.ts';
 
 /** Finds all that would keep the packages of the project's instrument extensions from being built. */
@@ -28,6 +28,7 @@ export async function buildExtensions(store: ProjectStore, folders: BuildFolders
         if (!(await projectFiles().exists(store.getAbsoluteFilePath(build.destinationFolder || '.')))) throw new BuildException('Cannot find destination folder.', build);
         const packages = await preparePackages(store);
         writeCounts(store);
+        await agreeToContent(folders, packages.flatMap(({ sources }) => sources), store.filePath);
         for (const { definition, folder: path, fileName, content, image } of packages) {
             const folder = await openDestination(folders, path, store.filePath);
             try {

@@ -28,6 +28,8 @@ export interface ExtensionPackage {
     fileName: string;
     content: InstrumentPackage;
     image: Uint8Array | undefined;
+    /** The files and folders that go into it. */
+    sources: string[];
 }
 
 export const findDefinitionsToBuild = ({ project }: ProjectStore): ExtensionDefinition[] =>
@@ -58,7 +60,15 @@ async function preparePackage(store: ProjectStore, definition: ExtensionDefiniti
     };
     if (isScpiInstrument) content.scpi = { commands: commands as CommandDefinition[], enums: objectToJS(project!.scpi!.enums) as unknown as CommandEnum[] };
     else section.instrumentCommands = commands as InstrumentExtensionSection['instrumentCommands'];
-    return { definition, folder: store.getAbsoluteFilePath(definition.buildFolder || '.'), fileName, content, image: await readImage(store, definition) };
+    const imagePath = findImage(store, definition);
+    return {
+        definition,
+        folder: store.getAbsoluteFilePath(definition.buildFolder || '.'),
+        fileName,
+        content,
+        image: await readImage(definition, imagePath),
+        sources: [docFolder, imagePath, ...content.dashboards, ...content.simulatorFiles.map(([path]) => path)].filter(path => path !== undefined)
+    };
 }
 
 /** The name must be one that every file system takes, and so must the id, which names the folder of the installed extension. */
@@ -143,11 +153,15 @@ function takeSimulatorFiles(store: ProjectStore, { properties }: InstrumentExten
     return files.map(([path, name]) => [store.getAbsoluteFilePath(String(path)), String(name)]);
 }
 
-async function readImage(store: ProjectStore, definition: ExtensionDefinition): Promise<Uint8Array | undefined> {
+/** Nothing for one that stands in the project itself. */
+const findImage = (store: ProjectStore, { image }: ExtensionDefinition): string | undefined =>
+    image && !image.startsWith('data:image') ? store.getAbsoluteFilePath(image) : undefined;
+
+async function readImage(definition: ExtensionDefinition, path: string | undefined): Promise<Uint8Array | undefined> {
     const { image, name } = definition;
     if (!image) return undefined;
     try {
-        const bytes = image.startsWith('data:image') ? fromBase64(image.slice(image.indexOf(',') + 1)) : await projectFiles().read(store.getAbsoluteFilePath(image));
+        const bytes = path === undefined ? fromBase64(image.slice(image.indexOf(',') + 1)) : await projectFiles().read(path);
         await decodeImage(bytes);
         return bytes;
     } catch (error) {

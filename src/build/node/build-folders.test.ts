@@ -138,7 +138,7 @@ test('a project writes into its own folder; elsewhere the user is asked, once fo
     for (const place of ['home/work/device/ui', 'home/work/device/.git', 'home/work/gui']) await mkdir(join(root, place), { recursive: true });
     await symlink(join(root, 'home'), join(root, 'home/work/device/ui/link'));
     const project = join(root, 'home/work/device/ui/a.qel-project');
-    const find = (place: string, folders = buildFolders) => folders.findUnexpected(join(dirname(project), place), project);
+    const find = (place: string, folders = buildFolders) => folders.findUnexpected(join(dirname(project), place), project, 'build folder');
     const findAll = async (folders = buildFolders) => {
         const places = ['.', 'src/new', '../gui', '../../gui', '../../..', 'link/.config'];
         const unexpected = await Promise.all(places.map(place => find(place, folders)));
@@ -153,11 +153,12 @@ test('a project writes into its own folder; elsewhere the user is asked, once fo
     await expect(find('file/new')).rejects.toThrow('file" is a file');
     const place = (await find('../../gui'))!;
     expect(place).toBe(join(root, 'home/work/gui'));
-    await buildFolders.expect(place, project);
+    await buildFolders.expect(place, project, 'build folder');
+    expect(await buildFolders.findUnexpected(place, project, 'package content')).toBe(place);
     expect(await find('../../gui')).toBeUndefined();
-    expect(await buildFolders.findUnexpected(place, join(root, 'home/work/device/other.qel-project'))).toBe(place);
+    expect(await buildFolders.findUnexpected(place, join(root, 'home/work/device/other.qel-project'), 'build folder')).toBe(place);
     // A file that was saved among everything else of the user.
-    expect(await buildFolders.findUnexpected(join(root, 'home/bin'), join(root, 'home/a.qel-project'))).toBe(join(root, 'home/bin'));
+    expect(await buildFolders.findUnexpected(join(root, 'home/bin'), join(root, 'home/a.qel-project'), 'build folder')).toBe(join(root, 'home/bin'));
     vi.unstubAllEnvs();
 });
 

@@ -6,21 +6,21 @@ import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { BuildFolders } from '../common/build-folder.ts';
 import { openBuildFolder, readFlowEngine } from './build-folders.ts';
 
-const BUILD_FOLDER = 'build folder';
-
-/** The folders on this computer. A project may write beside itself, and where the user has agreed to it. */
+/** The folders on this computer. A project may use what lies beside itself, and what the user has agreed to. */
 export const buildFolders: BuildFolders = {
-    async findUnexpected(path, projectPath) {
-        const file = findFileOnWay(path);
+    async findUnexpected(path, projectPath, use) {
+        const file = use === 'build folder' ? findFileOnWay(path) : undefined;
         if (file !== undefined) throw new Error(`Can't build into "${path}": ${file === path ? 'that' : `"${file}"`} is a file, not a folder`);
         const place = findRealPath(path);
-        // What stands in there can name programs that git runs.
+        // What stands in there can name programs that git runs, and hold passwords.
         if (place.split(sep).some(isGitsOwn)) throw new Error(`"${place}" is git's own folder`);
         const project = findRealPath(projectPath);
-        const isOwn = !holdsAll(dirname(project)) && isInside(dirname(project), place);
-        return isOwn || (await isAgreed(BUILD_FOLDER, project, place)) ? undefined : place;
+        const folder = dirname(project);
+        // All that lies beside a project, as among downloads, may be another's.
+        const isOwn = !holdsAll(folder) && isInside(folder, place) && (use === 'build folder' || place !== folder);
+        return isOwn || (await isAgreed(use, project, place)) ? undefined : place;
     },
-    expect: (folder, projectPath) => rememberAgreement(BUILD_FOLDER, findRealPath(projectPath), folder),
+    expect: (place, projectPath, use) => rememberAgreement(use, findRealPath(projectPath), place),
     open: openBuildFolder,
     readFlowEngine
 };
@@ -31,8 +31,8 @@ export const buildFolders: BuildFolders = {
  */
 export const commandLineFolders: BuildFolders = {
     ...buildFolders,
-    async findUnexpected(path, projectPath) {
-        const place = await buildFolders.findUnexpected(path, projectPath);
+    async findUnexpected(path, projectPath, use) {
+        const place = await buildFolders.findUnexpected(path, projectPath, use);
         const repository = findRepository(dirname(findRealPath(projectPath)));
         return place !== undefined && repository !== undefined && isInside(repository, place) ? undefined : place;
     }

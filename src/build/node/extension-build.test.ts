@@ -1,15 +1,16 @@
 import { existsSync } from 'node:fs';
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../../widgets/common/widgets-part.ts';
 import { readZipNames, zipExtract } from '../../base/node/zip-reader.ts';
 import { provideExtensionWriter } from '../../instrument/common/extension/instrument-package.ts';
 import { buildInstrumentExtension } from '../../instrument/node/extension/build-instrument-extension.ts';
 import { loadCommandsFromExtensionFolder } from '../../instrument/node/extension/load-commands.ts';
 import { loadInstrumentExtension } from '../../instrument/node/extension/load-instrument-extension.ts';
+import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
 import { eachMessage } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { openProject } from '../../project/node/cli.ts';
@@ -134,11 +135,31 @@ test.each<[string, object, string, object?]>([
     expect(await readdir(folder)).toEqual(['meter.qel-project']);
 });
 
+const simulatorFile = (path: string) => ({ properties: JSON.stringify({ connection: { webSimulator: { files: [[path, 'index.html']] } } }) });
+
+test.each<[string, object, object?]>([
+    ['a dashboard', { useDashboardProjects: [{ projectFilePath: '/dev/zero' }] }],
+    ['a file of a simulator', simulatorFile('/dev/zero')],
+    ['a picture', { image: join(import.meta.dirname, '../../../resources/extensions/d0bd5af9-6a75-4a5e-8f0e-3d6e9d0a7c41/image.png') }],
+    ['help', {}, { commandsDocFolder: '..' }],
+    ['all that lies beside the project, as help,', {}, { commandsDocFolder: '.' }],
+    ['help behind a link', {}, { commandsDocFolder: 'link' }]
+])("%s that is not the project's own comes into no package unless the user agrees", async (_, definition, general) => {
+    await symlink(tmpdir(), join(folder, 'link'));
+    const { paths, texts } = await build(of(definition), general);
+    expect(paths).toEqual([]);
+    expect(texts).toContainEqual(expect.stringMatching(/^No package is built: ".*" is not the project's own/));
+});
+
 test.each([
     ['a dashboard', { useDashboardProjects: [{ projectFilePath: '/dev/zero' }] }],
-    ['a file of a simulator', { properties: JSON.stringify({ connection: { webSimulator: { files: [['/dev/zero', 'index.html']] } } }) }]
+    ['a file of a simulator', simulatorFile('/dev/zero')]
 ])('%s that never ends is no file', async (_, definition) => {
+    vi.stubEnv('BRIVON_USER_DATA', folder);
+    provideProjectDialogs({ confirm: async () => true });
     const { paths, texts } = await build(of(definition));
+    provideProjectDialogs({ confirm: async () => false });
+    vi.unstubAllEnvs();
     expect(paths).toEqual([]);
     expect(texts).toContainEqual(expect.stringContaining('"/dev/zero" is not a file'));
 });

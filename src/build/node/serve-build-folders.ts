@@ -13,8 +13,8 @@ export function serveBuildFolders(pages: Pages): void {
         return found;
     };
     pages.serve(buildFoldersService, {
-        findUnexpected: (_page, path, projectPath) => buildFolders.findUnexpected(path, projectPath),
-        expect: (_page, folder, projectPath) => buildFolders.expect(folder, projectPath),
+        findUnexpected: (_page, ...place) => buildFolders.findUnexpected(...place),
+        expect: (_page, ...place) => buildFolders.expect(...place),
         open: async (page, path, projectPath) => {
             const folder = await buildFolders.open(path, projectPath);
             const id = ++lastId;

@@ -4,7 +4,7 @@ import { finishInstall } from '../../../extensions/browser/install-from-catalog.
 import { getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { letDashboardsRun } from '../../../runtime/browser/dashboards/extension-dashboards.ts';
+import { letOwnDashboardsRun } from '../../../runtime/browser/dashboards/extension-dashboards.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { TABS } from '../session/layout/tabs.ts';
@@ -83,9 +83,10 @@ export async function buildAndInstallExtensions(session: EditorSession): Promise
     for (const path of paths) {
         try {
             const extension = await finishInstall(path);
-            if (extension) await letDashboardsRun(extension);
-            if (extension) toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
-            else toast.info('This is not a valid extension package file.');
+            if (extension) {
+                toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
+                await letOwnDashboardsRun(extension, session.store.filePath!);
+            } else toast.info('This is not a valid extension package file.');
         } catch (error) {
             toast.error((error as Error).message);
         }
