@@ -40,6 +40,14 @@ export const activityLogStore = createStore({
     orderBy: 'date, id',
     filterMessage: isForWatcher,
     prepareWhereClause,
+    triggers: [
+        `CREATE TRIGGER activityLogMessageChanged AFTER UPDATE OF message ON activityLog BEGIN
+            REPLACE INTO activityLogChanges(id) VALUES (new.id);
+        END`,
+        `CREATE TRIGGER activityLogRowDeleted AFTER DELETE ON activityLog BEGIN
+            REPLACE INTO activityLogChanges(id) VALUES (old.id);
+        END`
+    ],
     onInit: createIndexes
 });
 
@@ -93,11 +101,5 @@ function createIndexes(connection: SchemaConnection): void {
         CREATE INDEX IF NOT EXISTS activityLogByTypeAndDate ON activityLog(type, date, oid) WHERE deleted = 0;
         CREATE INDEX IF NOT EXISTS activityLogTrash ON activityLog(date) WHERE deleted = 1;
         CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;
-        CREATE TABLE IF NOT EXISTS activityLogChanges(number INTEGER PRIMARY KEY AUTOINCREMENT, id INTEGER NOT NULL UNIQUE);
-        CREATE TRIGGER IF NOT EXISTS activityLogMessageChanged AFTER UPDATE OF message ON activityLog BEGIN
-            REPLACE INTO activityLogChanges(id) VALUES (new.id);
-        END;
-        CREATE TRIGGER IF NOT EXISTS activityLogRowDeleted AFTER DELETE ON activityLog BEGIN
-            REPLACE INTO activityLogChanges(id) VALUES (old.id);
-        END;`);
+        CREATE TABLE IF NOT EXISTS activityLogChanges(number INTEGER PRIMARY KEY AUTOINCREMENT, id INTEGER NOT NULL UNIQUE);`);
 }

@@ -20,10 +20,12 @@ export const listsStore = createStore({
              deleted INTEGER NOT NULL DEFAULT 0
          );
          CREATE INDEX instrumentListsByInstrument ON "instrument/lists"(oid);
-         CREATE TRIGGER instrumentListsGone AFTER DELETE ON instrument BEGIN
-             DELETE FROM "instrument/lists" WHERE oid = old.id;
-         END;
          INSERT INTO versions(tableName, version) VALUES ('instrument/lists', 1);`
+    ],
+    triggers: [
+        `CREATE TRIGGER instrumentListsGone AFTER DELETE ON instrument BEGIN
+            DELETE FROM "instrument/lists" WHERE oid = old.id;
+        END`
     ],
     properties: {
         id: types.id,

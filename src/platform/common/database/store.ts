@@ -63,6 +63,8 @@ export interface StoreDeclaration<Type extends Properties, Live> {
     /** The order of a watcher's first rows; by default their id. */
     orderBy?: string;
     getSourceDescription?: (sid: string) => string | null;
+    /** As SQLite keeps them: `CREATE TRIGGER …`, without a semicolon at the end. A file with other triggers loses those. */
+    triggers?: string[];
     /** Runs once in the main process, after the table's schema steps and in the same transaction. */
     onInit?: (connection: SchemaConnection) => void;
 }

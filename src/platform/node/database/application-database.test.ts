@@ -91,6 +91,21 @@ test('when a schema step fails, the file stays as it was', () => {
     expect(notes().create({ text: 'still there' })).toBe('1');
 });
 
+test('triggers of others are gone before anything is written, also under the name of one of ours', () => {
+    open().close();
+    const connection = new Database(path());
+    const removeAll = 'BEGIN DELETE FROM "bench/notes"; END';
+    connection.exec(`INSERT INTO "bench/notes"(text) VALUES ('old');
+        CREATE TRIGGER mine AFTER INSERT ON "bench/notes" ${removeAll}; CREATE TRIGGER "a ""b" AFTER UPDATE ON versions ${removeAll}`);
+    connection.close();
+    const { declaration } = noteStore;
+    const own = 'CREATE TRIGGER mine AFTER INSERT ON "bench/notes" BEGIN UPDATE "bench/notes" SET size = 7 WHERE id = new.id; END';
+    const step = "UPDATE versions SET version = 3 WHERE tableName = 'bench/notes'";
+    open([new Store({ ...declaration, versions: [...declaration.versions, step], triggers: [own] })]);
+    expect(notes().findById(notes().create({ text: 'stays' }))).toMatchObject({ id: '2', text: 'stays', size: 7 });
+    expect(notes().findById('1')).toBeDefined();
+});
+
 test('every type of property is stored and read back', () => {
     open();
     const date = new Date(1_700_000_000_123);

@@ -41,6 +41,20 @@ function namesAnother(path: string): boolean {
     return end.equals(NAMES_ANOTHER);
 }
 
+interface Trigger {
+    name: string;
+    table: string;
+    sql: string;
+}
+
+export const listTriggers = (connection: Database.Database): Trigger[] =>
+    connection.prepare<[], Trigger>('SELECT name, tbl_name AS "table", sql FROM sqlite_schema WHERE type = \'trigger\'').all();
+
+/** To be called before anything is written: they would run with it, may change any row, and never need to end. */
+export function removeTriggers(connection: Database.Database, isForeign: (trigger: Trigger) => boolean): void {
+    for (const { name } of listTriggers(connection).filter(isForeign)) connection.exec(`DROP TRIGGER "${name.replaceAll('"', '""')}"`);
+}
+
 /** A view in the place of a table runs when it is read, and never needs to end. */
 export function refuseViews(connection: Database.Database, tables: readonly string[]): void {
     const names = new Set(['versions', 'settings', ...tables].map(name => name.toLowerCase()));

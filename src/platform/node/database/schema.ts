@@ -1,5 +1,6 @@
 import type Database from 'better-sqlite3';
 import type { Store } from '../../common/database/store.ts';
+import { listTriggers, removeTriggers } from './foreign-files.ts';
 
 /**
  * Gives a database file every table of the stores and brings older tables up to date, in one transaction: if a step
@@ -7,11 +8,15 @@ import type { Store } from '../../common/database/store.ts';
  */
 export function upgradeTables(connection: Database.Database, stores: Store[], { isNewFile = false } = {}): Map<string, number> {
     const upgrade = connection.transaction(() => {
+        const triggers = stores.flatMap(({ declaration }) => declaration.triggers ?? []);
+        removeTriggers(connection, ({ sql }) => !triggers.includes(sql));
         const versions = new Map<string, number>();
         for (const store of stores) {
             versions.set(store.storeName, upgradeTable(connection, store));
             if (!isNewFile) store.declaration.onInit?.(connection);
         }
+        const present = listTriggers(connection).map(({ sql }) => sql);
+        if (!isNewFile) for (const trigger of triggers) if (!present.includes(trigger)) connection.exec(trigger);
         return versions;
     });
     return upgrade.exclusive();

@@ -2,7 +2,7 @@ import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { checkpoint, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
-import { checkJournal, refuseViews } from '../database/foreign-files.ts';
+import { checkJournal, refuseViews, removeTriggers } from '../database/foreign-files.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
@@ -33,7 +33,10 @@ export const databaseServices: WorkerService[] = [
     ),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
     implement(writeDescription, ({ path, description }) =>
-        withConnection(path, connection => storeDescription(connection, description))
+        withConnection(path, connection => {
+            removeTriggers(connection, ({ table }) => table.toLowerCase() === 'settings');
+            storeDescription(connection, description);
+        })
     )
 ];
 
