@@ -287,8 +287,7 @@ struct Value : ValueBits {
         if (!__builtin_constant_p(isCounted) || isCounted) letGo();
     }
     Value &operator=(const Value &other) {
-        if (this != &other) *this = Value(other);
-        return *this;
+        return *this = Value(other);
     }
     __attribute__((always_inline)) Value &operator=(Value &&other) noexcept {
         takeOver(other);
@@ -329,7 +328,7 @@ private:
     }
     /* The other one must forget what it has held. */
     void takeOver(const Value &other) {
-        const Value old(static_cast<Value &&>(*this));
+        letGo();
         (ValueBits &)*this = other;
     }
     void destroy();
