@@ -60,16 +60,13 @@ Value *choosePlace(FlowState &state, Value *top) {
     return test + length;
 }
 
+/** The names stand behind the kinds: first that of the function, then those of its parameters. */
 Value failToConvertArgument(const char *parameters, unsigned position, const char *message) {
-    // The names stand behind the kinds: first that of the function, then those of its parameters.
-    const char *name = strchr(parameters, ' ');
-    const char *end = strchr(name + 1, ' ');
-    const Text function = {name + 1, (uint32_t)(end - name - 1)};
-    for (name = end; position > 0; position--) name = strchr(name + 1, ' ');
-    end = strchr(name + 1, ' ');
-    const Text parameter = {name + 1, end ? (uint32_t)(end - name - 1) : (uint32_t)strlen(name + 1)};
-    const Text parts[] = {function, parameter};
-    return joinTexts(message, parts, VALUE_ERROR);
+    const char *name = strchr(parameters, ' ') + 1;
+    const Text function = {name, (uint32_t)strcspn(name, " ")};
+    for (unsigned i = 0; i <= position; i++) name = strchr(name, ' ') + 1;
+    const Text names[] = {function, {name, (uint32_t)strcspn(name, " ")}};
+    return joinTexts(message, names, VALUE_ERROR);
 }
 
 /** Brings an argument into the form that its parameter declares, or makes it an error. */

@@ -104,6 +104,15 @@ inline Value makeJson(const Value &content) {
     return cell;
 }
 
+struct StructureField {
+    Record record;
+
+    const char *name() const { return record.text(0); }
+    uint32_t type() const { return record.uint32(4); }
+    /** What the field of an enumeration holds when it is left out. */
+    int32_t ofEnumeration() const { return record.int32(8); }
+};
+
 /** Structures are described in the image: their names, and the names and types of their fields. */
 struct StructureType {
     Record record;
@@ -112,21 +121,8 @@ struct StructureType {
     uint32_t typeNumber() const { return record.uint32(0); }
     const char *name() const { return record.text(4); }
     uint32_t fieldCount() const { return record.uint32(8); }
-    const char *fieldName(uint32_t field) const { return recordOf(field).text(0); }
-    uint32_t fieldType(uint32_t field) const { return recordOf(field).uint32(4); }
-    /** What the field of an enumeration holds when it is left out. */
-    int32_t fieldDefault(uint32_t field) const { return recordOf(field).int32(8); }
+    StructureField field(uint32_t index) const { return {record.reference(12).at(index * 12)}; }
 
-    int findField(Text name) const {
-        for (uint32_t field = 0; field < fieldCount(); field++) {
-            const char *candidate = fieldName(field);
-            if (strncmp(candidate, name.start, name.length) == 0 && candidate[name.length] == 0) return (int)field;
-        }
-        return -1;
-    }
-
-private:
-    Record recordOf(uint32_t field) const { return record.reference(12).at(field * 12); }
 };
 
 inline StructureType findStructure(uint32_t typeNumber) {

@@ -2,18 +2,18 @@
 #include "characters.h"
 #include "conversions.h"
 
-/** Reads a JSON text. What it holds is shared by everybody who gets it. */
+/** Reads a JSON text, behind which stands a 0. What it holds is shared by everybody who gets it. */
 struct JsonReader {
     const char *position;
     const char *end;
 
     void skipSpaces() {
-        while (position < end && (*position == ' ' || *position == '\n' || *position == '\r' || *position == '\t')) position++;
+        while (*position == ' ' || *position == '\n' || *position == '\r' || *position == '\t') position++;
     }
 
     bool take(char character) {
         skipSpaces();
-        if (position >= end || *position != character) return false;
+        if (*position != character) return false;
         position++;
         return true;
     }
@@ -25,7 +25,7 @@ struct JsonReader {
 
     Value read(int depth = 0) {
         skipSpaces();
-        if (position >= end || depth > GREATEST_DEPTH) return fail();
+        if (depth > GREATEST_DEPTH) return fail();
         if (*position == '"') return readText();
         if (*position == '[' || *position == '{') return readContainer(depth);
         if (takeWord("true")) return makeBoolean(true);
@@ -43,7 +43,7 @@ struct JsonReader {
 private:
     bool takeWord(const char *word) {
         const size_t length = strlen(word);
-        if ((size_t)(end - position) < length || memcmp(position, word, length) != 0) return false;
+        if (strncmp(position, word, length) != 0) return false;
         position += length;
         return true;
     }
@@ -53,21 +53,20 @@ private:
         const bool isRecord = *position++ == '{';
         const char last = isRecord ? '}' : ']';
         Value row = makeArray(4, isRecord ? RECORD_TYPE : ARRAY_OF_ANYTHING);
+        if (isError(row)) return row;
         uint32_t count = 0;
-        for (bool isFirst = true; !isError(row) && !take(last); isFirst = false) {
+        for (bool isFirst = true; !take(last); isFirst = false) {
             if (!isFirst && !take(',')) return fail();
             for (int i = 0; i <= isRecord; i++) {
                 skipSpaces();
-                if (isRecord && i == 0 && (position >= end || *position != '"')) return fail();
+                if (isRecord && i == 0 && *position != '"') return fail();
                 if (i == 1 && !take(':')) return fail();
                 Value value = read(depth + 1);
                 if (isError(value)) return value;
-                if (count == blockOf<ArrayBlock>(row)->count) row = copyArray(row, count);
-                if (isError(row)) return row;
+                if (count == blockOf<ArrayBlock>(row)->count && !makeOwn(row, count)) return outOfMemory();
                 elementsOf(row)[count++] = static_cast<Value &&>(value);
             }
         }
-        if (isError(row)) return row;
         blockOf<ArrayBlock>(row)->count = count;
         return makeJson(row);
     }
@@ -75,7 +74,7 @@ private:
     int readHex() {
         int code = 0;
         for (int i = 0; i < 4; i++, position++) {
-            if (position >= end || digitOf(*position) > 15) return -1;
+            if (digitOf(*position) > 15) return -1;
             code = code * 16 + digitOf(*position);
         }
         return code;
@@ -98,9 +97,9 @@ private:
                 continue;
             }
             const char letter = position[1];
-            const char *const found = letter ? strchr("\"\\/bfnrt", letter) : nullptr;
+            const char *const found = letter ? strchr(ESCAPES, letter) : nullptr;
             position += 2;
-            if (found) *target++ = "\"\\/\b\f\n\r\t"[found - "\"\\/bfnrt"];
+            if (found) *target++ = ESCAPED[found - ESCAPES];
             else {
                 int code = letter == 'u' ? readHex() : -1;
                 if (code < 0) return fail();

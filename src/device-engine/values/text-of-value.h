@@ -35,15 +35,18 @@ Value joinTexts(const char *pattern, const Text *texts, uint8_t type) {
     return joined;
 }
 
+/* What stands behind a "\\" in JSON, and what it means. The first needs none when it is written. */
+const char ESCAPES[] = "/\"\\bfnrt";
+const char ESCAPED[] = "/\"\\\b\f\n\r\t";
+
 inline void writeQuoted(TextSink &sink, Text text) {
     sink.add('"');
     for (uint32_t i = 0; i < text.length; i++) {
         const char character = text.start[i];
-        const char *const special = "\"\\\b\f\n\r\t";
-        const char *const found = character ? strchr(special, character) : nullptr;
+        const char *const found = character ? strchr(ESCAPED + 1, character) : nullptr;
         if (found) {
             sink.add('\\');
-            sink.add("\"\\bfnrt"[found - special]);
+            sink.add(ESCAPES[found - ESCAPED]);
         } else if ((uint8_t)character < 0x20) {
             sink.add("\\u00");
             sink.add((char)('0' + (character >> 4)));
@@ -70,21 +73,22 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
         const bool isArray = elements.isArray();
         const bool isRecord = elements.typeNumber == RECORD_TYPE;
         const StructureType type = findStructure(elements.typeNumber);
-        bool isFirst = true;
-        sink.add(isArray ? '[' : '{');
+        char before = isArray ? '[' : '{';
+        const char after = before + 2;
         for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH && sink.length <= LONGEST_TEXT; i += isRecord ? 2 : 1) {
             const Value element = elements.at(i);
             if (!isArray && element.type == VALUE_UNDEFINED) continue;
-            if (!isFirst) sink.add(',');
-            isFirst = false;
+            sink.add(before);
+            before = ',';
             if (!isArray) {
                 if (isRecord) writeQuoted(sink, textOf(elements.at(i - 1)));
-                else writeQuoted(sink, toTextView(type.exists() ? type.fieldName(i) : ""));
+                else writeQuoted(sink, toTextView(type.exists() ? type.field(i).name() : ""));
                 sink.add(':');
             }
             writeJson(sink, element, depth + 1);
         }
-        sink.add(isArray ? ']' : '}');
+        if (before != ',') sink.add(before);
+        sink.add(after);
     } else if (isText(value)) writeQuoted(sink, textOf(value));
     else if (value.type == VALUE_DATE) writeJsonDate(sink, value.get<double>());
     else if (isInteger(value) || value.type == VALUE_BOOLEAN || (value.type == VALUE_DOUBLE && isFinite(value.get<double>()))) writePlainly(sink, value);
@@ -133,7 +137,11 @@ struct TextOfValue {
     bool hasFailed() const { return isError(held); }
 };
 
-void writePlainly(TextSink &sink, const Value &value) { sink.add(TextOfValue(value).text); }
+void writePlainly(TextSink &sink, const Value &value) {
+    // This needs no memory.
+    if (isContainer(value)) writeJson(sink, value);
+    else sink.add(TextOfValue(value).text);
+}
 
 /** The value as a text; an error when there is no memory for it. */
 inline Value toText(const Value &value) {
@@ -144,6 +152,7 @@ inline Value toText(const Value &value) {
 
 /** The same where what is missing shows nothing. */
 inline Value toShownText(const Value &value) { return isMissing(value) ? makeLastingText("") : toText(value); }
+
 /** The elements of an array as one text. */
 inline Value joinElementTexts(const Value &array, Text separator) {
     const Elements elements(array);
@@ -151,10 +160,7 @@ inline Value joinElementTexts(const Value &array, Text separator) {
     for (TextWriter writer(joined); writer.next();) {
         for (uint32_t i = 0; i < elements.count; i++) {
             if (i > 0) writer.add(separator);
-            const Value element = elements.at(i);
-            // This needs no memory.
-            if (isContainer(element)) writeJson(writer, element);
-            else writePlainly(writer, element);
+            writePlainly(writer, elements.at(i));
         }
     }
     return joined;

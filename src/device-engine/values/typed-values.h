@@ -46,9 +46,10 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
     if (typeNumber == TYPE_BOOLEAN) value = makeBoolean(isTrue(value));
     else if (typeNumber == TYPE_TEXT) value = toText(value);
     else if (typeNumber == TYPE_DATE) {
-        const Value date = readDate(value);
+        Value date = readDate(value);
         const double milliseconds = date.get<double>();
-        value = milliseconds != milliseconds && isText(value) ? failToConvert(value, "a date") : date;
+        if (milliseconds != milliseconds && isText(value)) date = failToConvert(value, "a date");
+        value = static_cast<Value &&>(date);
     } else if (typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE) {
         if (isInteger(value) && (typeNumber != TYPE_FLOAT || value.words[0] + 0xffffff < 0x1ffffff)) return;
         if (typeNumber == TYPE_DOUBLE && isNumber(value)) return;
@@ -62,32 +63,19 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
     }
 }
 
-/** What a field holds when a record leaves it out. */
+/** What a field holds when a record leaves it out, before it is converted. */
 inline Value getDefaultValue(uint32_t typeNumber, int32_t ofEnumeration) {
-    switch (typeNumber) {
-        case TYPE_INTEGER:
-            return makeInteger(ofEnumeration);
-        case TYPE_FLOAT:
-        case TYPE_DOUBLE:
-            return makeInteger(0);
-        case TYPE_BOOLEAN:
-            return makeBoolean(false);
-        case TYPE_TEXT:
-            return makeLastingText("");
-        case TYPE_DATE:
-            return makeValue(VALUE_DATE, 0.0);
-        default:
-            return makeNull();
-    }
+    if (typeNumber == TYPE_TEXT) return makeLastingText("");
+    const bool isNumeric = typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE || typeNumber == TYPE_BOOLEAN || typeNumber == TYPE_DATE;
+    return isNumeric ? makeInteger(ofEnumeration) : makeNull();
 }
 
 /** The place of a field's value among the elements; -1 when there is no such field. */
 int32_t findField(const Elements &elements, Text name) {
-    if (elements.typeNumber != RECORD_TYPE) {
-        const StructureType type = findStructure(elements.typeNumber);
-        return type.exists() ? type.findField(name) : -1;
-    }
-    for (uint32_t i = 0; i + 1 < elements.count; i += 2)
+    const StructureType type = findStructure(elements.typeNumber);
+    for (uint32_t i = 0; type.exists() && i < type.fieldCount(); i++)
+        if (areSameTexts(toTextView(type.field(i).name()), name)) return (int32_t)i;
+    for (uint32_t i = 0; elements.typeNumber == RECORD_TYPE && i < elements.count; i += 2)
         if (areSameTexts(textOf(elements.at(i)), name)) return (int32_t)i + 1;
     return -1;
 }
@@ -109,15 +97,15 @@ void convertParts(Value &value, uint32_t elementType, StructureType structure, i
     bool isChanged = !isRight;
     Value converted = isRight ? contentOf(value) : makeArray(count, structure.typeNumber());
     for (uint32_t i = 0; i < count && !isError(converted); i++) {
-        const Value old = isRight ? parts.at(i) : elementAt(parts, findField(parts, toTextView(structure.fieldName(i))));
-        const uint32_t type = isArray ? elementType : structure.fieldType(i);
-        Value part = isArray || old.type != VALUE_UNDEFINED ? old : getDefaultValue(type, structure.fieldDefault(i));
+        const StructureField field = isArray ? StructureField{} : structure.field(i);
+        const uint32_t type = isArray ? elementType : field.type();
+        const Value old = isRight ? parts.at(i) : elementAt(parts, findField(parts, toTextView(field.name())));
+        Value part = isArray || old.type != VALUE_UNDEFINED ? old : getDefaultValue(type, field.ofEnumeration());
         convert(part, type, depth);
         if (isRight && areSame(old, part)) continue;
         isChanged = true;
-        if (isError(part)) converted = part;
-        else if (makeOwn(converted)) elementsOf(converted)[i] = static_cast<Value &&>(part);
-        else converted = outOfMemory();
+        if (!isError(part) && !makeOwn(converted)) part = outOfMemory();
+        (isError(part) ? converted : elementsOf(converted)[i]) = static_cast<Value &&>(part);
     }
-    if (isChanged) value = converted;
+    if (isChanged) value = static_cast<Value &&>(converted);
 }

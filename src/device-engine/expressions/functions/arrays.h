@@ -89,8 +89,8 @@ Value op_JSON_parse(Value *operands, unsigned) {
     return isError(value) ? makeError("JSON.parse: %", textOf(value)) : value;
 }
 Value op_JSON_stringify(Value *operands, unsigned) {
-    if (operands[0].type == VALUE_UNDEFINED) return makeLastingText("");
     Value text;
-    for (TextWriter writer(text); writer.next();) writeJson(writer, operands[0]);
+    for (TextWriter writer(text); writer.next();)
+        if (operands[0].type != VALUE_UNDEFINED) writeJson(writer, operands[0]);
     return text;
 }

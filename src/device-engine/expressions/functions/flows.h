@@ -2,22 +2,21 @@
 #include "../../lvgl/themes.h"
 #include "../operation.h"
 
-/** Names and values by turns. The last value of a name counts, at the place of the first. */
+/** Constant names and values by turns. The last value of a name counts, at the place of the first. */
 Value op_Flow_record(Value *operands, unsigned count) {
     Value record = makeArray(count, RECORD_TYPE);
     if (isError(record)) return record;
-    Value *const fields = elementsOf(record);
-    uint32_t length = 0;
+    uint32_t &length = blockOf<ArrayBlock>(record)->count;
+    length = 0;
     for (unsigned i = 0; i + 1 < count; i += 2) {
-        Value name = toText(operands[i]);
-        if (isError(name)) return name;
-        uint32_t place = 0;
-        while (place < length && !areSameTexts(textOf(fields[place]), textOf(name))) place += 2;
-        if (place == length) length += 2;
-        fields[place] = static_cast<Value &&>(name);
-        fields[place + 1] = operands[i + 1];
+        int32_t place = findField(Elements(record), textOf(operands[i]));
+        if (place < 0) {
+            elementsOf(record)[length] = operands[i];
+            place = (int32_t)length + 1;
+            length += 2;
+        }
+        elementsOf(record)[place] = operands[i + 1];
     }
-    blockOf<ArrayBlock>(record)->count = length;
     return record;
 }
 

@@ -127,21 +127,23 @@ Value op_String_trim(Value *operands, unsigned) {
     return start < end ? copyText({text.start + start, end - start}) : makeLastingText("");
 }
 
-/** The alphabets of Europe: where their letters stand, and how far the small ones are from the great ones. */
+/**
+ * The alphabets of Europe: where their small letters stand, and how far these are from the great ones. Without a distance great and small ones
+ * stand there by turns.
+ */
 const struct { uint16_t first, last; int16_t distance; } LETTERS[] = {
-    {'a', 'z', 32}, {0xe0, 0xf6, 32}, {0xf8, 0xfe, 32}, {0xff, 0xff, -121}, {0x3ac, 0x3ac, 38}, {0x3ad, 0x3af, 37}, {0x3b1, 0x3c1, 32},
-    {0x3c3, 0x3cb, 32}, {0x3cc, 0x3cc, 64}, {0x3cd, 0x3ce, 63}, {0x430, 0x44f, 32}, {0x450, 0x45f, 80}
+    {'a', 'z', 32}, {0xe0, 0xf6, 32}, {0xf8, 0xfe, 32}, {0xff, 0xff, -121}, {0x100, 0x12f, 0}, {0x132, 0x137, 0}, {0x139, 0x148, 0}, {0x14a, 0x177, 0},
+    {0x179, 0x17e, 0}, {0x3ac, 0x3ac, 38}, {0x3ad, 0x3af, 37}, {0x3b1, 0x3c1, 32}, {0x3c3, 0x3cb, 32}, {0x3cc, 0x3cc, 64}, {0x3cd, 0x3ce, 63},
+    {0x430, 0x44f, 32}, {0x450, 0x45f, 80}, {0x460, 0x481, 0}
 };
 
 inline uint32_t changeCase(uint32_t code, bool isUpper) {
-    // Here small and great letters stand by turns.
-    const bool isPair = (code >= 0x100 && code < 0x130) || (code >= 0x132 && code < 0x138) || (code >= 0x14a && code < 0x178) || (code >= 0x460 && code < 0x482);
-    const bool isOddPair = (code >= 0x139 && code < 0x149) || (code >= 0x179 && code < 0x17f);
-    if (isPair) return isUpper ? code & ~1u : code | 1;
-    if (isOddPair) return isUpper ? (code - 1) | 1 : (code + 1) & ~1u;
     for (const auto &letters : LETTERS) {
-        const uint32_t small = isUpper ? code : code + (uint32_t)(int32_t)letters.distance;
-        if (small >= letters.first && small <= letters.last) return isUpper ? code - (uint32_t)(int32_t)letters.distance : small;
+        const uint32_t distance = (uint32_t)(int32_t)letters.distance;
+        const uint32_t place = code + (isUpper ? 0 : distance) - letters.first;
+        if (place > (uint32_t)(letters.last - letters.first)) continue;
+        if (!distance) return letters.first + (isUpper ? place & ~1u : place | 1);
+        return isUpper ? code - distance : code + distance;
     }
     return code;
 }
@@ -165,9 +167,8 @@ Value op_String_toLowerCase(Value *operands, unsigned) { return writeInCase(oper
 inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     const Text text = textOf(operands[0]);
     const Text filling = count > 2 && operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
-    const double wanted = toNumber(operands[1]) - countPositions(text);
-    if (!(wanted > 0) || filling.length == 0) return operands[0];
-    if (wanted > LONGEST_TEXT) return outOfMemory();
+    const int32_t wanted = limit(toNumber(operands[1]), 0, LONGEST_TEXT + 1) - (int32_t)countPositions(text);
+    if (wanted <= 0 || filling.length == 0) return operands[0];
     Value padded;
     for (TextWriter writer(padded); writer.next();) {
         if (isAtEnd) writer.add(text);
