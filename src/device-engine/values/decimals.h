@@ -184,12 +184,13 @@ __attribute__((noinline)) int findDecimal(double number, int places, bool isFloa
     const uint64_t one = 1ull << 60;
     uint64_t rest = parts.mantissa * 2;
     uint64_t margin = places < 0;
-    found.digits = 0;
-    while (bits != 60 || (rest > margin && one - rest > margin && found.exponent + places != 0)) {
+    uint64_t digits = 0;
+    int exponent = 0;
+    while (bits != 60 || (rest > margin && one - rest > margin && exponent + places != 0)) {
         uint32_t factor = 2;
         if (bits < 60) bits++;
         else {
-            found.exponent--;
+            exponent--;
             factor = 10;
             if (bits > 60) {
                 factor = 5;
@@ -198,10 +199,10 @@ __attribute__((noinline)) int findDecimal(double number, int places, bool isFloa
         }
         rest *= factor;
         margin *= factor;
-        found.digits = found.digits * factor + (rest >> 60);
+        digits = digits * factor + (rest >> 60);
         rest &= one - 1;
     }
-    found.digits += rest + (isFloat || (found.digits & 1)) > one / 2;
+    found = {digits + (rest + (isFloat || (digits & 1)) > one / 2), exponent};
     return 0;
 }
 
@@ -221,8 +222,9 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
         found.digits = digits.toWhole();
         // Beside powers of two the nearest decimal may be too far below, while the next one is near enough.
         for (int i = 0; i < 2 - isFloat; i++, found.digits++) {
-            const double candidate = readDecimal(found.digits, found.exponent);
-            if (isFloat ? (float)candidate == (float)number : candidate == number) return found;
+            double candidate = readDecimal(found.digits, found.exponent);
+            if (isFloat) candidate = (float)candidate;
+            if (candidate == number) return found;
         }
     }
     return found;

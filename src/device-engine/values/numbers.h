@@ -8,7 +8,7 @@ inline double truncate(double number) {
     const int fractionBits = 1075 - (int)(bits >> 52 & 0x7ff);
     // Less than 1 leaves its sign.
     const int dropped = fractionBits > 52 ? 63 : fractionBits;
-    return dropped > 0 ? doubleOf(bits >> dropped << dropped) : number;
+    return dropped > 0 ? doubleOf(bits & UINT64_MAX << dropped) : number;
 }
 
 /** Without its fraction, from the least to the most; what is no number counts as the least. */

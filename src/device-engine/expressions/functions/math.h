@@ -73,7 +73,7 @@ inline double answerNothing(double, double) { return notANumber(); }
 #endif
 
 double op_Math_pow(double base, double exponent) {
-    const bool isOpen = !isFinite(exponent) && (base == 1 || base == -1);
+    const bool isOpen = !isFinite(exponent) && fabs(base) == 1;
     return isOpen ? notANumber() : IN_LIBRARY(pow)(base, exponent);
 }
 double op_Math_atan2(double y, double x) { return IN_LIBRARY(atan2)(y, x); }
