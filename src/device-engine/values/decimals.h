@@ -33,6 +33,13 @@ __attribute__((noinline)) inline double scale(uint64_t number, int power) {
     return (double)number * doubleOf((uint64_t)(1023 + half) << 52) * doubleOf((uint64_t)(1023 + power - half) << 52);
 }
 
+/** Answers where the number ends, which gets zeros in front when it has fewer digits. */
+inline char *writeWhole(char *target, uint32_t number, int leastDigits) {
+    if (number > 9 || leastDigits > 1) target = writeWhole(target, number / 10, leastDigits - 1);
+    *target = (char)('0' + number % 10);
+    return target + 1;
+}
+
 /** So many digits tell every double apart from what lies exactly between two others, or between two decimals that can stand for it. */
 const int GUARD_DIGITS = 50;
 
@@ -143,8 +150,8 @@ struct Digits {
         if (!digitsOfPower) return;
         sink.add('e');
         sink.add(point < 0 ? '-' : '+');
-        uint8_t room[16];
-        Digits(room, 16, (uint64_t)(point < 0 ? -point : point), 0).write(sink, digitsOfPower - 1, 0, 0);
+        char text[4];
+        sink.add(text, (uint32_t)(writeWhole(text, (uint32_t)(point < 0 ? -point : point), digitsOfPower) - text));
     }
 };
 

@@ -90,13 +90,6 @@ inline double readWholeText(Text text) {
 /** Room for every number as text. */
 const int NUMBER_LENGTH = 28;
 
-/** Answers where the number ends, which gets zeros in front when it has fewer digits. */
-inline char *writeWhole(char *target, uint32_t number, int leastDigits) {
-    if (number > 9 || leastDigits > 1) target = writeWhole(target, number / 10, leastDigits - 1);
-    *target = (char)('0' + number % 10);
-    return target + 1;
-}
-
 inline int writeInteger(int32_t number, char *target) {
     char *position = target;
     if (number < 0) *position++ = '-';
