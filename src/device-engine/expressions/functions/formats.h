@@ -72,40 +72,37 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     const bool isWhole = kind < 'e' || kind > 'g';
     const bool isUnsigned = kind > 'i';
     if (isWhole) number = truncate(number) + 0.0;
-    if (isUnsigned) number = !isFinite(number) ? 0 : number < 0 ? (double)(uint32_t)toInt32(number) : number;
+    if (isUnsigned && (signbit(number) || !isFinite(number))) number = (uint32_t)toInt32(number);
     if (number != number) return sink.add("nan");
     if (signbit(number)) sink.add('-');
     else if (conversion.flags & (FLAG_PLUS | FLAG_SPACE) && !isUnsigned) sink.add(conversion.flags & FLAG_PLUS ? '+' : ' ');
     if (!isFinite(number)) return sink.add("inf");
 
-    // Whole numbers have a least number of digits in place of digits behind the point.
-    int places = conversion.precision < 0 ? isWhole ? 1 : 6 : conversion.precision > MOST_PLACES ? MOST_PLACES : conversion.precision;
-    int first = 0;
-    if (isWhole) {
-        first = places - 1;
-        places = 0;
-    }
-    const bool isFixed = isWhole || kind == 'f';
+    const bool hasPrecision = conversion.precision >= 0;
+    int places = conversion.precision > MOST_PLACES ? MOST_PLACES : conversion.precision;
+    if (!hasPrecision) places = isWhole ? 1 : 6;
     if (kind == 'g' && places > 0) places--;
     Decimal decimal;
-    const int shift = findDecimal(number, isFixed ? places : MOST_PLACES, false, decimal);
+    const int shift = findDecimal(number, isWhole ? 0 : kind == 'f' ? places : MOST_PLACES, false, decimal);
     uint8_t room[MOST_FORMATTED_DIGITS + 12];
     Digits digits(room, shift < 0 ? places + 17 + GUARD_DIGITS : MOST_FORMATTED_DIGITS, decimal.digits, decimal.exponent, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
     digits.shift(shift);
-    digits.round(isFixed ? -places : digits.top() - places);
-    const int top = digits.top();
-    int last = isFixed ? -places : top - places;
-    bool hasPower = kind == 'e';
-    if (kind == 'g') {
-        hasPower = top < -4 || top > places;
-        while (!(conversion.flags & FLAG_ALTERNATE) && digits.digitAt(last) == 0 && (hasPower || last < 0)) last++;
-    }
     if (conversion.flags & FLAG_ALTERNATE && digits.count) {
         if (kind == 'x') sink.add("0x");
-        if (kind == 'o' && first <= top) first = top + 1;
+        if (kind == 'o' && places < digits.count + 1) places = digits.count + 1;
     }
-    if (conversion.flags & FLAG_ZEROS && !(isWhole && conversion.precision >= 0)) filling = {sink.length, '0'};
-    digits.write(sink, first, last, hasPower ? 2 : 0);
+    if (conversion.flags & FLAG_ZEROS && !(isWhole && hasPrecision)) filling = {sink.length, '0'};
+    if (isWhole) return digits.write(sink, places - 1, 0, 0);
+    const bool isFixed = kind == 'f';
+    digits.round((isFixed ? 0 : digits.top()) - places);
+    const int top = digits.top();
+    int last = (isFixed ? 0 : top) - places;
+    int digitsOfPower = isFixed ? 0 : 2;
+    if (kind == 'g') {
+        if (top >= -4 && top <= places) digitsOfPower = 0;
+        while (!(conversion.flags & FLAG_ALTERNATE) && digits.digitAt(last) == 0 && (digitsOfPower || last < 0)) last++;
+    }
+    digits.write(sink, 0, last, digitsOfPower);
 }
 
 /** Answers false for a letter that has no meaning. */
