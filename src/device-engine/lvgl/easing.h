@@ -70,8 +70,11 @@ int32_t easeIn(int curve, int32_t x, bool isHalf) {
 
 /** The way is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
 float ease(int curve, int way, float time) {
-    if (!(time > 0)) return 0;
-    if (time >= 1) return 1;
+    // From 0 on, numbers have the order of their bits.
+    int32_t bits;
+    memcpy(&bits, &time, sizeof(bits));
+    if (bits <= 0) return 0;
+    if (bits >= 0x3f800000) return 1;
     int32_t x = (int32_t)(time * CURVE_ONE);
     const bool isHalf = way == 2;
     const bool isReversed = way == 1 || (isHalf && x > CURVE_ONE / 2);
