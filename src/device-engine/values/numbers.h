@@ -27,7 +27,7 @@ inline int digitOf(char character) {
 }
 
 /** Reads a whole number to another base, and answers where it ends. */
-inline const char *readDigits(const char *position, int base, double &number) {
+__attribute__((noinline)) inline const char *readDigits(const char *position, int base, double &number) {
     for (number = 0; digitOf(*position) < base; position++) number = number * base + digitOf(*position);
     return position;
 }
@@ -75,9 +75,9 @@ __attribute__((noinline)) inline double readNumber(const char *start, const char
 inline double readWholeText(Text text) {
     const char *start = text.start;
     const char *end = text.start + text.length;
-    while (start < end && isSpace(*start)) start++;
-    while (start < end && isSpace(end[-1])) end--;
+    while (isSpace(*start)) start++;
     if (start == end) return 0;
+    while (isSpace(end[-1])) end--;
     const char letter = (char)(end - start > 2 && *start == '0' ? start[1] | 0x20 : 0);
     const int base = letter == 'x' ? 16 : letter == 'o' ? 8 : letter == 'b' ? 2 : 0;
     const char *last;
