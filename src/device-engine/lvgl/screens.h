@@ -5,14 +5,9 @@
 
 /** The screen of a flow; -1 when it has none. */
 int findScreenOfFlow(uint16_t flow) {
-    for (int i = 0; project && i < project->screen_count; i++)
+    for (int i = 0; i < project->screen_count; i++)
         if (project->screen_flows[i] == flow) return i;
     return -1;
-}
-
-lv_obj_t *findScreenObject(int screen) {
-    if (!project->objects[screen] && project->create_screen) project->create_screen(screen);
-    return project->objects[screen];
 }
 
 /** A transition has its kind, its duration and its delay. */
@@ -22,7 +17,8 @@ bool showScreen(int screen, const intptr_t *transition) {
     shownScreen = screen;
     // The screen finds its flow running when it is loaded.
     const bool isShown = showPage(project->screen_flows[screen]);
-    lv_obj_t *const object = findScreenObject(screen);
+    if (!project->objects[screen] && project->create_screen) project->create_screen(screen);
+    lv_obj_t *const object = project->objects[screen];
     if (!object) return isShown;
 #if LVGL_VERSION_MAJOR >= 9
     if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
