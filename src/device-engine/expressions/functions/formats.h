@@ -89,7 +89,7 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     digits.shift(shift);
     if (conversion.flags & FLAG_ALTERNATE && digits.count) {
         if (kind == 'x') sink.add("0x");
-        if (kind == 'o' && places < digits.count + 1) places = digits.count + 1;
+        if (kind == 'o' && places < digits.top() + 2) places = digits.top() + 2;
     }
     if (conversion.flags & FLAG_ZEROS && !(isWhole && hasPrecision)) filling = {sink.length, '0'};
     if (isWhole) return digits.write(sink, places - 1, 0, 0);
