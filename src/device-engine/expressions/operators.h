@@ -85,11 +85,6 @@ const uint8_t ALLOWED_ORDERS[] = {2, 13, 1, 4, 3, 6};
 inline Value combine(unsigned operation, Value *operands) {
     if (operation == OPERATION_not) return makeBoolean(!isTrue(operands[0]));
     if (operation == OPERATION_binary_one_complement) return makeInteger(~operands[0].getInt());
-    if (operation >= OPERATION_left_shift && operation <= OPERATION_binary_xor) {
-        int32_t result = 0;
-        calculateWhole(operation, operands[0].getInt(), operands[1].getInt(), result);
-        return makeInteger(result);
-    }
     if (operation >= OPERATION_equal && operation <= OPERATION_greater_or_equal) {
         const int order = operation > OPERATION_not_equal ? compareValues(operands[0], operands[1]) : !areLooselyEqual(operands[0], operands[1]);
         return makeBoolean(ALLOWED_ORDERS[operation - OPERATION_equal] >> (order + 1) & 1);
@@ -103,7 +98,12 @@ inline Value combine(unsigned operation, Value *operands) {
 
 /** Puts the result of an operator in the place of its first operand. */
 void applyOperator(unsigned operation, Value *operands) {
+    const bool areWhole = operation <= OPERATION_binary_xor && isInteger(operands[0]) && isInteger(operands[1]);
     int32_t result;
-    if (operation <= OPERATION_binary_xor && isInteger(operands[0]) && isInteger(operands[1]) && calculateWhole(operation, (int32_t)operands[0].words[0], (int32_t)operands[1].words[0], result)) operands[0].words[0] = (uint32_t)result;
-    else operands[0] = combine(operation, operands);
+    if (areWhole && calculateWhole(operation, (int32_t)operands[0].words[0], (int32_t)operands[1].words[0], result)) operands[0].words[0] = (uint32_t)result;
+    else if (operation >= OPERATION_left_shift && operation <= OPERATION_binary_xor) {
+        // These know nothing but whole numbers.
+        for (unsigned i = 0; i < 2; i++) operands[i] = makeInteger(operands[i].getInt());
+        applyOperator(operation, operands);
+    } else operands[0] = combine(operation, operands);
 }

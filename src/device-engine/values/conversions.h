@@ -50,28 +50,8 @@ inline bool isTrue(const Value &value) {
 
 inline bool areSameTexts(Text left, Text right) { return left.length == right.length && memcmp(left.start, right.start, left.length) == 0; }
 
-/** What can be told apart from outside: equal numbers and texts, and the same container. */
-inline bool areSame(const Value &left, const Value &right) {
-    if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
-    if (left.type != right.type) return false;
-    if (left.type == VALUE_DOUBLE || left.type == VALUE_DATE) {
-        const double first = left.get<double>();
-        const double second = right.get<double>();
-        return first == second || (first != first && second != second);
-    }
-    if (left.type <= VALUE_INTEGER) return isMissing(left) || left.words[0] == right.words[0];
-    return left.get<void *>() == right.get<void *>();
-}
-
 /** What counts as a number where it is compared with one. */
 inline bool isPlain(const Value &value) { return isNumber(value) || isText(value) || value.type == VALUE_BOOLEAN || value.type == VALUE_DATE; }
-
-inline bool areLooselyEqual(const Value &left, const Value &right) {
-    if (isMissing(left) || isMissing(right)) return isMissing(left) && isMissing(right);
-    if (isInteger(left) && isInteger(right)) return left.words[0] == right.words[0];
-    if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
-    return isPlain(left) && isPlain(right) ? toNumber(left) == toNumber(right) : areSame(left, right);
-}
 
 inline uint8_t toLowerLetter(char letter) { return (uint8_t)(letter >= 'A' && letter <= 'Z' ? letter | 0x20 : letter); }
 
@@ -85,6 +65,11 @@ inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
     return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
 }
 
+inline bool isNaN(const Value &value) {
+    const double number = toNumber(value);
+    return number != number;
+}
+
 /** Texts by their characters, everything else as numbers; 2 when one isn't a number. */
 inline int compareValues(const Value &left, const Value &right) {
     if (isInteger(left) && isInteger(right)) return (int32_t)left.words[0] < (int32_t)right.words[0] ? -1 : left.words[0] != right.words[0];
@@ -92,4 +77,17 @@ inline int compareValues(const Value &left, const Value &right) {
     const double first = toNumber(left);
     const double second = toNumber(right);
     return first < second ? -1 : first > second ? 1 : first == second ? 0 : 2;
+}
+
+/** What can be told apart from outside: equal numbers and texts, and the same container. */
+inline bool areSame(const Value &left, const Value &right) {
+    if (left.type != right.type && !(isText(left) && isText(right))) return false;
+    if (!isPlain(left)) return isMissing(left) || left.get<void *>() == right.get<void *>();
+    const int order = compareValues(left, right);
+    return order == 0 || (order == 2 && isNaN(left) && isNaN(right));
+}
+
+inline bool areLooselyEqual(const Value &left, const Value &right) {
+    if (isMissing(left) || isMissing(right)) return isMissing(left) && isMissing(right);
+    return isPlain(left) && isPlain(right) ? compareValues(left, right) == 0 : areSame(left, right);
 }

@@ -47,8 +47,7 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
     else if (typeNumber == TYPE_TEXT) value = toText(value);
     else if (typeNumber == TYPE_DATE) {
         Value date = readDate(value);
-        const double milliseconds = date.get<double>();
-        if (milliseconds != milliseconds && isText(value)) date = failToConvert(value, "a date");
+        if (isNaN(date) && isText(value)) date = failToConvert(value, "a date");
         value = static_cast<Value &&>(date);
     } else if (typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE) {
         if (isInteger(value) && (typeNumber != TYPE_FLOAT || value.words[0] + 0xffffff < 0x1ffffff)) return;

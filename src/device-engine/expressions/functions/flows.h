@@ -21,28 +21,26 @@ Value op_Flow_record(Value *operands, unsigned count) {
 }
 
 /** The number of a type by its name, such as "array:double" or "struct:Point"; anything goes with one that isn't known. */
-uint32_t findTypeNumber(Text name) {
-    static const struct { const char *name; uint8_t number; } BASIC_TYPES[] = {
-        {"integer", TYPE_INTEGER}, {"float", TYPE_FLOAT}, {"double", TYPE_DOUBLE}, {"boolean", TYPE_BOOLEAN}, {"string", TYPE_TEXT}, {"date", TYPE_DATE}
-    };
-    const auto startsWith = [&](const char *start) { return name.length >= strlen(start) && memcmp(name.start, start, strlen(start)) == 0; };
-    if (startsWith("array:")) {
-        const uint32_t element = findTypeNumber({name.start + 6, name.length - 6});
+uint32_t findTypeNumber(const char *name) {
+    // Each behind its number.
+    static const char BASIC_TYPES[] = "\7integer\0\13float\0\14double\0\2boolean\0\15string\0\25date\0";
+    if (strncmp(name, "array:", 6) == 0) {
+        const uint32_t element = findTypeNumber(name + 6);
         return (element >> 16 << 17) | 0x10000 | (element & 0xffff);
     }
-    if (startsWith("enum:")) return TYPE_INTEGER;
-    for (const auto &type : BASIC_TYPES)
-        if (areSameTexts(name, toTextView(type.name))) return type.number;
-    const uint32_t start = startsWith("struct:") ? 7 : 0;
+    if (strncmp(name, "enum:", 5) == 0) return TYPE_INTEGER;
+    for (const char *type = BASIC_TYPES; *type; type += strlen(type) + 1)
+        if (strcmp(type + 1, name) == 0) return (uint8_t)*type;
+    if (strncmp(name, "struct:", 7) == 0) name += 7;
     for (uint32_t i = 0; i < image.root.count(ROOT_STRUCTURES); i++) {
         const StructureType type = {image.root.item(ROOT_STRUCTURES, i)};
-        if (areSameTexts(toTextView(type.name()), {name.start + start, name.length - start})) return type.typeNumber();
+        if (strcmp(type.name(), name) == 0) return type.typeNumber();
     }
     return TYPE_ANY;
 }
 
 Value op_Flow_makeValue(Value *operands, unsigned) {
-    convert(operands[1], findTypeNumber(textOf(operands[0])));
+    convert(operands[1], findTypeNumber(operands[0].getString()));
     return operands[1];
 }
 Value op_Flow_makeArrayValue(Value *operands, unsigned count) { return op_Flow_makeValue(operands, count); }

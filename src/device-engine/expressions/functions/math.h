@@ -58,10 +58,7 @@ double op_Math_random(Value *, unsigned) {
     return chance / 4294967296.0;
 }
 
-bool op_Math_isNaN(Value *operands, unsigned) {
-    const double number = toNumber(operands[0]);
-    return number != number;
-}
+bool op_Math_isNaN(Value *operands, unsigned) { return isNaN(operands[0]); }
 
 /* The build knows which functions a project uses. Without these, the program does without a part of the C library, too. */
 #if QEL_FOR_LVGL_MATH_OPTION
