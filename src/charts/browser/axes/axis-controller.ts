@@ -5,7 +5,7 @@ import { isOnBlack } from '../options/global-view-options.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 import type { ChartsController } from '../stack/charts-controller.ts';
 import { AnimationController } from './animation-controller.ts';
-import type { IAxisModel } from './axis-model.ts';
+import type { IAxisModel, ZoomMode } from './axis-model.ts';
 import type { AxisTick } from './axis-tick.ts';
 import { labelWidth } from './text-width.ts';
 
@@ -37,13 +37,31 @@ export abstract class AxisController {
     abstract panTo(from: number): void;
     /** One step of the wheel. */
     abstract panByDirection(direction: number): void;
-    abstract zoomAll(): void;
-    abstract zoomDefault(): void;
-    abstract zoomIn: () => void;
-    abstract zoomOut: () => void;
     abstract zoom(from: number, to: number): void;
+    /** One step, which there is room for. */
+    protected abstract zoomStep(pivotPx: number, zoomIn: boolean): void;
+    /** Where the model keeps the zoom. */
+    protected abstract get keptZoom(): { zoomMode: ZoomMode };
+    /** Changes the zoom, which the user sees moving. */
+    protected abstract change(change: () => void): void;
+
+    zoomAll(): void {
+        this.change(() => (this.keptZoom.zoomMode = 'all'));
+    }
+
+    zoomDefault(): void {
+        this.change(() => (this.keptZoom.zoomMode = 'default'));
+    }
+
+    zoomIn = (): void => this.zoomAroundPivotPoint(this.distancePx / 2, true);
+    zoomOut = (): void => this.zoomAroundPivotPoint(this.distancePx / 2, false);
+
     /** The value at this place stays there. */
-    abstract zoomAroundPivotPoint(pivotPx: number, zoomIn: boolean): void;
+    zoomAroundPivotPoint(pivotPx: number, zoomIn: boolean): void {
+        // Quick turns of the wheel add up.
+        this.animationController.finish();
+        if (zoomIn ? this.zoomInEnabled : this.zoomOutEnabled) this.zoomStep(pivotPx, zoomIn);
+    }
 
     get unit(): Unit {
         return this.axisModel.unit;

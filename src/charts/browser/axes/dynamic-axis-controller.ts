@@ -1,5 +1,6 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { AxisController } from './axis-controller.ts';
+import type { DynamicZoom } from './axis-model.ts';
 import type { AxisTick } from './axis-tick.ts';
 import { linearTicks, logarithmicTicks } from './dynamic-ticks.ts';
 import { animateChange } from './zoom-animation.ts';
@@ -56,45 +57,30 @@ export class DynamicAxisController extends AxisController {
 
     override panTo(from: number): void {
         const { distance } = this;
-        runInAction(() => Object.assign(this.axisModel.dynamic, { zoomMode: 'custom', from, to: from + distance }));
+        runInAction(() => Object.assign(this.keptZoom, { zoomMode: 'custom', from, to: from + distance }));
     }
 
     override panByDirection(direction: number): void {
         this.animationController.finish();
         const from = this.from + WHEEL_PART * direction * this.distance;
-        this.change(() => Object.assign(this.axisModel.dynamic, { zoomMode: 'custom', from, to: from + this.distance }));
+        this.change(() => Object.assign(this.keptZoom, { zoomMode: 'custom', from, to: from + this.distance }));
     }
-
-    override zoomAll(): void {
-        this.change(() => (this.axisModel.dynamic.zoomMode = 'all'));
-    }
-
-    override zoomDefault(): void {
-        this.change(() => (this.axisModel.dynamic.zoomMode = 'default'));
-    }
-
-    override zoomIn = (): void => {
-        this.zoomAroundPivotPoint(this.distancePx / 2, true);
-    };
-
-    override zoomOut = (): void => {
-        this.zoomAroundPivotPoint(this.distancePx / 2, false);
-    };
 
     override zoom(from: number, to: number): void {
-        this.change(() => Object.assign(this.axisModel.dynamic, { zoomMode: 'custom', from, to }));
+        this.change(() => Object.assign(this.keptZoom, { zoomMode: 'custom', from, to }));
     }
 
-    override zoomAroundPivotPoint(pivotPx: number, zoomIn: boolean): void {
-        // Quick turns of the wheel add up.
-        this.animationController.finish();
-        if (!(zoomIn ? this.zoomInEnabled : this.zoomOutEnabled)) return;
+    protected override zoomStep(pivotPx: number, zoomIn: boolean): void {
         const distance = zoomIn ? this.distance / ZOOM_FACTOR : this.distance * ZOOM_FACTOR;
         const from = this.from + ((this.distance - distance) * pivotPx) / this.distancePx;
         this.zoom(from, from + distance);
     }
 
-    private change(change: () => void): void {
+    protected override get keptZoom(): DynamicZoom {
+        return this.axisModel.dynamic;
+    }
+
+    protected override change(change: () => void): void {
         animateChange(this, { read: () => this.interval, show: shown => (this.animated = shown), change });
     }
 }

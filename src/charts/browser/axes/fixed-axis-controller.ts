@@ -1,5 +1,6 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { AxisController } from './axis-controller.ts';
+import type { FixedZoom } from './axis-model.ts';
 import { type AxisTick, LABEL_PRECISION, MIN_LABEL_SPACING } from './axis-tick.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 import { animateChange } from './zoom-animation.ts';
@@ -112,31 +113,12 @@ export class FixedAxisController extends AxisController {
         this.change(() => this.store(offset + direction * scale, scale));
     }
 
-    override zoomAll(): void {
-        this.change(() => (this.axisModel.fixed.zoomMode = 'all'));
-    }
-
-    override zoomDefault(): void {
-        this.change(() => (this.axisModel.fixed.zoomMode = 'default'));
-    }
-
-    override zoomIn = (): void => {
-        this.zoomAroundPivotPoint(this.distancePx / 2, true);
-    };
-
-    override zoomOut = (): void => {
-        this.zoomAroundPivotPoint(this.distancePx / 2, false);
-    };
-
     override zoom(from: number, to: number): void {
         if (!(to - from < this.distance ? this.zoomInEnabled : this.zoomOutEnabled)) return;
         this.change(() => this.store(...this.divide(from, to)));
     }
 
-    override zoomAroundPivotPoint(pivotPx: number, zoomIn: boolean): void {
-        // Quick turns of the wheel add up.
-        this.animationController.finish();
-        if (!(zoomIn ? this.zoomInEnabled : this.zoomOutEnabled)) return;
+    protected override zoomStep(pivotPx: number, zoomIn: boolean): void {
         const [offset, scale] = this.subdivision;
         const next = zoomIn ? scaleZoomIn(scale) : scaleZoomOut(scale);
         if (next === scale) return;
@@ -144,10 +126,14 @@ export class FixedAxisController extends AxisController {
     }
 
     private store(subdivisionOffset: number, subdivisonScale: number): void {
-        Object.assign(this.axisModel.fixed, { zoomMode: 'custom', subdivisionOffset, subdivisonScale });
+        Object.assign(this.keptZoom, { zoomMode: 'custom', subdivisionOffset, subdivisonScale });
     }
 
-    private change(change: () => void): void {
+    protected override get keptZoom(): FixedZoom {
+        return this.axisModel.fixed;
+    }
+
+    protected override change(change: () => void): void {
         animateChange(this, { read: () => this.subdivision, show: shown => (this.animated = shown), change });
     }
 }

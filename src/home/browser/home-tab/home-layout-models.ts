@@ -2,19 +2,12 @@ import type { IJsonModel, Model } from 'flexlayout-react';
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import { isRecord } from '../../../base/common/is-record.ts';
 import { AbstractLayoutModels, GLOBAL_OPTIONS, type LayoutModelDescriptor } from '../../../ui/browser/docking/abstract-layout-models.ts';
+import { fixedTabSet, tab } from '../../../ui/browser/docking/layout-parts.ts';
 import { readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 
 const KEY = 'homeLayoutModels';
 
-const pane = (weight: number, name: string) => ({
-    type: 'tabset' as const,
-    enableTabStrip: false,
-    enableDrag: false,
-    enableDrop: false,
-    enableClose: false,
-    weight,
-    children: [{ type: 'tab' as const, enableClose: false, name, component: name }]
-});
+const pane = (weight: number, name: string) => fixedTabSet(weight, tab(name, undefined, name));
 
 const sideBySide = (left: [number, string], right: [number, string]): IJsonModel => ({
     global: GLOBAL_OPTIONS,

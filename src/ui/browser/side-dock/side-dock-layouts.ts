@@ -1,14 +1,6 @@
 import type { IJsonModel } from 'flexlayout-react';
 import { GLOBAL_OPTIONS } from '../docking/abstract-layout-models.ts';
-
-/** A tab that the user cannot close. */
-const tab = (name: string, id: string | undefined, component: string) => ({
-    type: 'tab',
-    enableClose: false,
-    name,
-    ...(id && { id }),
-    component
-});
+import { fixedTabSet, type LayoutChild, tab, type Tab } from '../docking/layout-parts.ts';
 
 export const HISTORY_VIEW_SESSIONS_TAB_ID = 'sessions';
 
@@ -23,25 +15,11 @@ export const CHARTS_VIEW_BOOKMARKS = tab('Bookmarks', 'Bookmarks', 'Bookmarks');
 export const CHARTS_VIEW_HELP = tab('Help', 'Help', 'Help');
 export const CHARTS_VIEW_MEASUREMENTS = tab('Measurements', 'Measurements', 'Measurements');
 
-type Tab = ReturnType<typeof tab>;
-type Child = NonNullable<IJsonModel['layout']['children']>[number];
+const tabSet = (...children: Tab[]): LayoutChild => ({ type: 'tabset', children });
 
-const tabSet = (...children: Tab[]): Child => ({ type: 'tabset', children });
+const layout = (...children: LayoutChild[]): IJsonModel => ({ global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } });
 
-/** A pane that stays as it is. */
-const fixedTabSet = (weight: number, child: Tab): Child => ({
-    type: 'tabset',
-    enableTabStrip: false,
-    enableDrag: false,
-    enableDrop: false,
-    enableClose: false,
-    weight,
-    children: [child]
-});
-
-const layout = (...children: Child[]): IJsonModel => ({ global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } });
-
-const stacked = (...children: Child[]): IJsonModel => layout({ type: 'row', children });
+const stacked = (...children: LayoutChild[]): IJsonModel => layout({ type: 'row', children });
 
 /** The default layouts by name. Raise a version when its layout changes; what users have saved of it is discarded then. */
 export const SIDE_DOCK_LAYOUTS = {
