@@ -11,3 +11,11 @@ export abstract class StepActionComponent extends ActionComponent {
         return [sequenceOutput, ...super.getOutputs()];
     }
 }
+
+/** One to which a line must lead. */
+export abstract class ReachedStepActionComponent extends StepActionComponent {
+    override getInputs(): ComponentInput[] {
+        const [input, ...others] = super.getInputs();
+        return [{ ...input!, isOptionalInput: false }, ...others];
+    }
+}

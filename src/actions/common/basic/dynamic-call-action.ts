@@ -1,22 +1,13 @@
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { StepActionComponent } from '../step-action-component.ts';
 
 /** Runs the user action whose name an expression gives. Custom inputs and outputs stand for its parameters, in their order. */
-export class DynamicCallActionActionComponent extends ActionComponent {
+export class DynamicCallActionActionComponent extends StepActionComponent {
     declare action: string;
-
-    override getInputs(): ComponentInput[] {
-        return [sequenceInput, ...super.getInputs()];
-    }
-
-    override getOutputs(): ComponentOutput[] {
-        return [sequenceOutput, ...super.getOutputs()];
-    }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
         const [input] = this.customInputs;
@@ -26,7 +17,7 @@ export class DynamicCallActionActionComponent extends ActionComponent {
         writer.writeUint8(Math.max(this.buildOutputs.findIndex(({ name }) => name === output?.name), 0));
     }
 
-    static override classInfo: ClassInfo<DynamicCallActionActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+    static override classInfo: ClassInfo<DynamicCallActionActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         properties: [makeExpressionProperty({ name: 'action', propertyGridGroup: 'specific' }, 'string')],
         componentPaletteGroupName: 'Dashboard Specific',
         componentPaletteLabel: 'DynamicCallAction',

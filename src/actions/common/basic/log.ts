@@ -1,27 +1,18 @@
 import { COMPONENT_TYPE_LOG_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
-import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { StepActionComponent } from '../step-action-component.ts';
 
 /** Writes a text into the log of the run. */
-export class LogActionComponent extends ActionComponent {
+export class LogActionComponent extends StepActionComponent {
     declare value: string;
-
-    override getInputs(): ComponentInput[] {
-        return [sequenceInput, ...super.getInputs()];
-    }
-
-    override getOutputs(): ComponentOutput[] {
-        return [sequenceOutput, ...super.getOutputs()];
-    }
 
     override getBody(): string | undefined {
         return this.value === 'value' && this.customInputs.some(({ name }) => name === 'value') ? undefined : this.value;
     }
 
-    static override classInfo: ClassInfo<LogActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+    static override classInfo: ClassInfo<LogActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_LOG_ACTION,
         properties: [makeExpressionProperty({ name: 'value', propertyGridGroup: 'specific' }, 'string')],
         icon: 'material:notes',

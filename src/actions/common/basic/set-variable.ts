@@ -1,14 +1,13 @@
 import { COMPONENT_TYPE_SET_VARIABLE_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { checkPart } from '../../../pages/common/components/check-part.ts';
-import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeAssignableExpressionProperty, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { StepActionComponent } from '../step-action-component.ts';
 
 /** One assignment. */
 export class SetVariableEntry extends QelObject {
@@ -31,16 +30,8 @@ export class SetVariableEntry extends QelObject {
 }
 registerClass('SetVariableEntry', SetVariableEntry);
 
-export class SetVariableActionComponent extends ActionComponent {
+export class SetVariableActionComponent extends StepActionComponent {
     declare entries: SetVariableEntry[];
-
-    override getInputs(): ComponentInput[] {
-        return [sequenceInput, ...super.getInputs()];
-    }
-
-    override getOutputs(): ComponentOutput[] {
-        return [sequenceOutput, ...super.getOutputs()];
-    }
 
     override getBody(): string {
         return this.entries.map(({ text }, index) => `#${index + 1} ${text}`).join('\n');
@@ -53,7 +44,7 @@ export class SetVariableActionComponent extends ActionComponent {
         });
     }
 
-    static override classInfo: ClassInfo<SetVariableActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+    static override classInfo: ClassInfo<SetVariableActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_SET_VARIABLE_ACTION,
         properties: [
             {

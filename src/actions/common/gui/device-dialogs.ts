@@ -16,7 +16,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { pageAccess } from '../outside/page-access.ts';
 import { runLater } from '../outside/run-later.ts';
-import { StepActionComponent } from '../step-action-component.ts';
+import { ReachedStepActionComponent } from '../step-action-component.ts';
 import { deviceLook } from './gui-look.ts';
 
 /* What devices show above their pages. Here a dialog of the page stands for it. */
@@ -34,15 +34,10 @@ const MESSAGE_TYPES = [
     { id: MESSAGE_BOX_TYPE_QUESTION, label: 'Question' }
 ];
 
-export class ShowMessageBoxActionComponent extends StepActionComponent {
+export class ShowMessageBoxActionComponent extends ReachedStepActionComponent {
     declare messageType: number;
     declare message: string;
     declare buttons: string;
-
-    override getInputs(): ComponentInput[] {
-        const [, ...others] = super.getInputs();
-        return [{ ...sequenceInput, isOptionalInput: false }, ...others];
-    }
 
     override getBody(): string {
         const type = MESSAGE_TYPES.find(({ id }) => id === this.messageType);
@@ -53,7 +48,7 @@ export class ShowMessageBoxActionComponent extends StepActionComponent {
         writer.writeUint8(this.messageType ?? 0);
     }
 
-    static override classInfo: ClassInfo<ShowMessageBoxActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<ShowMessageBoxActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...deviceLook,
         flowComponentId: COMPONENT_TYPE_SHOW_MESSAGE_BOX_ACTION,
         properties: [

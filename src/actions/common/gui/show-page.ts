@@ -1,23 +1,17 @@
 import { COMPONENT_TYPE_SHOW_PAGE_ACTION } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { type ComponentInput, sequenceInput } from '../../../pages/common/components/connectors.ts';
 import { propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { StepActionComponent } from '../step-action-component.ts';
+import { ReachedStepActionComponent } from '../step-action-component.ts';
 import { guiLook } from './gui-look.ts';
 
 /** Shows another page. */
-export class ShowPageActionComponent extends StepActionComponent {
+export class ShowPageActionComponent extends ReachedStepActionComponent {
     declare page: string;
-
-    override getInputs(): ComponentInput[] {
-        const [, ...others] = super.getInputs();
-        return [{ ...sequenceInput, isOptionalInput: false }, ...others];
-    }
 
     override getBody(): string {
         return this.page;
@@ -27,7 +21,7 @@ export class ShowPageActionComponent extends StepActionComponent {
         writer.writeInt16(assets.getPageIndex(this, 'page'));
     }
 
-    static override classInfo: ClassInfo<ShowPageActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<ShowPageActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...guiLook,
         flowComponentId: COMPONENT_TYPE_SHOW_PAGE_ACTION,
         properties: [{ name: 'page', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'userPages', propertyGridGroup: 'specific' }],

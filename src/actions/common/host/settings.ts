@@ -1,11 +1,11 @@
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { type ComponentInput, type ComponentOutput, dataOutput, sequenceInput } from '../../../pages/common/components/connectors.ts';
+import { type ComponentOutput, dataOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ComponentExecution, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { StepActionComponent } from '../step-action-component.ts';
+import { ReachedStepActionComponent, StepActionComponent } from '../step-action-component.ts';
 
 /** What flows keep from one run to the next, as `runtimeSettings` of the store. */
 interface KeptSettings {
@@ -17,13 +17,8 @@ const look = { componentPaletteGroupName: 'Dashboard Specific', componentHeaderC
 const keyProperty = makeExpressionProperty({ name: 'key', propertyGridGroup: 'specific' }, 'string');
 
 /** Gives out what an earlier run has kept. */
-export class ReadSettingActionComponent extends StepActionComponent {
+export class ReadSettingActionComponent extends ReachedStepActionComponent {
     declare key: string;
-
-    override getInputs(): ComponentInput[] {
-        const [, ...others] = super.getInputs();
-        return [{ ...sequenceInput, isOptionalInput: false }, ...others];
-    }
 
     override getOutputs(): ComponentOutput[] {
         const [sequence, ...others] = super.getOutputs();
@@ -36,7 +31,7 @@ export class ReadSettingActionComponent extends StepActionComponent {
         return typeof key === 'string' && key ? key : this.key;
     }
 
-    static override classInfo: ClassInfo<ReadSettingActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<ReadSettingActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...look,
         properties: [keyProperty],
         icon: 'material:settings'

@@ -1,6 +1,6 @@
 import { FORMAT_CHOICES, WaveformFormat } from '../../../charts/common/samples/waveform-formats.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { type ComponentInput, type ComponentOutput, optionalOutput, sequenceInput } from '../../../pages/common/components/connectors.ts';
+import { type ComponentOutput, optionalOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ComponentExecution, type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
@@ -9,7 +9,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { HistoryItemData } from '../../../widgets/common/figures/history-item-data.ts';
 import { runLater } from '../outside/run-later.ts';
-import { StepActionComponent } from '../step-action-component.ts';
+import { ReachedStepActionComponent } from '../step-action-component.ts';
 import { flowInstruments, type HistoryRow } from './instrument-value.ts';
 
 const ITEM_TYPE_NONE = 0;
@@ -41,15 +41,10 @@ type ItemType = 'chart' | 'widget';
 const onlyFor = (wanted: ItemType) => ({ propertyGridGroup: 'specific', disabled: ({ itemType }: { itemType?: ItemType }) => itemType !== wanted });
 
 /** Puts samples, or what a widget shows, into the history of an instrument. */
-export class AddToInstrumentHistoryActionComponent extends StepActionComponent {
+export class AddToInstrumentHistoryActionComponent extends ReachedStepActionComponent {
     declare instrument: string;
     declare itemType?: ItemType;
     declare widget: string;
-
-    override getInputs(): ComponentInput[] {
-        const [, ...others] = super.getInputs();
-        return [{ ...sequenceInput, isOptionalInput: false }, ...others];
-    }
 
     override getOutputs(): ComponentOutput[] {
         const [sequence, ...others] = super.getOutputs();
@@ -60,7 +55,7 @@ export class AddToInstrumentHistoryActionComponent extends StepActionComponent {
         writer.writeUint8(this.itemType === 'chart' ? ITEM_TYPE_QEL_CHART : this.itemType === 'widget' ? ITEM_TYPE_WIDGET : ITEM_TYPE_NONE);
     }
 
-    static override classInfo: ClassInfo<AddToInstrumentHistoryActionComponent> = makeDerivedClassInfo<any>(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<AddToInstrumentHistoryActionComponent> = makeDerivedClassInfo<any>(ReachedStepActionComponent.classInfo, {
         properties: [
             makeExpressionProperty({ name: 'instrument', propertyGridGroup: 'specific' }, 'object:Instrument'),
             {
