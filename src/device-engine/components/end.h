@@ -2,8 +2,8 @@
 #include "../run/flows.h"
 
 /** Lets the caller go on. What the action still does is brought to its end, except that it waits for no more changes. */
-bool run_END_ACTION(const Step &step) {
+bool run_END_ACTION(Step &step) {
     FlowState &state = step.state;
     removeSteps(steps[WATCHING], &state);
-    return !state.parent || state.caller == NO_CALLER || sendSequence(*state.parent, state.parent->component(state.caller));
+    return !state.caller.start || sendSequence(*state.parent, state.caller);
 }

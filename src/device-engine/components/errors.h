@@ -1,11 +1,11 @@
 #pragma once
 #include "../run/flows.h"
 
-bool run_ERROR_ACTION(const Step &step) {
-    Value message = toText(step.evaluate(0));
-    message.type = VALUE_ERROR;
-    return fail(message);
+bool run_ERROR_ACTION(Step &step) {
+    if (!step.readText(0)) return false;
+    step.value.type = VALUE_ERROR;
+    return fail(step.value);
 }
 
 /** The engine hands it the message of an error. */
-bool run_CATCH_ERROR_ACTION(const Step &step) { return step.sendAndGoOn(1, step.value); }
+bool run_CATCH_ERROR_ACTION(Step &step) { return step.send(1, step.value); }

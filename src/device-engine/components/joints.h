@@ -1,10 +1,10 @@
 #pragma once
 #include "../run/flows.h"
 
-bool run_NOOP_ACTION(const Step &step) { return step.goOn(); }
+bool run_NOOP_ACTION(Step &) { return true; }
 
 /** The flow goes on at the "Label IN" of the same name. */
-bool run_LABEL_OUT_ACTION(const Step &step) {
+bool run_LABEL_OUT_ACTION(Step &step) {
     const int16_t label = step.specific().int16(0);
     return label < 0 ? fail("There is no \"Label IN\" of this name") : sendSequence(step.state, step.state.component((uint16_t)label));
 }
@@ -12,9 +12,9 @@ bool run_LABEL_OUT_ACTION(const Step &step) {
 /** How often a flag is looked at that is taken, in milliseconds. */
 const int32_t RETRY_INTERVAL = 5;
 
-bool run_TEST_AND_SET_ACTION(const Step &step) {
+bool run_TEST_AND_SET_ACTION(Step &step) {
     const Target flag(step.state, step.words(0));
     if (!namesPlace(flag)) return false;
-    if (isTrue(flag.read())) return runLater(step, RETRY_INTERVAL, Value());
-    return assign(flag, step.record, makeBoolean(true)) && step.goOn();
+    if (isTrue(flag.read())) return runLater(step, RETRY_INTERVAL);
+    return assign(flag, step.record, makeBoolean(true));
 }

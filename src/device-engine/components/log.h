@@ -1,10 +1,9 @@
 #pragma once
-#include "../run/reports.h"
 #include "../run/flows.h"
+#include "../run/reports.h"
 
-bool run_LOG_ACTION(const Step &step) {
-    const Value text = toText(step.evaluate(0));
-    if (!isGood(text)) return false;
-    reportLog(text.getString());
-    return step.goOn();
+bool run_LOG_ACTION(Step &step) {
+    if (!step.readText(0)) return false;
+    reportLog(step.value.getString());
+    return true;
 }

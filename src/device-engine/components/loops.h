@@ -4,14 +4,15 @@
 const unsigned DONE_OUTPUT = 1;
 
 /** Goes on so many times, then says that it is done, and begins again. */
-bool run_COUNTER_ACTION(const Step &step) {
+bool run_COUNTER_ACTION(Step &step) {
     Value *const kept = step.findKept();
-    const Value count = kept && kept->type != VALUE_UNDEFINED ? *kept : step.evaluate(0);
-    if (!isGood(count)) return false;
-    const double left = toNumber(count);
-    if (left > 0) return step.keep(makeNumber(left - 1)) && step.goOn();
+    if (kept && kept->type != VALUE_UNDEFINED) step.value = *kept;
+    else if (!step.readProperty(0)) return false;
+    const double left = toNumber(step.value);
+    if (left > 0) return step.keep(makeNumber(left - 1));
     if (kept) *kept = Value();
-    return step.send(DONE_OUTPUT, makeNull());
+    step.output = DONE_OUTPUT;
+    return true;
 }
 
 inline void makeNumeric(Value &value) {
@@ -19,13 +20,13 @@ inline void makeNumeric(Value &value) {
 }
 
 bool readNumeric(const Step &step, unsigned property, Value &value) {
-    if (!step.read(property, value)) return false;
+    if (!isGood(value = step.evaluate(property))) return false;
     makeNumeric(value);
     return true;
 }
 
 /** "start" gives the variable its first value, "next" the one after. An output can take the place of the variable. */
-bool run_LOOP_ACTION(const Step &step) {
+bool run_LOOP_ACTION(Step &step) {
     const uint16_t startInput = ComponentInputs(step.state, step.record).at(0);
     const bool isStart = step.input == startInput || step.state.inputs()[startInput].type != VALUE_UNDEFINED;
     const Target variable(step.state, step.words(0));
@@ -47,5 +48,6 @@ bool run_LOOP_ACTION(const Step &step) {
     const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
     if (isOutput && !step.keep(operands[0])) return false;
     if ((goesOn || !isOutput) && !assign(variable, step.record, operands[0])) return false;
-    return goesOn ? step.goOn() : step.send(DONE_OUTPUT, makeNull());
+    if (!goesOn) step.output = DONE_OUTPUT;
+    return true;
 }

@@ -2,7 +2,7 @@
 #include "../lvgl/actions/table.h"
 #include "../run/flows.h"
 
-bool run_LVGL_ACTION_API(const Step &step) {
+bool run_LVGL_ACTION_API(Step &step) {
     const Record actions = step.specific();
     for (uint32_t i = 0; i < actions.count(0); i++) {
         const Record record = actions.item(0, i);
@@ -18,5 +18,5 @@ bool run_LVGL_ACTION_API(const Step &step) {
         (*run)((lv_obj_t *)action.numbers[0], action.numbers[1], action);
         if (action.hasFailed) return false;
     }
-    return step.goOn();
+    return true;
 }

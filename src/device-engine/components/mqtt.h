@@ -40,13 +40,14 @@ bool failAtProperty(const char *name) { return fail(makeError("invalid % propert
 const char PORT[] = "Port";
 
 /** A property must be a text, or a number if it is the port. One without a name can be anything. */
-bool readProperty(const Step &step, unsigned property, const char *name, Value &value) {
-    if (!step.read(property, value)) return false;
+bool readProperty(Step &step, unsigned property, const char *name, Value &value) {
+    if (!step.readProperty(property)) return false;
+    value = step.value;
     if (!name) return isGood(value = toShownText(value));
     return (name == PORT ? isNumber(value) : isText(value)) || failAtProperty(name);
 }
 
-inline bool run_MQTT_INIT(const Step &step) {
+inline bool run_MQTT_INIT(Step &step) {
     static const char *const PROPERTIES[] = {"Protocol", "Host", PORT, nullptr, nullptr};
     dropConnections(false);
     const Value record = makeRecord(CONNECTION_FIELD_NAMES, CONNECTION_FIELDS);
@@ -69,21 +70,20 @@ inline bool run_MQTT_INIT(const Step &step) {
     push(&connection->value, value);
     connection->next = connections;
     connections = connection;
-    return assign(Target(step.state, step.words(0)), step.record, value) && step.goOn();
+    return assign(Target(step.state, step.words(0)), step.record, value);
 }
 
 /** Answers 0 when the property is no connection. */
-Connection *readConnection(const Step &step) {
-    Value value;
-    if (!step.read(0, value)) return nullptr;
+Connection *readConnection(Step &step) {
+    if (!step.readProperty(0)) return nullptr;
     for (Connection *connection = connections; connection; connection = connection->next)
-        if (areSame(connection->value, value)) return connection;
+        if (areSame(connection->value, step.value)) return connection;
     failAtProperty("Connection");
     return nullptr;
 }
 
 /** What the program's client is asked to do, with so many texts. Nothing waits for the broker: events tell what comes of it. */
-bool ask(const Step &step, unsigned textCount, void (*request)(void *client, const char *topic, const char *payload)) {
+bool ask(Step &step, unsigned textCount, void (*request)(void *client, const char *topic, const char *payload)) {
     static const char *const PROPERTIES[] = {"Topic", "Payload"};
     Connection *const connection = readConnection(step);
     if (!connection) return false;
@@ -91,34 +91,34 @@ bool ask(const Step &step, unsigned textCount, void (*request)(void *client, con
     for (unsigned i = 0; i < textCount; i++)
         if (!readProperty(step, i + 1, PROPERTIES[i], texts[i])) return false;
     request(connection->client, texts[0].getString(), texts[1].getString());
-    return step.goOn();
+    return true;
 }
 
-inline bool run_MQTT_CONNECT(const Step &step) {
+inline bool run_MQTT_CONNECT(Step &step) {
     return ask(step, 0, [](void *client, const char *, const char *) { qel_mqtt_connect(client); });
 }
-inline bool run_MQTT_DISCONNECT(const Step &step) {
+inline bool run_MQTT_DISCONNECT(Step &step) {
     Connection *const connection = readConnection(step);
     if (!connection) return false;
     noteConnected(*connection, false);
     qel_mqtt_disconnect(connection->client);
-    return step.goOn();
+    return true;
 }
-inline bool run_MQTT_SUBSCRIBE(const Step &step) {
+inline bool run_MQTT_SUBSCRIBE(Step &step) {
     return ask(step, 1, [](void *client, const char *topic, const char *) { qel_mqtt_subscribe(client, topic); });
 }
-inline bool run_MQTT_UNSUBSCRIBE(const Step &step) {
+inline bool run_MQTT_UNSUBSCRIBE(Step &step) {
     return ask(step, 1, [](void *client, const char *topic, const char *) { qel_mqtt_unsubscribe(client, topic); });
 }
-inline bool run_MQTT_PUBLISH(const Step &step) { return ask(step, 2, qel_mqtt_publish); }
+inline bool run_MQTT_PUBLISH(Step &step) { return ask(step, 2, qel_mqtt_publish); }
 
 /** Goes on until the run ends: a connection that was lost may come back. So a call in which it stands has no end. */
-inline bool run_MQTT_EVENT(const Step &step) {
+inline bool run_MQTT_EVENT(Step &step) {
     const Connection *const connection = readConnection(step);
     if (!connection) return false;
     for (const Step *kept = steps[KEPT].first; kept; kept = kept->next)
-        if (&kept->state == &step.state && kept->number == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return step.goOn();
+        if (&kept->state == &step.state && kept->number == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return true;
     if (!step.keepAnother(connection->value)) return false;
     step.state.activity++;
-    return step.goOn();
+    return true;
 }

@@ -18,30 +18,27 @@ bool standsBehind(const Value &first, const Value &second, uint32_t flags) {
     return flags & IS_ASCENDING ? order > 0 : order < 0;
 }
 
-bool run_SORT_ARRAY_ACTION(const Step &step) {
-    Value array;
-    if (!step.read(0, array)) return false;
-    if (!isList(array)) return fail("Only an array can be sorted");
-    const int32_t field = step.specific().int32(4);
-    const uint32_t flags = step.specific().uint32(8);
-    Value sorted = copyArray(contentOf(array));
+bool run_SORT_ARRAY_ACTION(Step &step) {
+    if (!step.readProperty(0)) return false;
+    if (!isList(step.value)) return fail("Only an array can be sorted");
+    const Elements elements(step.value);
+    const Value sorted = makeArray(elements.count, elements.typeNumber);
     if (!isGood(sorted)) return false;
-    Value *const elements = elementsOf(sorted);
-    const uint32_t count = blockOf<ArrayBlock>(sorted)->count;
-    const auto keyOf = [&](uint32_t index) { return field < 0 ? elements[index] : getElement(elements[index], makeInteger(field)); };
+    const int32_t field = step.specific().int32(4);
+    const auto keyOf = [&](const Value &element) { return field < 0 ? element : getElement(element, makeInteger(field)); };
     // Each element goes to its place among those before it: equal ones keep their order.
-    for (uint32_t i = 1; i < count; i++) {
-        const Value key = keyOf(i);
-        uint32_t low = 0;
-        for (uint32_t high = i; low < high;) {
-            const uint32_t middle = (low + high) / 2;
-            if (standsBehind(keyOf(middle), key, flags)) high = middle;
-            else low = middle + 1;
+    for (uint32_t i = 0; i < elements.count; i++) {
+        const Value element = elements.at(i);
+        const Value key = keyOf(element);
+        Value *place = elementsOf(sorted);
+        for (uint32_t count = i; count; count /= 2) {
+            Value *const middle = place + count / 2;
+            if (standsBehind(keyOf(*middle), key, step.specific().uint32(8))) continue;
+            place = middle + 1;
+            count--;
         }
-        uint8_t moved[sizeof(Value)];
-        memcpy(moved, (const void *)(elements + i), sizeof(Value));
-        memmove((void *)(elements + low + 1), (const void *)(elements + low), (i - low) * sizeof(Value));
-        memcpy((void *)(elements + low), moved, sizeof(Value));
+        memmove((void *)(place + 1), (const void *)place, (uint32_t)(elementsOf(sorted) + i - place) * sizeof(Value));
+        push(place, element);
     }
-    return step.sendAndGoOn(RESULT_OUTPUT, sorted);
+    return step.send(RESULT_OUTPUT, sorted);
 }

@@ -1,4 +1,5 @@
 #pragma once
 #include "../run/flows.h"
 
-bool run_START_ACTION(const Step &step) { return step.goOn(); }
+/** The flow goes on. */
+bool run_START_ACTION(Step &) { return true; }

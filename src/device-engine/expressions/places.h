@@ -11,7 +11,7 @@ const uint8_t VALUE_PLACE = 64;
 const uint8_t VALUE_KEPT_PLACE = 65;
 /** Ends a place whose type isn't that of the whole expression. */
 const uint8_t VALUE_PLACE_TYPE = 66;
-/** Has the value of an expression of the flow around a user widget: word 0 is its component, word 1 the property. */
+/** Has the value of an expression of the flow around a user widget: where its words stand. */
 const uint8_t VALUE_OUTER_EXPRESSION = 67;
 
 /** As the words of expressions have them. A constant is no place to assign to. */
@@ -23,7 +23,7 @@ inline Value makePlace(unsigned kind, unsigned index) {
     return place;
 }
 
-Value evaluateProperty(FlowState &state, Record component, unsigned property);
+Value evaluate(FlowState &state, const uint16_t *words);
 
 Value readPlace(FlowState &state, const Value *place, unsigned keyCount);
 
@@ -37,7 +37,7 @@ Value readSlot(FlowState &state, const Value &slot) {
             return readPlace(*state.parent, elementsOf(held), blockOf<ArrayBlock>(held)->count - 1);
         }
         case VALUE_OUTER_EXPRESSION:
-            return evaluateProperty(*state.parent, state.parent->component((uint16_t)slot.words[0]), slot.words[1]);
+            return evaluate(*state.parent, slot.get<const uint16_t *>());
         default:
             return slot;
     }

@@ -16,7 +16,7 @@ Value readEvent(lv_event_t *event) {
 /** Starts the action that handles an event. */
 bool callHandler(FlowState &state, int flow, const Value &event) {
     if ((unsigned)flow >= image.flowCount) return true;
-    FlowState *const action = makeFlowState((uint16_t)flow, &state, NO_CALLER, true, 1);
+    FlowState *const action = makeFlowState((unsigned)flow, &state, {nullptr}, true);
     if (!action) return failForMemory();
     action->arguments()[0] = event;
     return startFlow(*action);

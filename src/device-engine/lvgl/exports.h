@@ -51,9 +51,7 @@ void qel_flow_mqtt_message(void *client, const char *topic, size_t topic_length,
 int32_t g_qelFlowLvlgMeterTickIndex;
 
 void *getFlowState(void *parent, int index) {
-    if (index < 0) return nullptr;
-    if (parent) return findWidgetInstance(*(FlowState *)parent, (uint16_t)index);
-    return index < image.flowCount ? findInstance(nullptr, NO_CALLER, (uint16_t)index) : nullptr;
+    return parent ? findWidgetInstance(*(FlowState *)parent, (unsigned)index) : findInstance(index);
 }
 
 void deletePageFlowState(int flow) { endPage(flow); }

@@ -13,7 +13,7 @@ bool callNativeAction(const Step &step, unsigned number) {
     memset(&event, 0, sizeof(event));
     action(&event);
     callingStep = outer;
-    return step.goOn();
+    return true;
 }
 
 const Value &readActionProperty(int property) { return callingStep ? holdResult(callingStep->evaluate((unsigned)property)) : nothing(); }

@@ -4,11 +4,11 @@
 /** What moves the timeline of a page now. */
 struct Animation {
     float from;
-    float to;
+    float distance;
     uint32_t start;
     /** In milliseconds. */
     float duration;
-    uint32_t number;
+    int32_t number;
 };
 
 /**
@@ -19,14 +19,14 @@ struct FlowState {
     /** All instances are in one list, each behind the one that has started it. */
     FlowState *next;
     FlowState *parent;
+    /** The component of the parent that has started the flow; none where an event has. */
+    Record caller;
     /** The flow in the image, the references to its components, and what is known of their inputs. */
     Record record;
     Record components;
     const uint8_t *inputFlags;
     /** Steps, timers and calls that are still to come to an end. A call ends with the last of them. */
     uint32_t activity;
-    /** The component of the parent that has started the flow. */
-    uint16_t caller;
     uint16_t flow;
     uint16_t localCount;
     uint16_t inputCount;

@@ -6,8 +6,6 @@
 /** Deeper calls of actions are taken for endless ones. */
 const int GREATEST_CALL_DEPTH = 100;
 
-const uint16_t NO_CALLER = 0xffff;
-
 void fillLocals(FlowState &state) {
     const Record flow = state.record;
     for (unsigned i = 0; i < state.localCount; i++) new (FlowMemory{state.locals() + i}) Value(readValue(flow.item(FLOW_LOCAL_VARIABLES, i)));
@@ -23,53 +21,28 @@ const unsigned CALL_FIRST_OUTPUT = 3;
 /** Of a user widget: where its objects begin among those of the page around it. */
 const unsigned WIDGET_FIRST_OBJECT = 4;
 
-/** How many values the component hands over to what it calls. */
-inline unsigned countArguments(Record component) {
-    const unsigned first = component.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
-    return component.count(COMPONENT_INPUTS) > first ? component.count(COMPONENT_INPUTS) - first : 0;
-}
-
-/** Hands over what has arrived at the component's inputs. */
-inline void passArguments(FlowState &caller, Record component, FlowState &called) {
-    const ComponentInputs inputs(caller, component);
-    const unsigned first = component.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
-    for (unsigned i = 0; i < called.argumentCount; i++) called.arguments()[i] = caller.inputs()[inputs.at(first + i)];
-}
-
-/**
- * The first variables of an action or a user widget are its properties, which come last among those of the component around it. What can be
- * assigned is another name for a place outside. The rest are values for an action; in a user widget they follow their expressions.
- */
-bool passProperties(FlowState &outer, uint16_t number, FlowState &inner) {
-    const Record component = outer.component(number);
-    const Record flow = inner.record;
-    const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
-    const uint32_t first = component.count(COMPONENT_PROPERTIES) - count;
-    for (uint32_t i = 0; i < count; i++) {
-        Value &property = inner.locals()[i];
-        if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
-            const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
-            if (!namesPlace(target)) return false;
-            property = target.keep();
-        } else if (inner.isCall) property = evaluateProperty(outer, component, first + i);
-        else {
-            property = Value(VALUE_OUTER_EXPRESSION, number);
-            property.words[1] = first + i;
-        }
-        if (!isGood(property)) return false;
-    }
-    return true;
+/** Hands over what has arrived at the inputs of the component that has started the flow. */
+void passArguments(FlowState &called) {
+    const uint16_t *const inputs = called.caller.reference(COMPONENT_INPUTS + 4).words() + called.caller.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
+    for (unsigned i = 0; i < called.argumentCount; i++) called.arguments()[i] = called.parent->inputs()[inputs[i]];
 }
 
 /** An instance of a flow, in which nothing runs yet. Answers 0 when there is no memory for it. */
-FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool isCall, unsigned argumentCount = 0) {
+FlowState *makeFlowState(unsigned flow, FlowState *parent, Record caller, bool isCall) {
     const Record record = image.flows.reference(flow * 4);
     const uint32_t localCount = record.count(FLOW_LOCAL_VARIABLES);
     const uint32_t inputCount = record.count(FLOW_INPUTS);
+    // An event is the only argument of its action.
+    uint32_t argumentCount = isCall;
+    if (caller.start) {
+        const uint32_t first = caller.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
+        const uint32_t count = caller.count(COMPONENT_INPUTS);
+        argumentCount = count > first ? count - first : 0;
+    }
     const size_t valueCount = localCount + inputCount + argumentCount;
     FlowState *const state = (FlowState *)allocateEmpty(offsetof(FlowState, values) + (valueCount ? valueCount : 1) * sizeof(Value));
     if (!state) return nullptr;
-    state->flow = flow;
+    state->flow = (uint16_t)flow;
     state->record = record;
     state->components = record.reference(FLOW_COMPONENTS + 4);
     state->inputFlags = record.reference(FLOW_INPUTS + 4).start;
@@ -132,4 +105,24 @@ void releaseActivity(FlowState *state) {
 void abandonCall(FlowState &state) {
     finishFlow(&state);
     releaseActivity(state.parent);
+}
+
+/**
+ * The first variables of an action or a user widget are its properties, which come last among those of the component around it. What can be
+ * assigned is another name for a place outside. The rest are values for an action; in a user widget they follow their expressions.
+ */
+bool passProperties(FlowState &inner) {
+    const uint32_t count = inner.record.count(FLOW_ASSIGNABLE_PROPERTIES);
+    const uint32_t first = inner.caller.count(COMPONENT_PROPERTIES) - count;
+    for (uint32_t i = 0; i < count; i++) {
+        const uint16_t *const words = inner.caller.item(COMPONENT_PROPERTIES, first + i).words();
+        Value &property = inner.locals()[i];
+        if (inner.record.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
+            const Target target(*inner.parent, words);
+            if (!namesPlace(target)) return false;
+            property = target.keep();
+        } else property = inner.isCall ? evaluate(*inner.parent, words) : makeValue(VALUE_OUTER_EXPRESSION, words);
+        if (!isGood(property)) return false;
+    }
+    return true;
 }

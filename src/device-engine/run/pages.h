@@ -6,26 +6,21 @@
  * happens: so an instance stays in memory once it was asked for.
  */
 
-/** The instance of a page, or of a user widget in a page; made when it is first asked for. 0 when there is no memory for it. */
-FlowState *findInstance(FlowState *parent, uint16_t caller, uint16_t flow, unsigned argumentCount = 0) {
+/** The instance of a page, or of a user widget in a page; made when it is first asked for. 0 when there is no such flow, or no memory. */
+FlowState *findInstance(int flow, FlowState *parent = nullptr, Record widget = {nullptr}) {
+    if ((unsigned)flow >= image.flowCount) return nullptr;
     for (FlowState *state = flowStates; state; state = state->next)
-        if (!state->isCall && state->parent == parent && state->caller == caller && state->flow == flow) return state;
-    return makeFlowState(flow, parent, caller, false, argumentCount);
+        if (!state->isCall && state->parent == parent && state->caller.start == widget.start && state->flow == flow) return state;
+    return makeFlowState((unsigned)flow, parent, widget, false);
 }
 
-/** The flow of the page that a user widget shows; -1 for one that is shown inside itself. */
-int findWidgetFlow(FlowState &state, Record component) {
-    const int flow = component.at(COMPONENT_SPECIFIC).int16(CALL_FLOW);
-    if (flow < 0 || flow >= image.flowCount) return -1;
-    for (const FlowState *outer = &state; outer; outer = outer->parent)
-        if (outer->flow == flow) return -1;
-    return flow;
-}
+/** The number of the flow that a component calls, or that a user widget has; -1 when there is none. */
+inline int findCalledFlow(Record component) { return component.at(COMPONENT_SPECIFIC).int16(CALL_FLOW); }
 
-FlowState *findWidgetInstance(FlowState &state, uint16_t number) {
-    if (number >= state.componentCount() || state.component(number).uint16(0) != COMPONENT_LVGL_USER_WIDGET) return nullptr;
-    const int flow = findWidgetFlow(state, state.component(number));
-    return flow < 0 ? nullptr : findInstance(&state, number, (uint16_t)flow, countArguments(state.component(number)));
+FlowState *findWidgetInstance(FlowState &state, unsigned number) {
+    if (number >= state.componentCount()) return nullptr;
+    const Record component = state.component((uint16_t)number);
+    return component.uint16(0) == COMPONENT_LVGL_USER_WIDGET ? findInstance(findCalledFlow(component), &state, component) : nullptr;
 }
 
 /** Makes a flow that is over as if it had never run. */
@@ -42,20 +37,21 @@ void renew(FlowState &state) {
 /** Starts the flows of the user widgets in a flow that has just been started. */
 bool startUserWidgets(FlowState &state) {
     for (uint16_t i = 0; i < state.componentCount(); i++) {
-        if (state.component(i).uint16(0) != COMPONENT_LVGL_USER_WIDGET || findWidgetFlow(state, state.component(i)) < 0) continue;
+        const Record component = state.component(i);
+        if (component.uint16(0) != COMPONENT_LVGL_USER_WIDGET || findCalledFlow(component) < 0) continue;
         FlowState *const instance = findWidgetInstance(state, i);
         if (!instance) return failForMemory();
         renew(*instance);
-        const bool hasSequence = state.component(i).uint16(COMPONENT_FACTS) & COMPONENT_WAITS_FOR_SEQUENCE;
-        if (!passProperties(state, i, *instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
+        const bool hasSequence = component.uint16(COMPONENT_FACTS) & COMPONENT_WAITS_FOR_SEQUENCE;
+        if (!passProperties(*instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
     }
     return true;
 }
 
 /** Starts the flow of a page, unless it runs. */
-bool showPage(uint16_t flow) {
+bool showPage(int flow) {
     if (isStopped) return true;
-    FlowState *const state = findInstance(nullptr, NO_CALLER, flow);
+    FlowState *const state = findInstance(flow);
     if (!state) return failForMemory();
     renew(*state);
     return state->isStarted || startFlow(*state);

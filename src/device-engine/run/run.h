@@ -19,11 +19,10 @@ void stopWithFailure(uint16_t flow, uint16_t component) {
 
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
 void handleFailure(FlowState &state, uint16_t component) {
-    Value message = failure();
-    message.type = message.isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
+    failure().type = failure().isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
     const bool wasFatal = isFatal;
     isFatal = false;
-    if (!wasFatal && handOverError(state, component, message)) return;
+    if (!wasFatal && handOverError(&state, state.component(component))) return;
     // Handing it over may have failed as well.
     stopWithFailure(state.flow, component);
 }
@@ -40,7 +39,9 @@ void runStep(StepList &list = steps[WAITING]) {
     Step *const step = list.takeFirst();
     FlowState &state = step->state;
     const Component run = findComponent(step->record.uint16(0));
-    if (!(run ? run(*step) : fail("The component can not run here"))) handleFailure(state, step->number);
+    step->output = findSequenceOutput(step->record);
+    const bool isGoingWell = run ? run(*step) : fail("The component can not run here");
+    if (!isGoingWell || !step->send(step->output, nothing())) handleFailure(state, step->number);
     if (step->input == IS_WATCH && !state.isFinished) return steps[WATCHING].add(step);
     if (!step->isLater() && !isSequenceInput(state, step->input)) clearSequenceInputs(*step);
     freeStep(step);

@@ -45,7 +45,10 @@ bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &val
     const uint8_t flags = state.inputFlags[input];
     const bool isSequence = flags & INPUT_IS_SEQUENCE;
     const auto keep = [&] {
-        state.inputs()[input] = value;
+        Value &place = state.inputs()[input];
+        place = value;
+        // Nothing is a value too: what waits for it must go on.
+        if (place.type == VALUE_UNDEFINED) place.type = VALUE_NULL;
         changeCount++;
     };
     if (!isSequence) keep();
@@ -64,20 +67,17 @@ bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const V
 bool send(FlowState &state, Record component, unsigned output, const Value &value) {
     if (output >= component.count(COMPONENT_OUTPUTS)) return true;
     const Record lines = component.item(COMPONENT_OUTPUTS, output);
-    // Nothing is a value too: what waits for it must go on.
-    const Value nothing = makeNull();
-    const Value &sent = value.type == VALUE_UNDEFINED ? nothing : value;
     for (uint32_t i = 0; i < lines.count(0); i++) {
         const Record line = lines.item(0, i);
         const uint16_t input = line.uint16(2);
-        if (!(state.inputFlags[input] & INPUT_HAS_TYPE ? receiveConverted(state, line.uint16(0), input, sent) : receive(state, line.uint16(0), input, sent))) return false;
+        if (!(state.inputFlags[input] & INPUT_HAS_TYPE ? receiveConverted(state, line.uint16(0), input, value) : receive(state, line.uint16(0), input, value))) return false;
     }
     return true;
 }
 
 /** Sends a value out of the output by which the flow goes on, if there is one. */
 bool sendSequence(FlowState &state, Record component, const Value &value) {
-    return send(state, component, component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT, value);
+    return send(state, component, findSequenceOutput(component), value);
 }
 
 /** Assigns a value to what a target names, which may be an output of the component. */

@@ -2,7 +2,7 @@
 #include "failure.h"
 
 bool send(FlowState &state, Record component, unsigned output, const Value &value);
-bool sendSequence(FlowState &state, Record component, const Value &value = makeNull());
+bool sendSequence(FlowState &state, Record component, const Value &value = nothing());
 
 /* What has let a component run, where no line has brought it a value. */
 const uint16_t NO_INPUT = 0xfffd;
@@ -10,6 +10,12 @@ const uint16_t NO_INPUT = 0xfffd;
 const uint16_t IS_LATER = 0xfffe;
 /** It wants to run in every turn. */
 const uint16_t IS_WATCH = 0xffff;
+
+/** The place of "@seqout" among the outputs of a component. */
+inline uint16_t findSequenceOutput(Record component) { return component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT; }
+
+/** No component has so many outputs. */
+const uint16_t NO_OUTPUT = 0x7ff;
 
 /** One execution of a component: what it gets, and what it can do. Until its turn comes, it stands in a list. */
 struct Step {
@@ -21,6 +27,9 @@ struct Step {
     const uint16_t number;
     /** Where the value has arrived, by the number of the input in the flow; or else what has let it run. */
     const uint16_t input;
+    /** By which output the flow goes on afterwards: "@seqout", unless the component chooses another one. */
+    uint16_t output;
+    /** What has arrived, then what the component makes of it. */
     Value value;
 
     bool isLater() const { return input >= IS_LATER; }
@@ -31,17 +40,13 @@ struct Step {
     const uint16_t *words(unsigned property) const { return record.item(COMPONENT_PROPERTIES, property).words(); }
     /** The value of a property, or its error. */
     Value evaluate(unsigned property) const { return evaluateProperty(state, record, property); }
-    /** Answers false when there is an error instead. */
-    bool read(unsigned property, Value &value) const { return isGood(value = evaluate(property)); }
-    bool readNumber(unsigned property, double &value) const {
-        const Value given = evaluate(property);
-        value = toNumber(given);
-        return isGood(given);
-    }
+
+    /** Takes the value of an expression. Answers false when it has an error. */
+    bool read(const uint16_t *words) { return isGood(value = ::evaluate(state, words)); }
+    bool readProperty(unsigned property) { return read(words(property)); }
+    bool readText(unsigned property) { return readProperty(property) && isGood(value = toText(value)); }
 
     bool send(unsigned output, const Value &sent) const { return ::send(state, record, output, sent); }
-    bool goOn() const { return sendSequence(state, record); }
-    bool sendAndGoOn(unsigned output, const Value &sent) const { return send(output, sent) && goOn(); }
 
     /** What the component keeps in this instance of the flow; 0 when there is nothing. */
     Value *findKept() const;
@@ -50,5 +55,8 @@ struct Step {
     bool keepAnother(const Value &kept) const;
 };
 
-/** Does what the component does, when its turn comes. Answers false when that fails, with the error in `failure()`. */
-typedef bool (*Component)(const Step &step);
+/**
+ * Does what the component does, when its turn comes. Then the flow goes on by `output`. Answers false when that fails, with the error in
+ * `failure()`.
+ */
+typedef bool (*Component)(Step &step);

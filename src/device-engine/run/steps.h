@@ -24,7 +24,7 @@ Step *makeStep(FlowState &state, uint16_t number, uint16_t input, const Value &v
     }
     if (freeSteps) freeSteps = freeSteps->next;
     state.activity++;
-    return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, number, input, value};
+    return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, number, input, 0, value};
 }
 
 void freeStep(Step *step) {
@@ -62,9 +62,10 @@ inline uint32_t now() { return lv_tick_get(); }
 /** Whether the first moment comes later; the clock may begin anew after 49 days. */
 inline bool isLater(uint32_t first, uint32_t second) { return (int32_t)(first - second) > 0; }
 
-/** Runs a component again after so many milliseconds, with this value; it counts as busy until then. */
-bool runLater(const Step &step, int32_t delay, const Value &value) {
-    Step *const later = makeStep(step.state, step.number, IS_LATER, value);
+/** Runs a component again after so many milliseconds, with the value that it has; it counts as busy until then. */
+bool runLater(Step &step, int32_t delay) {
+    step.output = NO_OUTPUT;
+    Step *const later = makeStep(step.state, step.number, IS_LATER, step.value);
     if (!later) return false;
     later->time = now() + (delay > 0 ? (uint32_t)delay : 0);
     Step **place = &steps[DELAYED].first;

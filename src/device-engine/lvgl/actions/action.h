@@ -98,7 +98,7 @@ struct LvglAction {
     int findFirstObject() const {
         int first = 0;
         for (const FlowState *state = &step.state; state->parent; state = state->parent)
-            if (!state->isCall) first += state->parent->component(state->caller).at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
+            if (!state->isCall) first += state->caller.at(COMPONENT_SPECIFIC).int32(WIDGET_FIRST_OBJECT);
         return first;
     }
 

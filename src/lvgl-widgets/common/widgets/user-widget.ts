@@ -74,10 +74,10 @@ export class LVGLUserWidgetWidget extends LVGLWidget {
         if (innerPage) code.createUserWidget(innerPage);
     }
 
-    /** What a call of an action writes, then where the objects of the instance begin. */
+    /** What a call of an action writes, then where the objects of the instance begin. Devices rely on it that no page is inside itself. */
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
-        const { userWidgetPage: page } = this;
-        writePageCall(this, assets, writer);
+        const { innerPage: page } = this;
+        writePageCall(this, page, assets, writer);
         writer.writeInt32(page ? getObjectTable(assets, getProject(this)).getIndex(this, getFlow(this)) + 1 : 0);
     }
 

@@ -49,8 +49,7 @@ export const getPageOutputs = (widget: UserWidget, page: Page | undefined): Comp
 ];
 
 /** Tells the engine which flow an instance has, and where its parameters begin. */
-export function writePageCall(widget: UserWidget, assets: BuildAssets, writer: ImageWriter): void {
-    const { shownPage: page } = widget;
+export function writePageCall(widget: UserWidget, page: Page | undefined, assets: BuildAssets, writer: ImageWriter): void {
     const [input] = page?.inputComponents ?? [];
     const [output] = page?.outputComponents ?? [];
     const inputIndex = input && widget.buildInputs.findIndex(({ name }) => name === input.objID);

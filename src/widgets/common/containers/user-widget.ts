@@ -71,7 +71,7 @@ export class UserWidgetWidget extends Widget {
     }
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
-        writePageCall(this, assets, writer);
+        writePageCall(this, this.shownPage, assets, writer);
     }
 
     static override classInfo: ClassInfo<UserWidgetWidget> = makeDerivedClassInfo(Widget.classInfo, {
