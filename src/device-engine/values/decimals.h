@@ -3,8 +3,8 @@
 
 /* Numbers as decimal digits and back, exactly. The C library would need 16 kB for it. */
 
-/** Up to this one, a double holds the powers of ten exactly. */
-const int GREATEST_EXACT_POWER = 22;
+/** Up to this one, 64 bits hold the powers of ten, and a double holds them exactly. */
+const int GREATEST_EXACT_POWER = 19;
 
 inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
 
@@ -54,12 +54,11 @@ struct Digits {
     int most;
     uint32_t base;
 
-    Digits(uint8_t *room, int most, uint64_t whole, int exponent, uint32_t base = 10) : digits(room), count(0), exponent(exponent), most(most), base(base) {
+    Digits(uint8_t *room, uint64_t whole, int exponent, int most, uint32_t base = 10) : digits(room), count(0), exponent(exponent), most(most), base(base) {
         multiply(1, (uint32_t)(whole >> 28));
         multiply(1 << 28, (uint32_t)whole & ((1 << 28) - 1));
     }
 
-    Digits(uint8_t *room, int most, const BinaryParts &number, uint32_t base = 10) : Digits(room, most, number.mantissa, 0, base) { shift(number.exponent); }
 
     /** The power of ten that the first digit counts. */
     int top() const { return count ? count + exponent - 1 : 0; }
@@ -159,12 +158,12 @@ struct Digits {
 __attribute__((noinline)) inline double readDecimal(uint64_t whole, int exponent) {
     const int places = exponent < 0 ? -exponent : exponent;
     if (places <= GREATEST_EXACT_POWER && whole >> 53 == 0) {
-        double power = 1;
+        uint64_t power = 1;
         for (int i = 0; i < places; i++) power *= 10;
-        return exponent < 0 ? (double)whole / power : (double)whole * power;
+        return exponent < 0 ? (double)whole / (double)power : (double)whole * (double)power;
     }
     uint8_t room[GUARD_DIGITS + 12];
-    return Digits(room, GUARD_DIGITS, whole, exponent).toNumber();
+    return Digits(room, whole, exponent, GUARD_DIGITS).toNumber();
 }
 
 struct Decimal {
@@ -221,7 +220,7 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
     // A thousand bits make at least 301 digits: so many can't be too many.
     for (int count = (63 - __builtin_clzll(mantissa | 1)) * 1233 >> 12; shift; count++) {
         uint8_t room[2 * GUARD_DIGITS];
-        Digits digits(room, GUARD_DIGITS, mantissa, 0);
+        Digits digits(room, mantissa, 0, GUARD_DIGITS);
         digits.shift(shift);
         found.exponent = digits.top() - count + 1;
         digits.round(found.exponent);

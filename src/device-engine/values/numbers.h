@@ -62,7 +62,7 @@ __attribute__((noinline)) inline double readNumber(const char *start, const char
         if (point) exponent -= (int)(last - point) - 1;
         if (count > 18) {
             uint8_t room[GUARD_DIGITS + 12];
-            Digits digits(room, GUARD_DIGITS, 0, exponent);
+            Digits digits(room, 0, exponent, GUARD_DIGITS);
             for (const char *each = first; each < last; each++)
                 if (*each != '.') digits.multiply(10, (uint32_t)(*each - '0'));
             number = digits.toNumber();
@@ -107,7 +107,7 @@ inline int writeNumber(double number, char *target) {
     else {
         const Decimal decimal = findShortestDecimal(number);
         uint8_t room[20];
-        const Digits digits(room, 20, decimal.digits, decimal.exponent);
+        const Digits digits(room, decimal.digits, decimal.exponent, 20);
         int last = digits.exponent;
         while (last < digits.top() && digits.digitAt(last) == 0) last++;
         const bool hasPower = digits.top() > 20 || digits.top() < -6;

@@ -11,7 +11,12 @@ struct TextWriter : TextSink {
 
     bool next() {
         if (!isMeasured) return isMeasured = true;
-        if (target) return false;
+        if (target) {
+            // It may have become shorter.
+            blockOf<TextBlock>(text)->length = length;
+            target[length] = 0;
+            return false;
+        }
         text = length > LONGEST_TEXT ? outOfMemory() : makeText(length, &target);
         length = 0;
         return target != nullptr;

@@ -85,7 +85,7 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     Decimal decimal;
     const int shift = findDecimal(number, isWhole ? 0 : kind == 'f' ? places : MOST_PLACES, false, decimal);
     uint8_t room[MOST_FORMATTED_DIGITS + 12];
-    Digits digits(room, shift < 0 ? places + 17 + GUARD_DIGITS : MOST_FORMATTED_DIGITS, decimal.digits, decimal.exponent, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
+    Digits digits(room, decimal.digits, decimal.exponent, shift < 0 ? places + 17 + GUARD_DIGITS : MOST_FORMATTED_DIGITS, kind == 'x' ? 16 : kind == 'o' ? 8 : 10);
     digits.shift(shift);
     if (conversion.flags & FLAG_ALTERNATE && digits.count) {
         if (kind == 'x') sink.add("0x");
@@ -165,6 +165,17 @@ Value op_String_format(Value *operands, unsigned count) {
     return text;
 }
 
+/** Parts the thousands of the first digits. */
+inline void insertCommas(TextSink &sink) {
+    int digits = 0;
+    uint32_t place = 0;
+    // As long as nothing is written, there may be more than needed.
+    if (!sink.target) sink.length += sink.length / 3;
+    else
+        for (; place < sink.length && (digits == 0 || isDigit(sink.target[place])); place++) digits += isDigit(sink.target[place]);
+    for (; digits > 3; digits -= 3) sink.insert(place -= 3, ',', 1);
+}
+
 /** "12.35k" for 12345, with the prefix that suits the reference. */
 Value op_String_formatPrefix(Value *operands, unsigned) {
     const char *const format = operands[0].getString();
@@ -180,19 +191,11 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
     while ((unit = readDecimal(1, 3 * step - 24)) > reference && step > 0) step--;
     const Value number = makeNumber(toNumber(operands[2]) / unit);
     Value text;
-    for (TextWriter writer(text); writer.next();) writeFormatted(writer, conversion, number);
-    if (isError(text)) return text;
-    const Text shown = textOf(text);
-    uint32_t start = 0;
-    while (start < shown.length && !isDigit(shown.start[start])) start++;
-    uint32_t end = start;
-    while (isDigit(shown.start[end])) end++;
-    Value prefixed;
-    for (TextWriter writer(prefixed); writer.next();) {
-        writer.add(shown);
-        for (uint32_t place = end; conversion.flags & FLAG_COMMAS && place > start + 3;) writer.insert(place -= 3, ',', 1);
+    for (TextWriter writer(text); writer.next();) {
+        writeFormatted(writer, conversion, number);
+        if (conversion.flags & FLAG_COMMAS) insertCommas(writer);
         // That for a millionth takes two bytes.
         writer.add(&"y\0z\0a\0f\0p\0n\0µ\0m\0\0\0k\0M\0G\0T\0P\0E\0Z\0Y"[2 * step + (step > 6)]);
     }
-    return prefixed;
+    return text;
 }
