@@ -15,8 +15,10 @@ const started = application.start();
 async function open(name: string, project: Project) {
     const file = join(application.userData, `${name}.qel-project`);
     writeFileSync(file, JSON.stringify(objectToJS(project)));
+    // Of two that start at once, either can be the one that goes on.
+    const home = await started;
     await application.startAgain(file);
-    const tab = (await started).getByRole('main', { name });
+    const tab = home.getByRole('main', { name });
     const { length } = project.userPages[0]!.components;
     await expect.poll(() => tab.locator('.Brivon_ComponentEnclosure').count()).toBeGreaterThanOrEqual(length);
     return tab;
