@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
 import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
+import { fromLogScale, toLogScale } from './log-scale.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 
 const WIDTH = 1000;
@@ -42,12 +43,17 @@ describe('lines at round values', () => {
         expect(labels(linearTicks(given))).toBe(expected);
     });
 
-    test('a logarithmic axis has lines in each decade', () => {
-        const max = 50_000;
-        const factor = Math.log10(max) / max;
+    test.each([
+        ['a fast signal', 50_000, '1Hz 3Hz 10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz'],
+        ['a slow one', 5, '1mHz 3mHz 10mHz 30mHz 100mHz 300mHz 1Hz 3Hz']
+    ])('the spectrum of %s has lines in each decade', (_, max, expected) => {
         const limit = (value: number) => Math.min(Math.max(value, 0), max);
-        const given = axis(0, max, FREQUENCY_UNIT.units, { unit: FREQUENCY_UNIT, valueToPx: value => (limit(Math.log10(value) / factor) * WIDTH) / max, toLogScale: value => limit(10 ** (value * factor)) });
-        expect(labels(logarithmicTicks(given))).toBe('10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz');
+        const given = axis(0, max, FREQUENCY_UNIT.units, {
+            unit: FREQUENCY_UNIT,
+            valueToPx: value => (limit(fromLogScale(value, max)) * WIDTH) / max,
+            toLogScale: place => limit(toLogScale(place, max))
+        });
+        expect(labels(logarithmicTicks(given))).toBe(expected);
     });
 });
 

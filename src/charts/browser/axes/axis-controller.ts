@@ -7,6 +7,7 @@ import type { ChartsController } from '../stack/charts-controller.ts';
 import { AnimationController } from './animation-controller.ts';
 import type { IAxisModel, ZoomMode } from './axis-model.ts';
 import type { AxisTick } from './axis-tick.ts';
+import { fromLogScale, toLogScale } from './log-scale.ts';
 import { labelWidth } from './text-width.ts';
 
 export type AxisPosition = 'x' | 'y' | 'yRight';
@@ -154,18 +155,13 @@ export abstract class AxisController {
         return this.linearValueToPx(this.logarithmic ? this.fromLogScale(value) : value);
     }
 
-    /** A logarithmic axis shows the values from 1 to the largest over the length that all values have on a linear one. */
+    /** A logarithmic axis has its values over the length that they have on a linear one. */
     toLogScale(value: number): number {
-        return clamp(10 ** (value * this.logFactor), this.minValue, this.maxValue);
+        return clamp(toLogScale(value, this.maxValue), this.minValue, this.maxValue);
     }
 
-    fromLogScale(value: number): number {
-        return clamp(Math.log10(value) / this.logFactor, this.minValue, this.maxValue);
-    }
-
-    private get logFactor(): number {
-        // There are no decades to divide up to 1.
-        return Math.log10(Math.max(this.maxValue, 10)) / this.maxValue;
+    private fromLogScale(value: number): number {
+        return clamp(fromLogScale(value, this.maxValue), this.minValue, this.maxValue);
     }
 
     /**

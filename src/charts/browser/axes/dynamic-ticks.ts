@@ -77,7 +77,8 @@ export function logarithmicTicks(axis: TickAxis): AxisTick[] {
     const addLevel = (low: number, high: number, index: number) => {
         const step = steps[index]!;
         const first = Math.ceil(low / step) * step;
-        const spacing = axis.valueToPx(first) - axis.valueToPx(first - step);
+        // Nothing lies before the first value of the axis.
+        const spacing = axis.valueToPx(first) - axis.valueToPx(first - step) || axis.valueToPx(first + step) - axis.valueToPx(first);
         if (low >= high || spacing < MIN_LINE_SPACING) return;
         let last = low;
         for (let value = first; value <= high; value += step) {

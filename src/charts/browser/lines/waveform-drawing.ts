@@ -91,7 +91,7 @@ function drawLabel({ context, ratio, width, height, color }: Painting, label: st
     const labelWidth = Math.ceil(context.measureText(label).width / ratio) + 2 * LABEL_MARGIN;
     const labelHeight = LABEL_SIZE + 2 * LABEL_MARGIN;
     const left = clamp(Math.round(x - labelWidth), 0, Math.max(width - labelWidth, 0));
-    const top = clamp(Math.round(y - labelHeight), 0, Math.max(height - labelHeight, 0));
+    const top = clamp(Math.floor(y - labelHeight), 0, Math.max(height - labelHeight, 0));
     context.fillStyle = chartGround();
     context.globalAlpha = 0.8;
     context.fillRect(left * ratio, top * ratio, labelWidth * ratio, labelHeight * ratio);

@@ -47,7 +47,8 @@ export const saveMeasurement = (measurement: Measurement): Promise<boolean> =>
             filters: [
                 { name: 'CSV Files', extensions: ['csv'] },
                 { name: 'All Files', extensions: ['*'] }
-            ]
+            ],
+            extension: 'csv'
         });
         if (filePath === undefined) return;
         await saveFile(await chartToCsv(measurement.result!.result as ChartResult), filePath);

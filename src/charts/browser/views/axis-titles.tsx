@@ -4,17 +4,18 @@ import type { AxisController } from '../axes/axis-controller.ts';
 import { readableOnChart } from '../lines/chart-ground.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 
-/** The titles of the axes, at the corners of the plot: those of y axes above it. */
+/** The titles of the axes, at the corners of the plot: those of y axes above it, where they share its width. */
 export const AxisTitles = observer(function AxisTitles({ chartController }: { chartController: ChartController }) {
-    const { axes, chartsController } = chartController;
-    const { chartLeft, chartRight, chartTop, chartBottom, chartViewWidth, chartViewHeight } = chartsController;
+    const { axes, yAxes, chartsController } = chartController;
+    const { chartLeft, chartRight, chartTop, chartBottom, chartWidth, chartViewWidth, chartViewHeight } = chartsController;
     const left = Math.floor(chartLeft);
     const above = chartViewHeight - Math.floor(chartTop);
     const right = chartViewWidth - Math.floor(chartRight) - 1;
+    const maxWidth = Math.floor(chartWidth / yAxes.length);
     const places: Record<AxisController['position'], CSSProperties> = {
         x: { right, bottom: chartViewHeight - Math.floor(chartBottom) - 1 },
-        y: { left, bottom: above },
-        yRight: { right, bottom: above }
+        y: { left, bottom: above, maxWidth },
+        yRight: { right, bottom: above, maxWidth }
     };
     return axes.map(axis => <AxisTitle key={axis.position} axis={axis} place={places[axis.position]} />);
 });
