@@ -73,7 +73,7 @@ inline int writeDate(double milliseconds, char *target, bool isJson = false) {
 
 /** The date that a text such as "2027-01-31", "2027-01-31 12:30" or "2027-01-31T12:30:05.250Z" names; no number for any other. */
 double readDateText(Text text) {
-    static const uint16_t GREATEST[] = {9999, 12, 31, 24, 59, 59, 999};
+    static const uint16_t GREATEST[] = {12, 31, 24, 59, 59, 999};
     double parts[DATE_PART_COUNT];
     const char *position = text.start;
     while (isSpace(*position)) position++;
@@ -87,10 +87,10 @@ double readDateText(Text text) {
             for (; isDigit(*position); position++) {
                 const int digit = *position - '0';
                 if (i == DATE_MILLISECONDS) number += digit * weight;
-                else if (number < 10000) number = number * 10 + digit;
+                else if (number < 1000000) number = number * 10 + digit;
                 weight /= 10;
             }
-            if (number > GREATEST[i] || (number == 0 && (i == DATE_MONTH || i == DATE_DAY))) return notANumber();
+            if (i > DATE_YEAR && (number > GREATEST[i - 1] || (number == 0 && i <= DATE_DAY))) return notANumber();
             count++;
             if ((*position == ' ' ? 'T' : *position) == "--T::.?"[i] && isDigit(position[1])) position++;
         }

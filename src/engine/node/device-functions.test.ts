@@ -58,7 +58,7 @@ const list = (text: string) => text.split(' ');
 const quote = (text: string) => JSON.stringify(text);
 
 const FORMATS = list('%d %i %5d %-5d| %05d %+d %+05d %.3d %8.3d %u %x %X %#x %#06x %o %#o %f %F %.0f %#g %.2f %8.3f %-9.1f| %09.2f %+.1f %.30f %e %E %.0e %12.3e %g %G %.3g %.10g %010g %s %7s %-7s| %.2s %c %3c %lld %hhu %q %');
-const OTHERS = ['4294967296.0', '0.0001', '0.00001234', '999999.5', '1e19', '65', '"3.7"', 'true', '228'];
+const OTHERS = ['5.684341886080802e-14', '1.2345678901234567e-300', '2.2250738585072011e-308', '1/3', '4294967296.0', '0.0001', '0.00001234', '999999.5', '1e19', '65', '"3.7"', 'true', '228'];
 
 test.each(FORMATS)('String.format("%s")', format => {
     // What is infinite has no such digits, and on a device a text ends at a character 0.
@@ -99,6 +99,7 @@ test('places and parts of texts', () => {
 test('numbers in texts', () => {
     const texts = [...TEXTS, '" +42"', '"-"', '"1e400"', '".5"', '"-.5e-3 V"', '"Infinity"', '"z"', '"12345678901"', '"0x"', '"-0"', '"5."'];
     compare(texts.flatMap(text => [`Number.parseFloat(${text})`, `Number.parseInt(${text})`, ...['2', '10', '16', '36', '1', '40', '1000', '0'].map(base => `Number.parseInt(${text}, ${base})`)]));
+    compare(['4952284.1689194547944', '9007199254740993.00000000000000001', '0.000000000000000000012345e30'].map(text => `Number.parseFloat("${text}")`));
 });
 
 const ARRAYS = ['[]', '[1]', '[1, "1", 2.5, true, null, [3]]', 'Flow.makeArrayValue("array:integer", [3, 1, 2])', '[{x: 1}, {x: 1, y: [2]}]'];
@@ -123,7 +124,7 @@ test('bytes', () => {
     compare([0, 3, 55, 56, 64, 119, 200].map(length => `Blob.toHex(Crypto.sha256(String.padEnd("", ${length}, "abcdefg")))`));
 });
 
-const DATES = ['"2027-01-31"', '"2024-02-29 23:59:58"', '"1969-12-31T12:30"', '"2000-03-01T00:00:00.250"', '951782400000', '-1', '"no date"', '1e300'];
+const DATES = ['8.64e15', '-8.64e15', '-0.5', '"2027-1-5"', '"12345-01-01"', '"2027-01-31"', '"2024-02-29 23:59:58"', '"1969-12-31T12:30"', '"2000-03-01T00:00:00.250"', '951782400000', '-1', '"no date"', '1e300'];
 
 test('dates', () => {
     const parts = ['Year', 'Month', 'Day', 'Weekday', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];

@@ -105,5 +105,5 @@ function toGeneral(number: number, precision: number, keepZeros: boolean): strin
     const digits = Math.max(limitDigits(precision), 1);
     const exponent = number === 0 ? 0 : Number(number.toExponential(digits - 1).split('e')[1]);
     const text = exponent < -4 || exponent >= digits ? toExponential(number, digits - 1) : toFixed(number, digits - 1 - exponent);
-    return keepZeros || !text.includes('.') ? text : text.replace(/\.?0+(?=e|$)/, '');
+    return keepZeros ? text : text.replace(/\.0*(?=e|$)|(\.\d*[1-9])0+(?=e|$)/, '$1');
 }
