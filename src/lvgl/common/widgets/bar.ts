@@ -114,6 +114,7 @@ export class Bar extends LvObject {
         let to = place(shown.to) + (isHorizontal ? this.engine.traits.barExcess : 0);
         if (this.isSymmetrical) {
             const zero = place(0);
+            // On either side of zero the same pixel is the last one.
             [from, to] = shown.to > 0 ? [zero, to] : [isHorizontal ? to - 1 : to, zero + 1];
         }
         const isBackwards = isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
