@@ -1,6 +1,7 @@
 import { getObjectVariableTypeFromType } from '../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../flow/common/variables/variable.ts';
 import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
+import { isValidUrl } from '../../project/common/store/file-paths.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { readSideFile } from '../../project/common/store/side-file.ts';
@@ -47,8 +48,10 @@ export class RuntimeSettings {
         await this.lastSave;
     }
 
+    /** Nothing where no file can stand beside the project's own, as in a scrapbook: then all is kept as long as the project is open. */
     getSettingsFilePath(): string | undefined {
-        return this.store.filePath && `${this.store.filePath}-runtime-settings`;
+        const { filePath } = this.store;
+        return filePath && !isValidUrl(filePath) ? `${filePath}-runtime-settings` : undefined;
     }
 
     // Persistent variables

@@ -11,6 +11,7 @@ import { enterPanel } from '../../../ui/browser/docking/panel-focus.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-rows.tsx';
+import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import { getEditorComponent } from '../session/editors/editor-registry.ts';
 import { TABS } from '../session/layout/tabs.ts';
@@ -30,6 +31,8 @@ export interface ProjectTreeProps {
     empty?: Empty | undefined;
     /** What a row shows. Without it, the object's icon and label. */
     renderItem?: ((object: QelNode) => ReactNode) | undefined;
+    /** What the menu offers first, beside what the list itself takes. */
+    addItems?: readonly MenuEntry[] | undefined;
     /** Takes files that are dropped on the tree, with their paths. */
     onFilesDrop?: ((files: File[], paths: string[]) => Promise<void>) | undefined;
 }
@@ -40,7 +43,7 @@ const holdsFiles = (event: DragEvent) => {
 };
 
 /** Shows a hierarchy or a plain list of project objects: chosen, renamed, dragged, copied and deleted. It fills its panel. */
-export const ProjectTree = observer(function ProjectTree({ label, tree, empty, renderItem, onFilesDrop }: ProjectTreeProps) {
+export const ProjectTree = observer(function ProjectTree({ label, tree, empty, renderItem, addItems, onFilesDrop }: ProjectTreeProps) {
     const { navigationStore, layoutModels } = useEditorSession();
     const handle = useRef<LevelRowsHandle>(null);
     const { options, isEditable } = tree;
@@ -48,7 +51,7 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
     // Also what was selected elsewhere, such as by a message.
     const selected = tree.selectedNode;
     useEffect(() => selected && tree.expandAround(selected), [tree, selected]);
-    const openMenu = (event: MouseEvent) => showContextMenu(event, createSelectionContextMenu(tree, object => handle.current?.rename(getId(object))));
+    const openMenu = (event: MouseEvent) => showContextMenu(event, createSelectionContextMenu(tree, object => handle.current?.rename(getId(object)), addItems));
     const click = (row: TreeRow, event: MouseEvent) => {
         if (event.shiftKey || event.ctrlKey || event.metaKey || event.detail > 1) return;
         tree.selectItem(row.object);

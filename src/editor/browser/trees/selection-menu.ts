@@ -10,7 +10,7 @@ import type { TreeAdapter } from './tree-adapter.ts';
 const when = (condition: boolean, entry: MenuEntry): MenuEntry[] => (condition ? [entry] : []);
 
 /** What can be done with the selection of a tree or list. */
-export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: QelNode) => void): MenuEntry[] {
+export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: QelNode) => void, addItems: readonly MenuEntry[] = []): MenuEntry[] {
     const { selectedObjects, isEditable } = tree;
     const [first] = selectedObjects;
     const common = first && areAllChildrenOfTheSameParent([...selectedObjects]) ? first : undefined;
@@ -19,6 +19,7 @@ export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: Q
     if (common)
         getClassInfo(common).extendContextMenu?.(common, { selectObject: object => tree.selectItem(object) }, [...selectedObjects], own, isEditable);
     return joinGroups([
+        [...addItems],
         [
             ...when(isEditable && canAdd(target), { text: `Add ${getAddItemName(target) ?? 'Item'}...`, onClick: () => void add(tree, target) }),
             ...when(tree.canDelete(), { text: 'Duplicate', onClick: () => tree.duplicateSelection() }),

@@ -53,6 +53,12 @@ test('flags and states of older files become those of today', () => {
     expect(plain.states).toBe('');
 });
 
+test('the animation of an object begins with what LVGL gives it, in its numbers', () => {
+    const { widgets } = open([button({ localStyles: { definition: { MAIN: { DEFAULT: { transform_scale_x: 128, opa: 51 } } } } }), button({ leftUnit: '%' })]);
+    const begin = (widget: LVGLWidget) => (['left', 'scale', 'rotate', 'opacity'] as const).map(name => widget.getRestingValue(name));
+    expect(widgets.map(begin)).toEqual([[10, 128, 0, 0.2], [20, 256, 0, 1]]);
+});
+
 test('a flag that stood for scrolling in both directions becomes two', () => {
     const { widgets } = open([button({ flags: 'HIDDEN|SCROLL_CHAIN|PRESS_LOCK' }), button({ widgetFlags: 'SCROLL_CHAIN|SNAPPABLE' })]);
     expect(widgets.map(({ widgetFlags }) => widgetFlags.split('|').filter(name => name.startsWith('SCROLL_CHAIN')))).toEqual([

@@ -5,6 +5,7 @@ import { getComponentName } from '../../../pages/common/components/component-nam
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import type { KeyframeProperty } from '../../../pages/common/timeline/timeline-keyframe.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -20,7 +21,7 @@ import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-exp
 import { localStylesMenu } from '../styles/local-styles-menu.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
-import { keepRectInOtherUnits } from './change-units.ts';
+import { getInPixels, keepRectInOtherUnits } from './change-units.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
 import { keepPlace } from './keep-place.ts';
@@ -151,6 +152,15 @@ export abstract class LVGLWidget extends Widget {
         return definitions.map(definition => definition?.MAIN?.DEFAULT?.[name]).find(value => value !== undefined);
     }
 
+    /** Keyframes are in pixels. LVGL counts scales in parts of 256, and opacities up to 255. */
+    override getRestingValue(name: KeyframeProperty): number {
+        const style = (usual: number, ...names: string[]) => Number(names.map(each => this.getMainStyle(each)).find(value => value !== undefined) ?? usual);
+        if (name === 'scale') return style(256, 'transform_zoom', 'transform_scale_x');
+        if (name === 'rotate') return style(0, 'transform_angle', 'transform_rotation');
+        if (name === 'opacity') return style(255, 'opa') / 255;
+        return name === 'scaleX' || name === 'scaleY' ? 1 : getInPixels(this, name);
+    }
+
     /** LVGL places objects by alignments and layouts too, so the canvas follows what it shows. */
     override get relativePosition(): { left: number; top: number } {
         const { left, top } = this.shownRect ?? this;
@@ -173,11 +183,6 @@ export abstract class LVGLWidget extends Widget {
     override styleHook(style: ElementStyle, flowContext: FlowContext): void {
         super.styleHook(style, flowContext);
         if (this.autoSize !== 'none') Object.assign(style, { width: this.componentWidth, height: this.componentHeight });
-    }
-
-    override fromRelativePosition(left: number, top: number): { left: number; top: number } {
-        const now = this.relativePosition;
-        return { left: this.left + left - now.left, top: this.top + top - now.top };
     }
 
     /** What is given in per cent, or follows from the content, is no matter of dragging. */

@@ -129,7 +129,7 @@ export abstract class Component extends QelObject {
     }
 
     /** What the component sizes itself isn't stored. */
-    setRect({ left = this.rect.left, top = this.rect.top, width = this.rect.width, height = this.rect.height }: Partial<ObjectRect>): void {
+    setRect({ left = this.rect.left, top = this.rect.top, width = this.width, height = this.height }: Partial<ObjectRect>): void {
         const { autoSize } = this;
         const position = this.fromRelativePosition(left, top);
         const values = {

@@ -11,19 +11,15 @@ import { disabledSetting, type KeyframeProperty, type KeyframeSetting, TimelineK
 
 const GEOMETRY = ['left', 'top', 'width', 'height'] as const;
 
-const ownRect = ({ left, top, width, height }: Widget): ObjectRect => ({ left, top, width: width ?? 0, height: height ?? 0 });
+const restingRect = (widget: Widget) => Object.fromEntries(GEOMETRY.map(name => [name, widget.getRestingValue(name)])) as unknown as ObjectRect;
 
 export function getWidgetTimelineRect(widget: Widget, position: number): ObjectRect {
     const { isFirmware, hasFlowSupport } = getProject(widget).projectTypeTraits;
-    return getTimelineRect(widget.timeline, ownRect(widget), position, isFirmware && hasFlowSupport);
+    return getTimelineRect(widget.timeline, restingRect(widget), position, isFirmware && hasFlowSupport);
 }
 
-/** Where nothing is set a widget is as large as it is, upright and opaque. */
-const REST: Partial<Record<KeyframeProperty, number>> = { rotate: 0 };
-
 export function getTimelineProperty(widget: Widget, position: number, name: KeyframeProperty): number {
-    const own = (GEOMETRY as readonly string[]).includes(name) ? (widget[name as 'left'] ?? 0) : (REST[name] ?? 1);
-    return getTimelineValue(widget.timeline, name, own, position);
+    return getTimelineValue(widget.timeline, name, widget.getRestingValue(name), position);
 }
 
 /** Fades, turns and stretches the element of a widget that has keyframes. */
@@ -38,7 +34,12 @@ export function timelineStyleHook(widget: Widget, style: ElementStyle, { flowSta
 /** While the timeline is edited, a new place or size becomes a keyframe at the current position. */
 export function setWidgetRectInTimelineEditor(widget: Widget, rect: Partial<ObjectRect>, position: number): void {
     const store = getProjectStore(widget);
-    const target: Partial<ObjectRect> = { ...getWidgetTimelineRect(widget, position), ...rect };
+    const resting = getWidgetTimelineRect(widget, position);
+    const { left, top } = widget.rect;
+    const target: Partial<ObjectRect> = { ...widget.rect, ...rect };
+    // LVGL counts from elsewhere when it aligns an object.
+    target.left! += resting.left - left;
+    target.top! += resting.top - top;
     if (widget.autoSize === 'width' || widget.autoSize === 'both') delete target.width;
     if (widget.autoSize === 'height' || widget.autoSize === 'both') delete target.height;
 

@@ -14,8 +14,8 @@ import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expr
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
 import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
 import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
-import type { TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
-import { getWidgetTimelineRect, timelineStyleHook } from '../timeline/widget-timeline.ts';
+import type { KeyframeProperty, TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
+import { getWidgetTimelineRect, setWidgetRectInTimelineEditor, timelineStyleHook } from '../timeline/widget-timeline.ts';
 import { checkWidget } from './check-widget.ts';
 import { EventHandler } from './event-handler.ts';
 import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
@@ -133,6 +133,12 @@ export abstract class Widget extends Component {
         return timeline ? this.getTimelineRect(timeline.position) : super.relativePosition;
     }
 
+    /** Who moves the widget itself moves it as far as what is shown. */
+    override fromRelativePosition(left: number, top: number): { left: number; top: number } {
+        const now = this.relativePosition;
+        return { left: left + (this.left - now.left), top: top + (this.top - now.top) };
+    }
+
     /** The user arranges the tabs of a docking container, so they are where they were drawn. */
     override get absolutePositionPoint(): { x: number; y: number } {
         const { geometry } = this;
@@ -149,6 +155,12 @@ export abstract class Widget extends Component {
     /** Where the widget is at a moment of its animation, in seconds. */
     getTimelineRect(position: number): ObjectRect {
         return getWidgetTimelineRect(this, position);
+    }
+
+    /** What the widget is as long as no keyframe has changed it. */
+    getRestingValue(name: KeyframeProperty): number {
+        if (name === 'left' || name === 'top' || name === 'width' || name === 'height') return this[name] ?? 0;
+        return name === 'rotate' ? 0 : 1;
     }
 
     /** Whether more of what it holds can come into view while it is edited. */
@@ -279,6 +291,11 @@ export abstract class Widget extends Component {
         extendContextMenu: addWidgetMenuItems,
         showSelectedObjectsParent: () => true,
         getResizeHandlers: widget => widget.getResizeHandlers(),
+        setRect: (widget, rect) => {
+            const timeline = getTimelineEditorState(widget);
+            if (timeline) setWidgetRectInTimelineEditor(widget, rect, timeline.position);
+            else widget.setRect(rect);
+        },
         isSelectable: widget => !widget.locked,
         isMoveable: widget => !widget.locked && !isInDockingContainer(widget) && !getTimelineEditorState(widget)
     });

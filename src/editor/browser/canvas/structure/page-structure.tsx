@@ -1,19 +1,23 @@
 import { observer } from 'mobx-react-lite';
+import { FlowFragment } from '../../../../pages/common/flows/flow-fragment.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
-import type { QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { hasFlowSupport } from '../../../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
+import type { MenuEntry } from '../../../../ui/common/menu-entry.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
 import { registerPanel } from '../../session/layout/panel-registry.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { ItemLabel, ProjectTree } from '../../trees/project-tree.tsx';
 import { FlowTabState } from '../flow-tab-state.ts';
+import type { PaletteKind } from '../palette/palette-list.tsx';
+import { selectComponentDialog } from '../palette/select-component-dialog.tsx';
 import { getActionsTree, getPageTree } from './page-tree.ts';
 import { setHidden, setSwitch, type WidgetSwitch } from './widget-switches.ts';
 import './page-structure.css';
@@ -39,7 +43,7 @@ export const PageStructure = observer(function PageStructure() {
 });
 
 const Actions = observer(function Actions({ tabState }: { tabState: FlowTabState }) {
-    return <ProjectTree label="Actions" tree={getActionsTree(tabState)} empty="Drag an action from the palette to begin a flow." />;
+    return <ProjectTree label="Actions" tree={getActionsTree(tabState)} addItems={[newComponentItem(tabState, 'actions')]} empty="Drag an action from the palette to begin a flow." />;
 });
 
 const Structure = observer(function Structure({ tabState }: { tabState: FlowTabState }) {
@@ -66,10 +70,26 @@ const Structure = observer(function Structure({ tabState }: { tabState: FlowTabS
     );
     return (
         <Panel title={isAnyHidden ? <HiddenWidgetLines store={store} /> : ''} buttons={buttons}>
-            <ProjectTree label="Structure" tree={tree} empty="Drag a widget from the palette onto the page." renderItem={object => <StructureItem object={object} />} />
+            <ProjectTree
+                label="Structure"
+                tree={tree}
+                addItems={[newComponentItem(tabState, 'widgets')]}
+                empty="Drag a widget from the palette onto the page."
+                renderItem={object => <StructureItem object={object} />}
+            />
         </Panel>
     );
 });
+
+/** Near what is selected, and into view. */
+function newComponentItem(tabState: FlowTabState, type: PaletteKind): MenuEntry {
+    const store = getProjectStore(tabState.flow);
+    const add = async () => {
+        const component = await selectComponentDialog(store, type);
+        if (component) tabState.pasteFragment(FlowFragment.from(store, [component])!);
+    };
+    return { text: type === 'widgets' ? 'Add Widget...' : 'Add Action...', onClick: () => void add() };
+}
 
 /** How lines to hidden widgets are drawn: a setting of the project, but no step of the user's work. */
 const HiddenWidgetLines = observer(function HiddenWidgetLines({ store }: { store: ProjectStore }) {

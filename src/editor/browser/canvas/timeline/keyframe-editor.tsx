@@ -128,7 +128,7 @@ const SettingRow = observer(function SettingRow({ name, range, widgets, keyframe
         updateAll(keyframes, (keyframe, index) => ({ [name]: { ...keyframe[name], ...getSetting(keyframe[name], index) } }));
     const enable = (enabled: boolean) =>
         set(({ value }, index) => (enabled ? { enabled, value: value ?? getTimelineProperty(widgets[index]!, position, name) } : { enabled }));
-    const from = getKeyframesValue(keyframes, keyframe => getFromValue(widgets[keyframes.indexOf(keyframe)]!, keyframe, name));
+    const from = getKeyframesValue(keyframes, keyframe => roundPosition(getFromValue(widgets[keyframes.indexOf(keyframe)]!, keyframe, name)));
     const easing = common(({ easingFunction }) => easingFunction);
     return (
         <tr>

@@ -16,9 +16,7 @@ type Settings = Partial<Record<KeyframeProperty, KeyframeSetting>>;
 /** What a property is when the keyframe begins: what the last one before it has made of it. */
 export function getFromValue(widget: Widget, keyframe: TimelineKeyframe, name: KeyframeProperty): number {
     const before = widget.timeline.slice(0, widget.timeline.indexOf(keyframe)).findLast(other => other[name].enabled);
-    if (before) return before[name].value ?? 0;
-    if (name === 'left' || name === 'top' || name === 'width' || name === 'height') return widget[name] ?? 0;
-    return name === 'rotate' ? 0 : 1;
+    return before ? (before[name].value ?? 0) : widget.getRestingValue(name);
 }
 
 export const getKeyframeAt = (widget: Widget, position: number): TimelineKeyframe | undefined => widget.timeline.find(({ end }) => end === position);

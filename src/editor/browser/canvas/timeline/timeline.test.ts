@@ -2,7 +2,10 @@ import { beforeEach, expect, test } from 'vitest';
 import { openPage } from '../../../../pages/common/testing/open-page.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
-import type { Widget } from '../../../../pages/common/widgets/widget.ts';
+import { provideTimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
+import { Widget } from '../../../../pages/common/widgets/widget.ts';
+import { duplicateObjects } from '../clipboard.ts';
+import { EditorFlowContext } from '../editor-flow-context.ts';
 import { FlowTabState } from '../flow-tab-state.ts';
 import { insertKeyframes } from './keyframe-edits.ts';
 import { snapToTicks } from './keyframe-times.ts';
@@ -92,6 +95,22 @@ test.each([
     // Points of paths are whole numbers.
     positions().forEach((place, index) => place.forEach((value, axis) => expect(Math.abs(value - before.positions[index]![axis]!)).toBeLessThan(1.5)));
     expect((find('w').timeline[0] as TimelineKeyframe).end).toBe(1);
+});
+
+test('while an animation is edited, a new place is one at that moment; a copy begins beside its original', () => {
+    open(widget('w', times(1, 3, { left: 100 })));
+    timeline.position = 2;
+    provideTimelineEditorState(() => timeline);
+    const original = find('w');
+    const rectAt = (position: number) => original.getTimelineRect(position);
+    Widget.classInfo.setRect!(original, { top: 30 });
+    expect([rectAt(0), rectAt(2), rectAt(3)]).toMatchObject([{ left: 0, top: 0 }, { left: 50, top: 30 }, { left: 100, top: 30 }]);
+
+    const context = new EditorFlowContext(opened.store, timeline.tabState);
+    context.viewState.selectObjects([original]);
+    duplicateObjects(context);
+    provideTimelineEditorState(() => undefined);
+    expect(opened.page.components[1]).toMatchObject({ left: 20, top: 20, width: 10, height: 10 });
 });
 
 test('the pull on the far side of a joint keeps its distance', () => {
