@@ -10,6 +10,8 @@ export interface NameToChoose {
     name: string;
     /** What is shown and searched, where it isn't the name. */
     label?: string | undefined;
+    /** Stands above the first of those that have the same one. */
+    caption?: string | undefined;
 }
 
 interface Props extends InputFieldProps {
@@ -20,6 +22,9 @@ interface Props extends InputFieldProps {
     /** Buttons between the text and the one that opens the list. */
     children?: ReactNode;
 }
+
+/** Of the list, in pixels: it is as wide as its field, but some fields are narrower than their names. */
+const NARROWEST = 212;
 
 /** A name that can be typed, or chosen from a list that is searched. */
 export function ChoosableField({ getNames, renderName, children, ...field }: Props) {
@@ -36,7 +41,7 @@ export function ChoosableField({ getNames, renderName, children, ...field }: Pro
             {!field.readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Choose" onClick={() => setOpen(!isOpen)} />}
             {isOpen && (
                 <Dropdown anchor={group} placement="below-start" label="Names" className="name-choice" onClose={() => setOpen(false)}>
-                    <NameChoice value={field.value ?? ''} getNames={getNames} renderName={renderName} onChoose={choose} />
+                    <NameChoice value={field.value ?? ''} width={Math.max(group.current!.offsetWidth, NARROWEST)} getNames={getNames} renderName={renderName} onChoose={choose} />
                 </Dropdown>
             )}
         </span>
@@ -45,10 +50,11 @@ export function ChoosableField({ getNames, renderName, children, ...field }: Pro
 
 interface ChoiceProps extends Pick<Props, 'getNames' | 'renderName'> {
     value: string;
+    width: number;
     onChoose(name: string): void;
 }
 
-const NameChoice = observer(function NameChoice({ value, getNames, renderName, onChoose }: ChoiceProps) {
+const NameChoice = observer(function NameChoice({ value, width, getNames, renderName, onChoose }: ChoiceProps) {
     const [searchText, setSearchText] = useState('');
     const wanted = searchText.trim().toLowerCase();
     const found = getNames().filter(({ name, label = name }) => label.toLowerCase().includes(wanted));
@@ -68,9 +74,13 @@ const NameChoice = observer(function NameChoice({ value, getNames, renderName, o
                 <List
                     label="Names"
                     tabIndex={-1}
-                    nodes={found.map(({ name, label = name }, index) => ({ id: name, label, selected: index === place }))}
-                    selectNode={({ id }) => onChoose(id)}
-                    renderNode={renderName && (({ id }) => renderName(id))}
+                    style={{ width }}
+                    nodes={found.flatMap(({ name, label = name, caption }, index) => [
+                        ...(caption && caption !== found[index - 1]?.caption ? [{ id: caption, label: caption, isCaption: true }] : []),
+                        { id: name, label, selected: index === place, isCaption: false }
+                    ])}
+                    selectNode={({ id, isCaption }) => isCaption || onChoose(id)}
+                    renderNode={({ id, label, isCaption }) => (isCaption ? <small>{label}</small> : (renderName?.(id) ?? <span className="row-text">{label}</span>))}
                 />
             ) : (
                 <p className="name-choice-none">{wanted ? 'Nothing found' : 'There is nothing to choose yet'}</p>

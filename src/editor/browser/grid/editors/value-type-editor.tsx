@@ -9,7 +9,7 @@ import { registerNamedPropertyEditor } from '../property-editors.ts';
 import { ChoosableField } from './choosable-field.tsx';
 import { fieldOf } from './field-props.ts';
 
-const typesOf = (project: Project) => getTypeChoices(project).flatMap(({ types }) => types.map(name => ({ name })));
+const typesOf = (project: Project) => getTypeChoices(project).flatMap(({ caption, types }) => types.map(name => ({ name, caption })));
 
 /** The type of a variable, an input and the like. */
 registerNamedPropertyEditor('value-type', props => (
