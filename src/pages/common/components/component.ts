@@ -163,8 +163,8 @@ export abstract class Component extends QelObject {
             { name: 'type', type: PropertyType.String, hideInPropertyGrid: true, hideInDocumentation: 'all' },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'top', type: PropertyType.Number, propertyGridGroup: 'geometry' },
-            { name: 'width', type: PropertyType.Number, propertyGridGroup: 'geometry' },
-            { name: 'height', type: PropertyType.Number, propertyGridGroup: 'geometry' },
+            { name: 'width', type: PropertyType.Number, propertyGridGroup: 'geometry', hideInPropertyGrid: ({ autoSize }) => autoSize === 'width' || autoSize === 'both' },
+            { name: 'height', type: PropertyType.Number, propertyGridGroup: 'geometry', hideInPropertyGrid: ({ autoSize }) => autoSize === 'height' || autoSize === 'both' },
             {
                 name: 'customInputs',
                 displayName: 'Inputs',

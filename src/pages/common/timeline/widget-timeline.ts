@@ -34,12 +34,13 @@ export function timelineStyleHook(widget: Widget, style: ElementStyle, { flowSta
 /** While the timeline is edited, a new place or size becomes a keyframe at the current position. */
 export function setWidgetRectInTimelineEditor(widget: Widget, rect: Partial<ObjectRect>, position: number): void {
     const store = getProjectStore(widget);
-    const resting = getWidgetTimelineRect(widget, position);
-    const { left, top } = widget.rect;
-    const target: Partial<ObjectRect> = { ...widget.rect, ...rect };
+    const { rect: now } = widget;
+    if (GEOMETRY.every(name => (rect[name] ?? now[name]) === now[name])) return;
+    const animated = getWidgetTimelineRect(widget, position);
+    const target: Partial<ObjectRect> = { ...now, ...rect };
     // LVGL counts from elsewhere when it aligns an object.
-    target.left! += resting.left - left;
-    target.top! += resting.top - top;
+    target.left! += animated.left - now.left;
+    target.top! += animated.top - now.top;
     if (widget.autoSize === 'width' || widget.autoSize === 'both') delete target.width;
     if (widget.autoSize === 'height' || widget.autoSize === 'both') delete target.height;
 

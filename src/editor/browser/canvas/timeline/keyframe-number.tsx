@@ -27,7 +27,8 @@ export function KeyframeNumber({ label, isLabelHidden, keyframe, value, min, max
         if (!problem) onChange(number);
     };
     return (
-        <label className="keyframe-number">
+        // A calculation is read when it is complete, and nothing is wrong with it until then.
+        <label className="keyframe-number" onInputCapture={() => setError(undefined)}>
             {!isLabelHidden && label}
             <NumberField
                 label={label}
