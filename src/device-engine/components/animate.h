@@ -1,7 +1,7 @@
 #pragma once
 #include "../run/flows.h"
 
-const int32_t FRAME = 16;
+const uint32_t FRAME = 16;
 
 /** Moves the timeline at a pace of one second in a second, or another one, and goes on when it has arrived. The newest animation counts. */
 bool run_ANIMATE_ACTION(Step &step) {

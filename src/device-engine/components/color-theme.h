@@ -4,6 +4,6 @@
 
 bool run_SET_COLOR_THEME_ACTION(Step &step) {
     if (!step.readText(0)) return false;
-    selectTheme(textOf(step.value));
+    selectTheme(step.value.getString());
     return true;
 }

@@ -10,7 +10,7 @@ bool run_LABEL_OUT_ACTION(Step &step) {
 }
 
 /** How often a flag is looked at that is taken, in milliseconds. */
-const int32_t RETRY_INTERVAL = 5;
+const uint32_t RETRY_INTERVAL = 5;
 
 bool run_TEST_AND_SET_ACTION(Step &step) {
     const Target flag(step.state, step.words(0));

@@ -1,18 +1,19 @@
 #pragma once
-#include "../run/flows.h"
+#include "delay.h"
 
 const unsigned DONE_OUTPUT = 1;
 
 /** Goes on so many times, then says that it is done, and begins again. */
 bool run_COUNTER_ACTION(Step &step) {
-    Value *const kept = step.findKept();
-    if (kept && kept->type != VALUE_UNDEFINED) step.value = *kept;
-    else if (!step.readProperty(0)) return false;
-    const double left = toNumber(step.value);
-    if (left > 0) return step.keep(makeNumber(left - 1));
-    if (kept) *kept = Value();
-    step.output = DONE_OUTPUT;
-    return true;
+    // It keeps how many times are left, the last one included.
+    const Value *const kept = step.findKept();
+    int32_t left = kept ? kept->getInt() : 0;
+    if (!left) {
+        if (!step.readProperty(0)) return false;
+        left = roundUp(toNumber(step.value)) + 1;
+    }
+    if (--left == 0) step.output = DONE_OUTPUT;
+    return step.keep(makeInteger(left));
 }
 
 inline void makeNumeric(Value &value) {
@@ -46,8 +47,7 @@ bool run_LOOP_ACTION(Step &step) {
     if (!readNumeric(step, 2, operands[1])) return false;
     const int order = compareValues(operands[0], operands[1]);
     const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
-    if (isOutput && !step.keep(operands[0])) return false;
-    if ((goesOn || !isOutput) && !assign(variable, step.record, operands[0])) return false;
     if (!goesOn) step.output = DONE_OUTPUT;
-    return true;
+    if (isOutput && !step.keep(operands[0])) return false;
+    return (isOutput && !goesOn) || assign(variable, step.record, operands[0]);
 }

@@ -13,30 +13,32 @@ static Value getJsonConstant(uint32_t id);
 
 /** A value of the image. Texts and arrays stay where they are. */
 static Value readValue(Record record) {
-    switch (record.uint8(0)) {
-        case VALUE_INTEGER:
-            return makeInteger(record.int32(VALUE_PAYLOAD));
-        case VALUE_LASTING_TEXT:
-            return makeLastingText(record.text(VALUE_PAYLOAD));
-        case VALUE_DOUBLE:
-        case VALUE_DATE: {
-            double number;
-            memcpy(&number, record.start + VALUE_PAYLOAD, sizeof(number));
-            return record.uint8(0) == VALUE_DATE ? makeValue(VALUE_DATE, number) : makeNumber(number);
-        }
-        case VALUE_BOOLEAN:
-            return makeBoolean(record.int32(VALUE_PAYLOAD) != 0);
+    const uint8_t type = record.uint8(0);
+    const Record payload = record.at(VALUE_PAYLOAD);
+    switch (type) {
         case VALUE_NULL:
-            return makeNull();
+        case VALUE_BOOLEAN:
+        case VALUE_INTEGER:
+        case VALUE_DATE: {
+            Value value(type, payload.uint32(0));
+            value.words[1] = payload.uint32(4);
+            return value;
+        }
+        case VALUE_LASTING_TEXT:
+        case VALUE_IMAGE_ARRAY:
+            return makeValue(type, payload.reference(0).start);
+        case VALUE_DOUBLE: {
+            double number;
+            memcpy(&number, payload.start, sizeof(number));
+            return makeNumber(number);
+        }
         case STORED_FLOAT: {
             float number;
-            memcpy(&number, record.start + VALUE_PAYLOAD, sizeof(number));
+            memcpy(&number, payload.start, sizeof(number));
             return makeFloat(number);
         }
-        case VALUE_IMAGE_ARRAY:
-            return makeValue(VALUE_IMAGE_ARRAY, record.reference(VALUE_PAYLOAD).start);
         case VALUE_JSON:
-            return getJsonConstant(record.uint32(VALUE_PAYLOAD));
+            return getJsonConstant(payload.uint32(0));
         default:
             return Value();
     }

@@ -15,8 +15,8 @@ struct Record {
     int32_t int32(unsigned offset) const { return read<int32_t>(offset); }
 
     Record at(unsigned offset) const { return {start + offset}; }
-    /** What the field refers to. */
-    Record reference(unsigned offset) const { return {start + offset + int32(offset)}; }
+    /** What the field refers to. This takes less than a call. */
+    __attribute__((always_inline)) Record reference(unsigned offset) const { return {start + offset + int32(offset)}; }
     /** Where a text stands that the field refers to. */
     const char *text(unsigned offset) const { return (const char *)reference(offset).start; }
     const uint16_t *words() const { return (const uint16_t *)(const void *)start; }

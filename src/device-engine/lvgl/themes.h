@@ -12,11 +12,11 @@ inline uint32_t getThemeColor(uint32_t index) {
 }
 
 /** The first theme stands in for one that doesn't exist. */
-void selectTheme(Text name) {
+void selectTheme(const char *name) {
     const Record colors = image.root.reference(ROOT_COLORS);
     selectedTheme = 0;
     for (uint32_t i = 0; i < colors.count(0); i++)
-        if (areSameTexts(toTextView(colors.item(0, i).text(0)), name)) selectedTheme = i;
+        if (strcmp(colors.item(0, i).text(0), name) == 0) selectedTheme = i;
     changeCount++;
     if (project->change_color_theme) project->change_color_theme(selectedTheme);
 }

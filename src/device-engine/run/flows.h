@@ -40,7 +40,7 @@ FlowState *makeFlowState(unsigned flow, FlowState *parent, Record caller, bool i
         argumentCount = count > first ? count - first : 0;
     }
     const size_t valueCount = localCount + inputCount + argumentCount;
-    FlowState *const state = (FlowState *)allocateEmpty(offsetof(FlowState, values) + (valueCount ? valueCount : 1) * sizeof(Value));
+    FlowState *const state = (FlowState *)allocateEmpty(offsetof(FlowState, values) + valueCount * sizeof(Value));
     if (!state) return nullptr;
     state->flow = (uint16_t)flow;
     state->record = record;

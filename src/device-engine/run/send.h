@@ -41,37 +41,34 @@ uint32_t findInputType(FlowState &state, uint16_t input) {
     return TYPE_ANY;
 }
 
-bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
+/** Lets a component run when all has arrived that it waits for. */
+bool receive(FlowState &state, Record line, const Value &value) {
+    const uint16_t target = line.uint16(0);
+    const uint16_t input = line.uint16(2);
     const uint8_t flags = state.inputFlags[input];
     const bool isSequence = flags & INPUT_IS_SEQUENCE;
     const auto keep = [&] {
-        Value &place = state.inputs()[input];
-        place = value;
+        Value kept(value);
         // Nothing is a value too: what waits for it must go on.
-        if (place.type == VALUE_UNDEFINED) place.type = VALUE_NULL;
+        if (kept.type == VALUE_UNDEFINED) kept.type = VALUE_NULL;
+        if (flags & INPUT_HAS_TYPE) convert(kept, findInputType(state, input));
+        if (!isGood(kept)) return false;
+        state.inputs()[input] = static_cast<Value &&>(kept);
         changeCount++;
+        return true;
     };
-    if (!isSequence) keep();
-    if ((flags & INPUT_NEEDS_NOTHING_ELSE) || isReady(state, state.component(target), flags & INPUT_NEEDS_NO_SEQUENCE)) return pushStep(state, target, input, value);
-    if (isSequence) keep();
-    return true;
-}
-
-bool receiveConverted(FlowState &state, uint16_t target, uint16_t input, const Value &value) {
-    Value converted(value);
-    convert(converted, findInputType(state, input));
-    return isGood(converted) && receive(state, target, input, converted);
+    if (!isSequence && !keep()) return false;
+    if ((flags & INPUT_NEEDS_NOTHING_ELSE) || isReady(state, state.component(target), flags & INPUT_NEEDS_NO_SEQUENCE))
+        return pushStep(state, target, input, isSequence ? value : state.inputs()[input]);
+    return !isSequence || keep();
 }
 
 /** Sends a value out of an output, along all of its lines. */
 bool send(FlowState &state, Record component, unsigned output, const Value &value) {
     if (output >= component.count(COMPONENT_OUTPUTS)) return true;
     const Record lines = component.item(COMPONENT_OUTPUTS, output);
-    for (uint32_t i = 0; i < lines.count(0); i++) {
-        const Record line = lines.item(0, i);
-        const uint16_t input = line.uint16(2);
-        if (!(state.inputFlags[input] & INPUT_HAS_TYPE ? receiveConverted(state, line.uint16(0), input, value) : receive(state, line.uint16(0), input, value))) return false;
-    }
+    for (uint32_t i = 0; i < lines.count(0); i++)
+        if (!receive(state, lines.item(0, i), value)) return false;
     return true;
 }
 

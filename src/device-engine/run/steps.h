@@ -63,11 +63,11 @@ inline uint32_t now() { return lv_tick_get(); }
 inline bool isLater(uint32_t first, uint32_t second) { return (int32_t)(first - second) > 0; }
 
 /** Runs a component again after so many milliseconds, with the value that it has; it counts as busy until then. */
-bool runLater(Step &step, int32_t delay) {
+bool runLater(Step &step, uint32_t delay) {
     step.output = NO_OUTPUT;
     Step *const later = makeStep(step.state, step.number, IS_LATER, step.value);
     if (!later) return false;
-    later->time = now() + (delay > 0 ? (uint32_t)delay : 0);
+    later->time = now() + delay;
     Step **place = &steps[DELAYED].first;
     while (*place && !isLater((*place)->time, later->time)) place = &(*place)->next;
     steps[DELAYED].add(later, place);
