@@ -59,7 +59,6 @@ struct Digits {
         multiply(1 << 28, (uint32_t)whole & ((1 << 28) - 1));
     }
 
-
     /** The power of ten that the first digit counts. */
     int top() const { return count ? count + exponent - 1 : 0; }
 
@@ -85,33 +84,28 @@ struct Digits {
 
     /** Times two to the power of another number. Half of a number is a tenth of its fivefold. */
     void shift(int power) {
-        uint32_t factor = 1;
+        const bool isLess = power < 0;
         while (power && count) {
-            if (power > 0) {
-                factor *= 2;
-                power--;
-            } else {
-                factor *= base / 2;
-                exponent--;
-                power++;
+            uint32_t factor = 1;
+            for (; power && factor < 1 << 25; power += isLess ? 1 : -1) {
+                factor *= isLess ? base / 2 : 2;
+                exponent -= isLess;
             }
-            if (power && factor < 1 << 25) continue;
             multiply(factor, 0);
-            factor = 1;
         }
     }
 
     /** Drops the digits behind the one that counts ten to the power of `last`. What is exactly half goes to the even digit. */
     void round(int last) {
+        // Twice the last one that was dropped, and 1 when there was anything behind it.
         unsigned rest = 0;
-        if (last <= exponent) return;
-        for (int power = exponent; power < last; power++) rest = digitAt(power) * 2 + (rest > 0);
-        const bool isAbove = rest + (digitAt(last) & 1) > 10;
-        digits += last - exponent;
-        count -= last - exponent;
-        if (count < 0) count = 0;
-        exponent = last;
-        multiply(1, isAbove);
+        for (; exponent < last; exponent++) {
+            rest = digitAt(exponent) * 2 + (rest > 0);
+            if (count == 0) continue;
+            digits++;
+            count--;
+        }
+        multiply(1, rest + (digitAt(last) & 1) > 10);
     }
 
     /** What stands before the point. It is odd when anything stands behind it. */
@@ -219,7 +213,7 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
     const uint64_t mantissa = found.digits;
     // A thousand bits make at least 301 digits: so many can't be too many.
     for (int count = (63 - __builtin_clzll(mantissa | 1)) * 1233 >> 12; shift; count++) {
-        uint8_t room[2 * GUARD_DIGITS];
+        uint8_t room[GUARD_DIGITS + 12];
         Digits digits(room, mantissa, 0, GUARD_DIGITS);
         digits.shift(shift);
         found.exponent = digits.top() - count + 1;

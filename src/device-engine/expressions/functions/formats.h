@@ -4,6 +4,7 @@
 
 /* Values written into texts as printf of C does it, without its 20 kB. */
 
+/** So many digits behind the point, or in all, are written at most. */
 const int MOST_PLACES = 100;
 /** The greatest number has 309 digits. */
 const int MOST_FORMATTED_DIGITS = 320;
@@ -67,6 +68,7 @@ struct Filling {
     char character;
 };
 
+/** Writes a number up to its last digit. Zeros may fill it up behind its sign. */
 void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double number, Filling &filling) {
     const char kind = conversion.type | 0x20;
     const bool isWhole = kind < 'e' || kind > 'g';

@@ -19,7 +19,7 @@ __attribute__((noinline)) inline double shiftPoint(double number, int places) {
 }
 
 double op_Math_abs(double number) { return fabs(number); }
-double op_Math_sign(double number) { return number > 0 ? 1 : number < 0 ? -1 : number; }
+double op_Math_sign(double number) { return fabs(number) > 0 ? copysign(1, number) : number; }
 double op_Math_floor(double number) { return floorOf(number); }
 double op_Math_ceil(double number) { return -floorOf(-number); }
 double op_Math_trunc(double number) { return truncate(number); }
