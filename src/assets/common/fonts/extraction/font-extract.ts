@@ -79,7 +79,7 @@ export interface ExtractFont {
     start(): Promise<void>;
     /** Only for engines that can make one character alone. */
     getGlyph?(encoding: number): GlyphProperties | undefined;
-    getAllGlyphs?(): GlyphProperties[];
+    getAllGlyphs?(): Iterable<GlyphProperties>;
     freeResources(): void;
 }
 
@@ -124,14 +124,16 @@ export async function extractFont(params: FontExtractParams): Promise<FontProper
 }
 
 /** In steps: there may be tens of thousands, in a page that goes on meanwhile. */
-function* getGlyphs(engine: ExtractFont, { encodings, getAllGlyphs }: FontExtractParams): Generator<void, GlyphProperties[]> {
-    if (!engine.getGlyph) return getAllGlyphs ? engine.getAllGlyphs!() : [];
-    const codes = encodings ? getEncodingArrayFromEncodingRanges(encodings) : engine.allEncodings;
+function* getGlyphs(engine: ExtractFont, params: FontExtractParams): Generator<void, GlyphProperties[]> {
     const glyphs: GlyphProperties[] = [];
-    for (const code of codes) {
-        const glyph = engine.getGlyph(code);
+    for (const glyph of drawGlyphs(engine, params)) {
         if (glyph) glyphs.push(glyph);
         yield;
     }
     return glyphs;
+}
+
+function* drawGlyphs(engine: ExtractFont, { encodings, getAllGlyphs }: FontExtractParams): Generator<GlyphProperties | undefined> {
+    if (engine.getGlyph) for (const code of encodings ? getEncodingArrayFromEncodingRanges(encodings) : engine.allEncodings) yield engine.getGlyph(code);
+    else if (getAllGlyphs) yield* engine.getAllGlyphs!();
 }

@@ -47,12 +47,12 @@ export class LvglExtract implements ExtractFont {
     }
 
     /** With a byte for each pixel, whatever depth the font has. */
-    getAllGlyphs(): GlyphProperties[] {
+    *getAllGlyphs(): Generator<GlyphProperties> {
         const { relativeFilePath: filePath, size } = this.params;
-        return (this.font?.glyphs ?? []).map(({ code: encoding, advance, coverage, ...box }) => {
+        for (const { code: encoding, advance, coverage, ...box } of this.font?.glyphs ?? []) {
             const { width, height } = box;
-            return { encoding, dx: Number(advance.toFixed(2)), ...box, glyphBitmap: { width, height, pixelArray: [...coverage] }, source: { filePath, size, encoding } };
-        });
+            yield { encoding, dx: Number(advance.toFixed(2)), ...box, glyphBitmap: { width, height, pixelArray: [...coverage] }, source: { filePath, size, encoding } };
+        }
     }
 
     freeResources(): void {}

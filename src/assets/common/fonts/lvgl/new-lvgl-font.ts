@@ -1,10 +1,11 @@
 import { validators, type Values } from '../../../../base/common/validators.ts';
-import { newObject } from '../../../../project/common/file/create-object.ts';
+import { newObject, newObjectInSteps } from '../../../../project/common/file/create-object.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { inSlices } from '../../../../project/common/work-in-slices.ts';
 import { depthField } from '../change-depth.ts';
 import { extractFont } from '../extraction/font-extract.ts';
 import { AdditionalFontSource, fontFileFilters, sizeValidators } from '../font-source.ts';
@@ -69,7 +70,7 @@ export async function makeLvglFont(store: ProjectStore, values: Values): Promise
         ...getLvglEncodingsAndSymbols(ranges, symbols),
         ...{ createGlyphs: true, getAllGlyphs: true, lvglVersion: general.lvglVersion, lvglInclude: build.lvglInclude }
     });
-    return newObject(store, Font, { ...font, lvglRanges: ranges, lvglSymbols: symbols });
+    return inSlices(newObjectInSteps(store, Font, { ...font, lvglRanges: ranges, lvglSymbols: symbols }));
 }
 
 /** Asks for a further file whose characters go into the same font. */
