@@ -19,7 +19,7 @@ const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;'
 const attribute = (text: string) => `"${text.replace(/[&<>"\r\n\t]/g, character => ESCAPES[character]!)}"`;
 const content = (text: string) => text.replace(/[&<>\r]/g, character => ESCAPES[character]!);
 
-const FORBIDDEN = /[\0-\x08\v\f\x0e-\x1f\ufffe\uffff]/;
+const FORBIDDEN = /[\0-\x08\v\f\x0e-\x1f\ufffe\uffff\ud800-\udfff]/u;
 
 /** Fails for texts with characters that no XML document can hold. */
 export function writeXliff({ sourceLanguage, targetLanguage, units }: Translations, version: XliffVersion): string {

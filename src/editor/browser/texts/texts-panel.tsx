@@ -29,7 +29,8 @@ const LabelWithProgress = ({ label, progress }: { label: string; progress: numbe
                 <Icon icon="material:check_circle" size={20} className="all-translated" />
             ) : (
                 <>
-                    <progress max={100} value={percent} /> {Math.round(percent)} %
+                    <progress max={100} value={percent} />
+                    <span className="percent">{Math.round(percent)} %</span>
                 </>
             )}
         </span>
