@@ -120,11 +120,19 @@ function renderEntries(entries: readonly MenuEntry[], actions: EntryActions): Re
     const { isMac, isEnabled, choose } = actions;
     return entries.map((entry, index) => {
         if (entry === 'separator') return <MenuSeparator key={index} />;
-        const { label, keys, submenu } = entry;
+        const { label, keys, submenu, action } = entry;
+        const isPath = action && 'window' in action && action.window === 'open-recent';
         return (
-            <MenuItem key={index} text={label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
+            <MenuItem key={index} text={isPath ? <PathText path={label} /> : label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
                 {submenu && submenu.length > 0 && renderEntries(submenu, actions)}
             </MenuItem>
         );
     });
 }
+
+/** The end of a path tells files apart: one that is too long is cut at its beginning. */
+const PathText = ({ path }: { path: string }) => (
+    <span className="menu-bar-path">
+        <bdi dir="ltr">{path}</bdi>
+    </span>
+);
