@@ -89,7 +89,7 @@ const TableOptions = observer(function TableOptions({ objects, readOnly }: Prope
     const options = objects[0] as TabulatorOptions;
     const { structures } = getProject(options).variables!;
     const copy = async () => {
-        await navigator.clipboard.writeText(`JSON(${JSON.stringify(options.tabulatorOptions, undefined, 2)})`);
+        await navigator.clipboard.writeText(`json\`${JSON.stringify(options.tabulatorOptions, undefined, 2)}\``);
         info('The options are copied as a JSON literal to the clipboard');
     };
     const canBuild = !options.autoColumns && !options.syncColumns && structures.length > 0 && objects.length === 1;

@@ -42,6 +42,18 @@ for (let code = 0; code < 128; code++) {
     if (/\s/.test(character)) characterClasses[code] = SPACE;
 }
 
+interface JSONLiteralForm {
+    opening: RegExp;
+    document: RegExp;
+    closing: string;
+}
+
+/** A JSON document is written json`{"a": 1}`, or JSON({"a": 1}). */
+const jsonLiterals = new Map<string, JSONLiteralForm>([
+    ['json', { opening: /`/y, document: /((?:[^"`]|"(?:[^"\\]|\\.)*")*)`/sy, closing: '`' }],
+    ['JSON', { opening: /\s*\(/y, document: /((?:[^")]|"(?:[^"\\]|\\.)*")*)\)/sy, closing: ')' }]
+]);
+
 const ESCAPES: Record<string, string> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f', v: '\v', 0: '\0' };
 
 /** Reads one token after the other; the fields describe the current one. */
@@ -107,18 +119,17 @@ export class ExpressionScanner {
         this.kind = 'name';
         this.value = source.slice(start, end);
         this.end = end;
-        if (this.value === 'JSON') this.readJSONLiteral(start, end);
+        const form = jsonLiterals.get(this.value);
+        if (form) this.readJSONLiteral(form, start, end);
     }
 
-    /** Reads `JSON(document)`. What stands between the parentheses is taken as it is and read when it is needed. */
-    private readJSONLiteral(start: number, nameEnd: number): void {
-        const opening = /\s*\(/y;
+    /** What stands inside is taken as it is and read when it is needed. */
+    private readJSONLiteral({ opening, document, closing }: JSONLiteralForm, start: number, nameEnd: number): void {
         opening.lastIndex = nameEnd;
         if (!opening.test(this.source)) return;
-        const document = /((?:[^")]|"(?:[^"\\]|\\.)*")*)\)/sy;
         document.lastIndex = opening.lastIndex;
         const match = document.exec(this.source);
-        if (!match) this.fail('The closing ")" of the JSON value is missing', start, nameEnd);
+        if (!match) this.fail(`The closing ${closing} of the JSON value is missing`, start, nameEnd);
         this.kind = 'json';
         this.value = match[1]!.trim();
         this.end = document.lastIndex;

@@ -38,7 +38,7 @@ function checkDefaultValue(variable: Variable, messages: Message[]): void {
         const { value, valueType } = evalConstantExpression(project, defaultValue);
         const problem = type ? isValueTypeOf(project, value, valueType, type) : null;
         const overflow = type === 'integer' ? findOverflow(value) : undefined;
-        if (problem) report(type === 'json' ? `${problem}: JSON(${defaultValue}) is one` : problem);
+        if (problem) report(type === 'json' ? `${problem}: json\`${defaultValue}\` is one` : problem);
         else if (overflow) report(overflow.text, MessageType.WARNING);
     } catch (error) {
         report((error as Error).message);
