@@ -24,7 +24,7 @@ export function renderTabTitle(session: EditorSession, node: TabNode, values: IT
     if (section !== undefined) {
         const shown = session.store.outputSectionsStore.getSection(section);
         values.leading = <SectionMark session={session} section={shown} />;
-        values.content = <SectionTitle section={shown} />;
+        values.content = <SectionTitle session={session} section={shown} />;
     } else if (component === 'logs') values.leading = <LogsMark session={session} />;
     else if (component === 'editor') values.content = <EditorTitle session={session} node={node} />;
     // Where titles stand side by side, words are enough.
@@ -34,9 +34,22 @@ export function renderTabTitle(session: EditorSession, node: TabNode, values: IT
 const countOf = ({ showsSearchResults, messages, numErrors, numWarnings }: OutputSection): number =>
     showsSearchResults ? messages.numSearchResults : numErrors || numWarnings;
 
-const SectionTitle = observer(function SectionTitle({ section }: { section: OutputSection }) {
+const SectionTitle = observer(function SectionTitle({ session: { uiState }, section }: { session: EditorSession; section: OutputSection }) {
+    const { id, name, numErrors, numWarnings } = section;
     const count = countOf(section);
-    return <>{count > 0 ? `${section.name} (${count})` : section.name}</>;
+    // Who looks for something wants to know that there is nothing, too.
+    const isCounted = count > 0 || (id === Section.SEARCH && uiState.searchPattern !== '');
+    return (
+        <>
+            {isCounted ? `${name} (${count})` : name}
+            {numErrors > 0 && numWarnings > 0 && (
+                <span className="tab-warnings">
+                    <Icon icon="material:warning" size={16} className="tab-mark-warning" />
+                    {`(${numWarnings})`}
+                </span>
+            )}
+        </>
+    );
 });
 
 const SectionMark = observer(function SectionMark({ session: { store }, section }: { session: EditorSession; section: OutputSection }) {

@@ -13,7 +13,8 @@ export function checkWidget(widget: Widget, messages: Message[]): void {
 function checkPlace(widget: Widget, messages: Message[]): void {
     const parent = getWidgetParent(widget);
     if (!parent) return;
-    const { left, top, width, height } = widget.rect;
+    // Not where the widget is in an animation that is being edited.
+    const { left, top, componentWidth: width, componentHeight: height } = widget;
     const outside = {
         left: left < 0,
         top: top < 0,

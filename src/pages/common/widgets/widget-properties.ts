@@ -20,11 +20,14 @@ export function migrateStyleProperty(json: JsonObject, name: string): void {
     if (typeof json[name] === 'string') json[name] = { useStyle: json[name] };
 }
 
-/** Older files hold a plain text where there is an expression now. They may have written characters such as "\\n" as JSON does. */
+/** Older files hold a plain text where there is an expression now. */
 export function migrateStaticText(json: JsonObject): void {
     const text: unknown = takeKey(json, 'text');
-    if (text !== undefined && text !== null) json.data ||= isJsonText(`"${text}"`) ? `"${text}"` : toStringLiteral(String(text));
+    if (text !== undefined && text !== null) json.data ||= staticTextToExpression(String(text));
 }
+
+/** Such a text may have characters such as "\\n" written as JSON does. */
+export const staticTextToExpression = (text: string): string => (isJsonText(`"${text}"`) ? `"${text}"` : toStringLiteral(text));
 
 function isJsonText(text: string): boolean {
     try {

@@ -10,6 +10,7 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
@@ -87,6 +88,10 @@ export class BarGraphWidget extends DeviceWidget {
         beforeLoadHook: (_graph, json, project) => {
             for (const name of ['textStyle', 'line1Style', 'line2Style']) migrateStyleProperty(json, name);
             if (project?.projectTypeTraits.hasFlowSupport) json.refreshRate ??= '0';
+        },
+        convertToFlows: graph => {
+            const { min = '0', max = '100', refreshRate = '250' } = graph;
+            getProjectStore(graph).updateObject(graph, { min, max, refreshRate });
         },
         check: (graph, messages) => {
             const needed = hasFlowSupport(graph) ? (['data', 'min', 'max', 'refreshRate'] as const) : (['data'] as const);

@@ -17,7 +17,7 @@ import { hasFlowSupport } from '../../../project/common/project/project-types.ts
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices, presetStyles } from './device-widget.ts';
 import { paintButton } from './painters/button.ts';
-import { isTextMissing, moveStaticText, toDrawnText } from './static-text.ts';
+import { isTextMissing, moveStaticText, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 export class ButtonWidget extends DeviceWidget {
     /** What projects without flows show; in others `data` gives it. */
@@ -65,6 +65,7 @@ export class ButtonWidget extends DeviceWidget {
             moveStaticText(json, project);
             migrateStyleProperty(json, 'disabledStyle');
         },
+        convertToFlows: turnTextIntoData,
         check: (button, messages) => {
             const isInput = button.customInputs.some(({ name }) => name === button.data);
             if (isTextMissing(button) && !isInput) messages.push(propertyNotSetMessage(button, 'text'));

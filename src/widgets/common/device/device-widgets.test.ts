@@ -3,6 +3,7 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { migrateProjectType, migrateProjectVersion } from '../../../pages/common/migration/project-migration.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { watchLoadHooks } from '../../../project/common/testing/watch-load-hooks.ts';
@@ -28,6 +29,34 @@ test.each([
     expect(stored).toMatchObject(expected);
     expect(stored).not.toHaveProperty('text');
     expect(keysLeft).toEqual([]);
+});
+
+test('the widgets of a project that gets flows show what they did before', () => {
+    const components = [
+        { type: 'TextWidget', text: 'Say "Hi"' },
+        { type: 'ButtonWidget', text: 'Go', data: 'label' },
+        { type: 'BarGraphWidget', min: 'low' }
+    ];
+    const { project, page } = openPage({ components }, { projectType: 'firmware', globalVariables: [] });
+    migrateProjectType(project, undefined, true);
+    const stored = page.components.map(objectToJS);
+    expect(stored).toMatchObject([{ data: '"Say \\"Hi\\""' }, { text: 'Go', data: 'label' }, { min: 'low', max: '100', refreshRate: '250' }]);
+    expect(stored[0]).not.toHaveProperty('text');
+});
+
+test('rectangles keep their colours in another version of the project', () => {
+    const rectangle = (style: object, invertColors?: boolean) => ({ type: 'RectangleWidget', style, invertColors });
+    const components = [rectangle({ color: '#112233' }), rectangle({ useStyle: 'default' }), rectangle({ color: '#445566' }, true)];
+    const { project, page, store } = openPage({ components }, { projectType: 'firmware', general: { projectVersion: 'v2' } });
+    const looks = () => page.components.map(component => objectToJS(component)).map(({ style: { color, backgroundColor, useStyle }, invertColors }) => [color, backgroundColor, useStyle, invertColors]);
+    const before = looks();
+    migrateProjectVersion(project, 'v3');
+    expect(looks()).toEqual([[undefined, '#112233', before[0]![2], undefined], [undefined, undefined, 'default_inverse', undefined], before[2]]);
+    store.undoManager.undo();
+    expect(looks()).toEqual(before);
+    store.updateObject(project.settings.general, { projectVersion: 'v3' });
+    migrateProjectVersion(project, 'v2');
+    expect(looks().map(([, , , invertColors]) => invertColors)).toEqual([true, true, true]);
 });
 
 test('without flows a text stays as it is', () => {

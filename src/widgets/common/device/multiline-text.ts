@@ -13,7 +13,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintMultilineText } from './painters/multiline-text.ts';
-import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText } from './static-text.ts';
+import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** A text that is broken into lines. */
 export class MultilineTextWidget extends DeviceWidget {
@@ -50,6 +50,7 @@ export class MultilineTextWidget extends DeviceWidget {
         icon: 'material:wrap_text',
         label: getStaticTextLabel,
         beforeLoadHook: (_widget, json, project) => moveStaticText(json, project),
+        convertToFlows: turnTextIntoData,
         check: (widget, messages) => {
             if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, 'text'));
         }

@@ -2,11 +2,14 @@ import { WIDGET_TYPE_RECTANGLE } from '../../../flow/common/component-type-ids.t
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
+import type { Style } from '../../../pages/common/styles/style.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertySetButNotUsedMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import type { NewValues } from '../../../project/common/model/new-values.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
@@ -42,9 +45,21 @@ export class RectangleWidget extends DeviceWidget {
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:rectangle',
+        convertToVersion: (rectangle, version) => {
+            const { updateObject } = getProjectStore(rectangle);
+            if (version === 'v3' && !rectangle.invertColors) updateObject(rectangle.style, swapColors(rectangle.style));
+            if (version === 'v2' || !rectangle.invertColors) updateObject(rectangle, { invertColors: version === 'v2' || undefined });
+        },
         check: (rectangle, messages) => {
             if (rectangle.data) messages.push(propertySetButNotUsedMessage(rectangle, 'data'));
         }
     });
 }
+/** What fills the rectangle in older projects fills it as a background in newer ones. */
+function swapColors({ color, useStyle }: Style): NewValues<Style> {
+    if (color) return { backgroundColor: color, color: undefined };
+    const other = { default: 'default_inverse', default_inverse: 'default' }[useStyle ?? ''];
+    return other ? { useStyle: other } : {};
+}
+
 registerClass('RectangleWidget', RectangleWidget);

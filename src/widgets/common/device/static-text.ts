@@ -1,9 +1,10 @@
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { TextValue } from '../../../pages/common/drawing/property-values.ts';
-import { makeTextPropertyInfo, migrateStaticText } from '../../../pages/common/widgets/widget-properties.ts';
+import { makeTextPropertyInfo, migrateStaticText, staticTextToExpression } from '../../../pages/common/widgets/widget-properties.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 
@@ -16,6 +17,12 @@ export const textProperties = [
 
 export function moveStaticText(json: JsonObject, project: Project | undefined): void {
     if (project?.projectTypeTraits.hasFlowSupport) migrateStaticText(json);
+}
+
+/** For a project that is about to get flows. */
+export function turnTextIntoData(widget: Widget & { text?: string }): void {
+    const { text, data } = widget;
+    if (text && !data) getProjectStore(widget).updateObject<Widget & { text?: string }>(widget, { data: staticTextToExpression(text), text: undefined });
 }
 
 export const isTextMissing = (widget: Widget & { text?: string }): boolean => !widget.data && (hasFlowSupport(widget) || !widget.text);

@@ -16,7 +16,7 @@ import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/proj
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
-import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText } from './static-text.ts';
+import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** One line of text. */
 export class TextWidget extends DeviceWidget {
@@ -63,6 +63,7 @@ export class TextWidget extends DeviceWidget {
             moveStaticText(json, project);
             migrateStyleProperty(json, 'focusStyle');
         },
+        convertToFlows: turnTextIntoData,
         check: (widget, messages) => {
             if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, hasFlowSupport(widget) ? 'data' : 'text'));
         }
