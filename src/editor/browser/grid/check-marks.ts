@@ -17,7 +17,7 @@ const marks = new WeakMap<ProjectStore, IComputedValue<Marks>>();
 const NONE: readonly string[] = [];
 
 /** What the checks have found wrong with the property. */
-export function getPropertyErrors(object: QelObject, { name }: PropertyInfo): readonly string[] {
+export function getPropertyErrors(object: QelObject, { name }: Pick<PropertyInfo, 'name'>): readonly string[] {
     const store = getProjectStore(object);
     let found = marks.get(store);
     if (!found) marks.set(store, (found = computed(() => collectMarks(store))));

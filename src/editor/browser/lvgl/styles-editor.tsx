@@ -8,15 +8,18 @@ import { entriesOf, type LVGLStylesDefinition, type StyleMap } from '../../../lv
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../../ui/browser/property/fields.tsx';
 import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { findEditorSession } from '../session/editor-session.ts';
+import { getPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { useStyleWidgets } from './use-style-widgets.ts';
@@ -44,6 +47,10 @@ function countSet(definitions: readonly LVGLStylesDefinition[], part: string, st
     return new Set(names).size;
 }
 
+/** What the checks have found wrong with the values of a property. */
+const errorsOf = ({ definitions, part, state }: Place, { name }: StylePropertyInfo): readonly string[] =>
+    definitions.flatMap(definition => getPropertyErrors(definition, { name: `definition.${part}.${state}.${name}` }));
+
 const withCount = (text: string, count: number) => (count ? `${text} (${count})` : text);
 
 /** The style values of widgets or named styles: first which part of them in which state, then its properties. */
@@ -64,20 +71,23 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
     };
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
+    const { messages } = getProjectStore(definitions[0]!).outputSectionsStore.getSection(Section.CHECKS);
+    const withMark = (text: string, part: string, state?: string) =>
+        definitions.some(definition => messages.isLVGLStylePropertyInError(definition, part, state)) ? `${text} ⚠` : text;
     return (
         <div className="lvgl-styles">
             <div className="lvgl-styles-place">
                 <SelectField label="Part" value={part} onChange={part => choose({ part })}>
                     {parts.map(name => (
                         <option key={name} value={name}>
-                            {withCount(`${humanize(name.toLowerCase())} part`, countSet(definitions, name))}
+                            {withMark(withCount(`${humanize(name.toLowerCase())} part`, countSet(definitions, name)), name)}
                         </option>
                     ))}
                 </SelectField>
                 <SelectField label="State" value={state} onChange={state => choose({ state })}>
                     {LVGL_STYLE_STATES.map(name => (
                         <option key={name} value={name}>
-                            {withCount(humanize(name.toLowerCase().replace('|', ' and ')), countSet(definitions, part, name))}
+                            {withMark(withCount(humanize(name.toLowerCase().replace('|', ' and ')), countSet(definitions, part, name)), part, name)}
                         </option>
                     ))}
                 </SelectField>
@@ -85,8 +95,9 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
             {lvglProperties.map(({ groupName, properties }) => {
                 const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info));
                 const count = supported.filter(info => definitions.some(isSet(place, info))).length;
+                const isWrong = supported.some(info => errorsOf(place, info).length > 0);
                 return (
-                    <PropertySection key={groupName} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded>
+                    <PropertySection key={groupName} className={isWrong ? 'lvgl-styles-wrong' : undefined} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded>
                         <PropertyList>
                             {supported.map(info => (
                                 <StyleRow key={`${part} ${state} ${info.name}`} {...place} info={info} groupName={groupName} />
@@ -115,7 +126,8 @@ function firstValue({ type, enumItems }: StylePropertyInfo): unknown {
     return type === PropertyType.Number ? 0 : '';
 }
 
-const StyleRow = observer(function StyleRow({ definitions, widgetOf, part, state, readOnly, info, groupName }: Place & { info: StylePropertyInfo; groupName: string }) {
+const StyleRow = observer(function StyleRow({ info, groupName, ...place }: Place & { info: StylePropertyInfo; groupName: string }) {
+    const { definitions, widgetOf, part, state, readOnly } = place;
     const id = useId();
     const store = getProjectStore(definitions[0]!);
     const [step] = useState(() => new EditStep(store));
@@ -152,8 +164,9 @@ const StyleRow = observer(function StyleRow({ definitions, widgetOf, part, state
         } else if (event.key === 'Enter' || (event.key.length === 1 && !event.ctrlKey && !event.metaKey)) take();
     };
     const name = getObjectPropertyDisplayName(definitions[0]!, info);
+    const errors = errorsOf(place, info);
     return (
-        <PropertyEnclosure className="property-grid-row" onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
+        <PropertyEnclosure className={classNames('property-grid-row', errors.length > 0 && 'lvgl-style-wrong')} title={errors.join('\n') || undefined} onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
             <td colSpan={2}>
                 <div className="lvgl-style-row">
                     <div className="lvgl-style-name" title={name}>

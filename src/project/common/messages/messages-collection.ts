@@ -96,8 +96,8 @@ export class MessagesCollection {
 
     /** The same for a record of LVGL styles: for a whole part, one of its states, or some properties of that state. */
     isLVGLStylePropertyInError(stylesDefinition: QelObject, part: string, state?: string, propertyNames?: string[]): boolean {
-        const start = ['definition', part, ...(state ? [state] : [])].join('.');
-        const starts = propertyNames ? propertyNames.map(name => `${start}.${name}`) : [start];
+        const start = `${['definition', part, ...(state ? [state] : [])].join('.')}.`;
+        const starts = propertyNames ? propertyNames.map(name => start + name) : [start];
         return this.hasMessageAbout(stylesDefinition, key => starts.some(start => key.startsWith(start)));
     }
 
