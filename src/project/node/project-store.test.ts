@@ -96,6 +96,23 @@ describe('saving', () => {
         expect([await textOf('a.qel-project'), store.isModified]).toEqual([expect.stringContaining('newest'), false]);
     });
 
+    test('knows which state is in the file, however often the project changes meanwhile', async () => {
+        const { general } = store.project!.settings;
+        store.updateObject(general, { resourceFiles: Array.from({ length: 20_000 }, (_, i) => ({ filePath: `file ${i}` })) });
+        store.filePath = pathOf('a.qel-project');
+        for (const changes of [0, 1, 100]) {
+            store.updateObject(general, { title: `before ${changes}` });
+            const saving = store.save();
+            for (let i = 0; i < changes; i++) {
+                await delay(1);
+                store.updateObject(general, { title: `change ${i} of ${changes}` });
+            }
+            await saving;
+            const { title } = JSON.parse(await textOf('a.qel-project')).settings.general;
+            expect(store.isModified, title).toBe(title !== general.title);
+        }
+    });
+
     test('waits for a save under way, which may give the document another file', async () => {
         const chooseFileToSave = vi.fn(async () => pathOf('new.qel-project'));
         provideProjectDialogs({ chooseFileToSave });
