@@ -28,4 +28,9 @@ test('an extension that a project names adds actions to it; without one that is 
     await page.getByRole('button', { name: 'Edit Project' }).click();
     await page.locator('.action-node', { hasText: 'Blink' }).waitFor();
     expect(await page.getByText('NOT FOUND').count()).toBe(0);
+
+    await page.getByRole('button', { name: 'Settings' }).click();
+    const install = page.getByRole('button', { name: 'Install' });
+    await install.waitFor();
+    expect([await install.isDisabled(), await install.getAttribute('title')]).toEqual([true, 'Unknown extension']);
 });

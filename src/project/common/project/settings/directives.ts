@@ -65,7 +65,8 @@ export class ExtensionDirective extends QelObject {
                 displayName: ' ',
                 computed: true,
                 skipSearch: true,
-                propertyGridRowComponent: 'extension-install'
+                propertyGridRowComponent: 'extension-install',
+                disabled: directive => directive.isInstalled
             }
         ],
         check: (directive, messages) => {
