@@ -34,6 +34,14 @@ test('the cursor finds a glitch of one sample among a million', async () => {
     await expect.poll(() => page.locator('.chart-popover').count()).toBe(0);
 });
 
+test('the cursor reads a spectrum', async () => {
+    const area = page.getByRole('region', { name: 'A logarithmic axis' }).locator('.chart-plot');
+    await area.scrollIntoViewIfNeeded();
+    const { x, y, width, height } = (await area.boundingBox())!;
+    await page.mouse.move(x + (width * Math.log10(10)) / Math.log10(50_000), y + height / 2);
+    await expect.poll(() => page.locator('.chart-popover').textContent()).toMatch(/10Hz$/);
+});
+
 test('wheel, keys and buttons move and zoom the time axis, and the scroll bar follows', async () => {
     const whole = await times();
     await moveTo(0.01, 0.5);

@@ -1,6 +1,7 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import type { Point } from '../../../base/common/geometry.ts';
+import type { SampleSource } from '../../common/samples/sample-source.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 import { type ChartWaveform, LineController } from '../stack/line-controller.ts';
 import { DotsPicture } from './dots-picture.ts';
@@ -82,7 +83,7 @@ export class WaveformLineController extends LineController {
             return { x: time, y: pointed - min < max - pointed ? min : max };
         }
         const index = Math.round(time * samplingRate);
-        const value = index >= 0 && index < length ? this.sampleAt(index) : NaN;
+        const value = index >= 0 && index < length ? this.sampleAt(source, index) : NaN;
         return Number.isNaN(value) ? undefined : { x: index / samplingRate, y: value };
     }
 
@@ -92,7 +93,8 @@ export class WaveformLineController extends LineController {
         return { min: min[column]!, max: max[column]! };
     }
 
-    private sampleAt(index: number): number {
+    private sampleAt(source: SampleSource, index: number): number {
+        if (source instanceof LocalSamples) return source.waveform.value(index);
         const shown = this.readShown(this.shownRange);
         const samples = 'exact' in shown ? shown.exact : shown.others.find(({ fields }) => fields === 1);
         return samples?.fields === 1 ? (samples.numbers[index - samples.first] ?? NaN) : NaN;
