@@ -16,13 +16,11 @@ bool run_COUNTER_ACTION(Step &step) {
     return step.keep(makeInteger(left));
 }
 
-inline void makeNumeric(Value &value) {
-    if (!isNumber(value)) value = makeNumber(toNumber(value));
-}
-
-bool readNumeric(const Step &step, unsigned property, Value &value) {
-    if (!isGood(value = step.evaluate(property))) return false;
-    makeNumeric(value);
+/** Takes the value of a property as a number. */
+bool readNumber(Step &step, unsigned property, Value &number) {
+    if (!step.readProperty(property)) return false;
+    number = step.value;
+    if (!isNumber(number)) applyOperator(OPERATION_unary_plus, &number);
     return true;
 }
 
@@ -34,17 +32,17 @@ bool run_LOOP_ACTION(Step &step) {
     const bool isOutput = variable.isOutput();
     // The value and what is added to it, then the value and the last one.
     Value operands[2];
-    if (!namesPlace(variable) || !readNumeric(step, 3, operands[1])) return false;
+    if (!namesPlace(variable) || !readNumber(step, 3, operands[1])) return false;
     const bool goesUp = toNumber(operands[1]) > 0;
     if (isStart) {
-        if (!readNumeric(step, 1, operands[0])) return false;
+        if (!readNumber(step, 1, operands[0])) return false;
     } else {
         const Value *const kept = isOutput ? step.findKept() : nullptr;
         operands[0] = kept ? *kept : variable.read();
-        makeNumeric(operands[0]);
+        if (isText(operands[0])) applyOperator(OPERATION_unary_plus, operands);
         applyOperator(OPERATION_add, operands);
     }
-    if (!readNumeric(step, 2, operands[1])) return false;
+    if (!readNumber(step, 2, operands[1])) return false;
     const int order = compareValues(operands[0], operands[1]);
     const bool goesOn = order == 0 || order == (goesUp ? -1 : 1);
     if (!goesOn) step.output = DONE_OUTPUT;
