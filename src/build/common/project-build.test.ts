@@ -68,6 +68,7 @@ test.each([
     [{ 'a.h': '//${brivon GUI_PAGES_ENUM Gone}' }, {}, 'There is no configuration "Gone": //${brivon GUI_PAGES_ENUM Gone}', 1],
     [{ 'a.h': '1', './a.h': '2' }, {}, 'Two files are called "./a.h": one replaces the other', 2],
     [{ 'a.h': '', '../project/a.qel-project': '' }, {}, `"../project/a.qel-project" can't be built: that is the project itself`, 0],
+    [{ 'a.h': '', 'b/../../c.h': '' }, {}, `"b/../../c.h" can't be built: that is no file in the destination folder`, 0],
     [{ 'a.h': '' }, { projectVersion: 'v1', flowSupport: true }, 'Version 1 is for QEL-GUI projects without flows. This one needs version 3', 0]
 ])('what is missing is an error: %o', async (templates, general, error, written) => {
     const project = open(templates as unknown as Record<string, string>, general);

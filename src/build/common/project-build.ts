@@ -89,13 +89,15 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
     return isAnyWritten;
 }
 
-/** A build must not replace the project itself. Of two files with one path only the later one is left, which the user is told. */
-function checkPaths({ filePath, outputSectionsStore }: ProjectStore, folder: string, files: readonly GeneratedFile[]): void {
+/** A build stays in its folder, and must not replace the project itself. Of two files with one path only the later one is left, which the user is told. */
+function checkPaths({ project, filePath, outputSectionsStore }: ProjectStore, folder: string, files: readonly GeneratedFile[]): void {
     const projectPath = resolvePath(filePath!, '.');
+    const start = resolvePath(folder, '.').replace(/\/?$/, '/');
     const taken = new Set<string>();
     for (const { path } of files) {
         const target = resolvePath(folder, `./${path}`);
         if (target === projectPath) throw new BuildException(`"${path}" can't be built: that is the project itself`);
+        if (!target.startsWith(start)) throw new BuildException(`"${path}" can't be built: that is no file in the destination folder`, project!.settings.build);
         if (taken.has(target)) outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, `Two files are called "${path}": one replaces the other`);
         taken.add(target);
     }
