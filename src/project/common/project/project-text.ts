@@ -66,32 +66,38 @@ function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, dept
 
 /** The text of the store's project as files hold it. */
 export function getJSON(store: ProjectStore, indentation = 2): string {
-    const pieces: string[] = [];
-    atOnce(write(store, indentation, piece => pieces.push(piece)));
-    return pieces.join('');
+    return [...stringifyInPieces(atOnce(copy(store)), indentation)].join('');
 }
 
-/** How often the text is begun again when the user changes the project meanwhile. */
-const TRIES = 3;
-
-/** The bytes of that text, made while the page goes on. They hold what the project is when they are there. */
-export async function encodeInSlices(store: ProjectStore, indentation = 2): Promise<Uint8Array[]> {
+/** The bytes of that text, made while the page goes on. They hold what the project is when `onCopied` is called. */
+export async function encodeInSlices(store: ProjectStore, indentation = 2, onCopied?: () => void): Promise<Uint8Array[]> {
+    const content = await copyInSlices(store);
+    onCopied?.();
     const encoder = new TextEncoder();
+    const pieces: Uint8Array[] = [];
+    await inSlices(
+        (function* () {
+            for (const piece of stringifyInPieces(content, indentation)) yield pieces.push(encoder.encode(piece));
+        })()
+    );
+    return pieces;
+}
+
+/** How often a copy is begun again when the user changes the project meanwhile. */
+const TRIES = 5;
+
+async function copyInSlices(store: ProjectStore): Promise<JsonObject> {
     for (let tries = 0; tries < TRIES; tries++) {
         const { lastRevision, changesWithoutUndo } = store;
-        const pieces: Uint8Array[] = [];
-        await inSlices(write(store, indentation, piece => pieces.push(encoder.encode(piece))));
-        if (lastRevision === store.lastRevision && changesWithoutUndo === store.changesWithoutUndo) return pieces;
+        const content = await inSlices(copy(store));
+        if (lastRevision === store.lastRevision && changesWithoutUndo === store.changesWithoutUndo) return content;
     }
-    return [encoder.encode(getJSON(store, indentation))];
+    return atOnce(copy(store));
 }
 
-function* write({ project }: ProjectStore, indentation: number, take: (piece: string) => void): Generator<void> {
+function* copy({ project }: ProjectStore): Generator<void, JsonObject> {
     if (!project) throw new Error('No project is open.');
-    const copy = yield* objectToJSInSteps(project, IN_STEPS.depth);
-    for (const adjust of getAllFeatureHooks('toJsHook')) adjust(copy, project);
-    for (const piece of stringifyInPieces(copy, indentation)) {
-        take(piece);
-        yield;
-    }
+    const content = yield* objectToJSInSteps(project, IN_STEPS.depth);
+    for (const adjust of getAllFeatureHooks('toJsHook')) adjust(content, project);
+    return content;
 }

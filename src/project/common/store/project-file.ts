@@ -43,13 +43,12 @@ export async function readProjectText(filePath: string): Promise<string> {
 }
 
 /**
- * Writes a store's project in the form that the path names, as it is when `onStart` is called. The old file stays until the new one is
+ * Writes a store's project in the form that the path names, as it is when `onCopied` is called. The old file stays until the new one is
  * complete.
  */
-export async function save(store: ProjectStore, filePath: string, onStart?: () => void): Promise<void> {
+export async function save(store: ProjectStore, filePath: string, onCopied?: () => void): Promise<void> {
     const isPackage = isDashboardPackage(filePath);
-    const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2));
-    onStart?.();
+    const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2, onCopied));
     const content = isPackage ? packProject(bytes, filePath) : bytes;
     try {
         await projectFiles().write(filePath, content);
