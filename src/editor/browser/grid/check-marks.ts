@@ -40,10 +40,22 @@ function collectMarks(store: ProjectStore): Marks {
     return found;
 }
 
-/** Whether the user has come to this property, as from a message or a search hit, or to something inside it. */
-export function isHighlightedProperty(object: QelObject, { name }: PropertyInfo): boolean {
+/** The value to which the user has come, as from a message or a search hit. */
+function getSelectedValue(object: QelObject): QelNode | undefined {
     const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedPlace;
-    if (!selected || !isValue(selected)) return false;
+    return selected && isValue(selected) ? selected : undefined;
+}
+
+/** The property of the object itself to which the user has come. */
+export function getHighlightedKey(object: QelObject): string | undefined {
+    const selected = getSelectedValue(object);
+    return selected && getParentNotObservable(selected) === object ? getKey(selected) : undefined;
+}
+
+/** Whether the user has come to this property, or to something inside it. */
+export function isHighlightedProperty(object: QelObject, { name }: PropertyInfo): boolean {
+    const selected = getSelectedValue(object);
+    if (!selected) return false;
     let node = getParentNotObservable(selected);
     if (node === object) return getKey(selected) === name;
     const value = getProperty(object, name);

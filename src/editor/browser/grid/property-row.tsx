@@ -46,10 +46,12 @@ export const PropertyPair = ({ pair }: { pair: readonly [PropertyProps, Property
 
 const PairedProperty = observer(function PairedProperty(props: PropertyProps) {
     const { id, label, errors, editor, onFocus, onBlur } = useProperty(props);
+    const { objects, propertyInfo } = props;
+    const isHighlighted = objects.length === 1 && isHighlightedProperty(objects[0]!, propertyInfo);
     const focusNotice = useFocusNotice(onFocus, onBlur);
     return (
         <>
-            <label htmlFor={id} title={errors.join('\n') || label}>
+            <label htmlFor={id} title={errors.join('\n') || label} className={isHighlighted ? 'property-grid-highlighted' : undefined}>
                 {label}
             </label>
             <div {...focusNotice}>{editor}</div>

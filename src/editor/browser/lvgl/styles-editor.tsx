@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { LVGL_STYLE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-runtime.ts';
@@ -19,7 +19,7 @@ import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { findEditorSession } from '../session/editor-session.ts';
-import { getPropertyErrors } from '../grid/check-marks.ts';
+import { getHighlightedKey, getPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { useStyleWidgets } from './use-style-widgets.ts';
@@ -47,9 +47,12 @@ function countSet(definitions: readonly LVGLStylesDefinition[], part: string, st
     return new Set(names).size;
 }
 
+/** What a property of a part and state is called in messages and search hits. */
+const keyOf = ({ part, state }: Pick<Place, 'part' | 'state'>, { name }: StylePropertyInfo) => `definition.${part}.${state}.${name}`;
+
 /** What the checks have found wrong with the values of a property. */
-const errorsOf = ({ definitions, part, state }: Place, { name }: StylePropertyInfo): readonly string[] =>
-    definitions.flatMap(definition => getPropertyErrors(definition, { name: `definition.${part}.${state}.${name}` }));
+const errorsOf = (place: Place, info: StylePropertyInfo): readonly string[] =>
+    place.definitions.flatMap(definition => getPropertyErrors(definition, { name: keyOf(place, info) }));
 
 const withCount = (text: string, count: number) => (count ? `${text} (${count})` : text);
 
@@ -69,6 +72,14 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         if (uiState && next.part) uiState.lvglPart = next.part;
         if (uiState && next.state) uiState.lvglState = next.state;
     };
+    const highlighted = definitions.length === 1 ? getHighlightedKey(definitions[0]!) : undefined;
+    useEffect(() => {
+        const [, part, state, name] = highlighted?.split('.') ?? [];
+        if (!name) return;
+        choose({ part, state });
+        const group = lvglProperties.find(({ properties }) => properties.some(info => info.name === name));
+        if (group && folds.isFolded(group.groupName, true)) folds.toggle(group.groupName, true);
+    }, [highlighted]);
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
     const { messages } = getProjectStore(definitions[0]!).outputSectionsStore.getSection(Section.CHECKS);
@@ -133,6 +144,11 @@ const StyleRow = observer(function StyleRow({ info, groupName, ...place }: Place
     const [step] = useState(() => new EditStep(store));
     const edited = { ...info, checkboxStyleSwitch: true };
     const Editor = findPropertyEditor(definitions[0]!, edited)?.Editor;
+    const row = useRef<HTMLDivElement>(null);
+    const isHighlighted = definitions.length === 1 && getHighlightedKey(definitions[0]!) === keyOf(place, info);
+    useEffect(() => {
+        if (isHighlighted) row.current?.scrollIntoView({ block: 'nearest' });
+    }, [isHighlighted]);
     if (!Editor) return null;
 
     const setters = definitions.filter(isSet({ part, state }, info));
@@ -165,10 +181,11 @@ const StyleRow = observer(function StyleRow({ info, groupName, ...place }: Place
     };
     const name = getObjectPropertyDisplayName(definitions[0]!, info);
     const errors = errorsOf(place, info);
+    const className = classNames('property-grid-row', errors.length > 0 && 'lvgl-style-wrong', isHighlighted && 'property-grid-highlighted');
     return (
-        <PropertyEnclosure className={classNames('property-grid-row', errors.length > 0 && 'lvgl-style-wrong')} title={errors.join('\n') || undefined} onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
+        <PropertyEnclosure className={className} title={errors.join('\n') || undefined} onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
             <td colSpan={2}>
-                <div className="lvgl-style-row">
+                <div ref={row} className="lvgl-style-row">
                     <div className="lvgl-style-name" title={name}>
                         <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
                         <label htmlFor={id}>{shortName(name, groupName)}</label>
