@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
+import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
@@ -59,6 +60,13 @@ test('an image without what this engine reads is not run', () => {
     expect(device.run(image, ['start']).logs).toEqual(['ran']);
     image[7] = 0;
     expect(device.run(image, ['start'])).toMatchObject({ logs: [], error: 'This is no built project of a version that can be run' });
+});
+
+test('a user widget inside itself has no flow', () => {
+    const widget = { type: 'LVGLUserWidgetWidget', userWidgetPageName: 'Part' };
+    const part = { name: 'Part', isUsedAsUserWidget: true, ...describeFlow({ start: 'Start', log: { type: 'Log', value: '"part"' }, widget }, ['start -> log']) };
+    const { image } = build(openProject({ projectType: 'lvgl', flowSupport: true, userPages: [{ name: 'Main', ...describeFlow({ widget }, []) }], userWidgets: [part] }));
+    expect(device.run(image, ['start'])).toMatchObject({ logs: ['part'], blocks: 0 });
 });
 
 await import('../common/run/engine.test.ts');
