@@ -1,3 +1,4 @@
+import type { ConnectedInstrument } from './connection-settings.ts';
 import type { ConnectionLog } from './log/connection-log.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
 import type { Exchange } from './exchange.ts';
@@ -10,7 +11,7 @@ export interface OperationsOptions {
     exchange: Exchange;
     log: TrafficLog;
     activityLog: ConnectionLog;
-    instrumentId: () => string;
+    instrument: () => ConnectedInstrument;
     /** How long a block may pause that nobody has asked for. */
     timeout: () => number;
     /** Writes a command of an operation. */
@@ -47,9 +48,12 @@ export class Operations {
     }
 
     start<Operation extends LongOperation>(create: (host: LongOperationHost) => Operation, onDone?: (operation: Operation) => void): Operation {
-        const { activityLog, exchange, instrumentId, onChange, receive, send } = this.#options;
+        const { activityLog, exchange, instrument, onChange, receive, send } = this.#options;
         const operation = create({
-            instrumentId: instrumentId(),
+            instrumentId: instrument().id,
+            get isRecorded() {
+                return instrument().recordHistory !== false;
+            },
             activityLog,
             send,
             operationDone: surplus => {

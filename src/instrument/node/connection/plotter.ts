@@ -21,7 +21,7 @@ export class Plotter implements LongOperation {
 
     constructor(host: LongOperationHost) {
         this.#host = host;
-        this.#logId = host.activityLog.log({ oid: host.instrumentId, type: 'instrument/plotter', message: '{}' });
+        this.#logId = host.activityLog.log({ oid: host.instrumentId, type: 'instrument/plotter', message: '{}', temporary: false });
     }
 
     receive(bytes: Uint8Array): undefined {
@@ -47,9 +47,10 @@ export class Plotter implements LongOperation {
     #update(recording: PlotterRecording, state: 'live' | 'success'): void {
         clearTimeout(this.#timer);
         this.#timer = undefined;
-        const { instrumentId: oid, activityLog } = this.#host;
+        const { instrumentId: oid, activityLog, isRecorded } = this.#host;
         const message = JSON.stringify(describeRecording(recording, state, this.#measureRate(recording)));
-        const changes = { oid, message, data: recording.data };
+        // A chart that still grows stays, however much others say that isn't recorded.
+        const changes = { oid, message, data: recording.data, temporary: state === 'success' && !isRecorded };
         if (this.#logId === undefined) this.#logId = activityLog.log({ type: 'instrument/plotter', ...changes });
         else activityLog.update(this.#logId, changes);
     }

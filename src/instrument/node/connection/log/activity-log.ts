@@ -8,6 +8,8 @@ export interface ActivityLogEntry {
     data?: Uint8Array;
     /** When it happened; now, unless it is given. */
     date?: Date;
+    /** It goes when enough others have come that aren't recorded. Left out, that depends on its instrument. */
+    temporary?: boolean;
 }
 
 /** Where a connection records what happens; the history provides it. */
