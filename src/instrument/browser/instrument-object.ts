@@ -12,9 +12,9 @@ import {
 import {
     getUnknownInstrumentExtension,
     type InstrumentExtensionDescriptor,
-    type InstrumentProperties,
     ZARBO_INSTRUMENT_EXTENSION_ID
 } from '../common/extension/instrument-extension.ts';
+import { type InstrumentProperties, readInstrumentProperties } from '../common/extension/instrument-properties.ts';
 import { type CommandLineEnding, type CommandsProtocol, completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
 import { describeInstrumentState, type InstrumentStateInfo } from '../common/instrument-state.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
@@ -98,7 +98,7 @@ export class InstrumentObject implements InstrumentOfConnection {
     }
 
     get properties(): InstrumentProperties {
-        return this.extension.properties.properties ?? {};
+        return readInstrumentProperties(this.extension.properties.properties);
     }
 
     /** What lists, tabs and the search show. */
@@ -171,27 +171,27 @@ export class InstrumentObject implements InstrumentOfConnection {
     }
 
     get listsMaxPointsProperty(): number {
-        return this.#limits.maxPoints;
+        return this.#getLimit('maxPoints');
     }
 
     get listsMinDwellProperty(): number {
-        return this.#limits.minDwell;
+        return this.#getLimit('minDwell');
     }
 
     get listsMaxDwellProperty(): number {
-        return this.#limits.maxDwell;
+        return this.#getLimit('maxDwell');
     }
 
     get listsDwellDigitsProperty(): number {
-        return this.#limits.dwellDigits;
+        return this.#getLimit('dwellDigits');
     }
 
     get listsVoltageDigitsProperty(): number {
-        return this.#limits.voltageDigits;
+        return this.#getLimit('voltageDigits');
     }
 
     get listsCurrentDigitsProperty(): number {
-        return this.#limits.currentDigits;
+        return this.#getLimit('currentDigits');
     }
 
     /** How many significant digits times, voltages and currents of this instrument have. */
@@ -280,8 +280,8 @@ export class InstrumentObject implements InstrumentOfConnection {
         this.record = completeInstrumentRecord({ ...this.record, ...changes, id: this.id });
     }
 
-    get #limits(): typeof LIST_LIMITS {
-        return { ...LIST_LIMITS, ...this.listsProperty };
+    #getLimit(name: keyof typeof LIST_LIMITS): number {
+        return this.listsProperty?.[name] ?? LIST_LIMITS[name];
     }
 
     /** Views see the change at once; if it can't be stored, they see what was there before. */

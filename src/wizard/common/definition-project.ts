@@ -1,4 +1,5 @@
-import type { InstrumentExtensionDescriptor, InstrumentProperties } from '../../instrument/common/extension/instrument-extension.ts';
+import type { InstrumentExtensionDescriptor } from '../../instrument/common/extension/instrument-extension.ts';
+import type { InstrumentProperties } from '../../instrument/common/extension/instrument-properties.ts';
 import type { CommandDefinition, CommandSet } from '../../instrument/common/scpi/command-definition.ts';
 import { splitCommandToMnemonics } from '../../instrument/common/scpi/mnemonic-tree.ts';
 

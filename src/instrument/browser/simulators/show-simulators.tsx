@@ -38,7 +38,8 @@ async function show(id: string): Promise<void> {
         if (!instrument || !simulator || !(await service.show(id))) return;
         const folder = await mainProcess.client(instrumentExtensionsService).findSimulator(instrument.instrumentExtensionId);
         if (!isOpen(id)) return;
-        const panel = openPanel(id, instrument, { ...DEFAULT_SIZE, ...simulator }, <SimulatorFrame id={id} address={folder + simulator.src} title={instrument.name} />);
+        const size = { width: simulator.width ?? DEFAULT_SIZE.width, height: simulator.height ?? DEFAULT_SIZE.height };
+        const panel = openPanel(id, instrument, size, <SimulatorFrame id={id} address={folder + simulator.src} title={instrument.name} />);
         await when(() => !isOpen(id));
         panel.close();
     } finally {

@@ -1,6 +1,7 @@
 import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../connection-parameters.ts';
 import type { UploadInstructions } from '../upload-instructions.ts';
-import { DEFAULT_INSTRUMENT_PROPERTIES, type InstrumentProperties } from './instrument-extension.ts';
+import { DEFAULT_INSTRUMENT_PROPERTIES } from './instrument-extension.ts';
+import type { InstrumentProperties } from './instrument-properties.ts';
 
 const DEFAULTS = DEFAULT_INSTRUMENT_PROPERTIES.properties.connection;
 

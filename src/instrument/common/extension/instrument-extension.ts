@@ -1,52 +1,9 @@
 import { INSTRUMENT_EXTENSION_TYPE } from '../../../platform/common/extensions/extension-descriptor.ts';
 import type { CommandLineEnding, CommandsProtocol } from '../instrument-record.ts';
-import type { UploadInstructions } from '../upload-instructions.ts';
+import type { InstrumentProperties } from './instrument-properties.ts';
 
 /** The extension of the maker's own bench instrument. */
 export const ZARBO_INSTRUMENT_EXTENSION_ID = '7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de';
-
-/** What an extension tells about its kind of instrument. All of it may be absent. */
-export interface InstrumentProperties {
-    connection?: {
-        ethernet?: { port?: number };
-        serial?: {
-            baudRates?: number[];
-            defaultBaudRate?: number;
-            defaultDataBits?: number;
-            defaultStopBits?: number;
-            defaultParity?: string;
-            defaultFlowControl?: string;
-        };
-        /** Numbers, or texts such as "0x0483". */
-        usbtmc?: { idVendor?: number | string; idProduct?: number | string };
-        /** A page of the extension that behaves like the instrument. */
-        webSimulator?: { src: string; width?: number; height?: number };
-    };
-    /** The limits of each output, in volt, ampere and watt. */
-    channels?: { maxVoltage?: number; maxCurrent?: number; maxPower?: number }[];
-    commandLineEnding?: string;
-    /** How files are sent to the instrument. */
-    fileDownload?: {
-        shortFileName?: boolean;
-        startCommand?: string;
-        fileSizeCommand?: string;
-        sendChunkCommand?: string;
-        finishCommand?: string;
-        abortCommand?: string;
-        chunkSize?: number;
-        favoriteDestinationPaths?: UploadInstructions['favoriteDestinationPaths'];
-    };
-    /** The limits of lists of dwell, voltage and current. */
-    lists?: {
-        maxPoints?: number;
-        minDwell?: number;
-        maxDwell?: number;
-        dwellDigits?: number;
-        voltageDigits?: number;
-        currentDigits?: number;
-    };
-    [name: string]: unknown;
-}
 
 /** The "brivon" section of an instrument extension's package file. */
 export interface InstrumentExtensionSection {
@@ -54,7 +11,7 @@ export interface InstrumentExtensionSection {
     /** Records of shortcuts that come with the instrument. */
     shortcuts?: Record<string, unknown>[];
     /** Entry i stands for the file "d<i>.qel-project". */
-    dashboards?: { title: string; icon?: string }[];
+    dashboards?: { title: string; icon?: string | undefined }[] | undefined;
     /** The command set of an extension without definition files; help links are relative to "docs". */
     instrumentCommands?: { command: string; helpLink?: string }[];
     moreDescription?: string;

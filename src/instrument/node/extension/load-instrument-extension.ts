@@ -10,6 +10,7 @@ import {
     type InstrumentExtensionDescriptor,
     type InstrumentExtensionSection
 } from '../../common/extension/instrument-extension.ts';
+import { readDashboards } from '../../common/extension/instrument-properties.ts';
 import { isCommandLineEnding } from '../../common/instrument-record.ts';
 
 /**
@@ -64,10 +65,10 @@ function describe(id: string, packageFile: PackageFile<InstrumentExtensionSectio
         displayName: packageFile.displayName,
         shortName: idf ? read('shortName', '') : (packageFile.name ?? ''),
         description: idf ? read('description', 'Unknown description.') : (packageFile.description ?? ''),
-        moreDescription: section.moreDescription,
+        moreDescription: typeof section.moreDescription === 'string' ? section.moreDescription : undefined,
         version: packageFile.version ?? '',
         author: idf ? read('author', 'Unknown author') : (packageFile.author ?? ''),
-        properties: section,
+        properties: { ...section, dashboards: readDashboards(section.dashboards) },
         revisionNumber: read('revisionNumber', ''),
         supportedModels: read('supportedModels', ''),
         // Packages written by this application have it in the singular.
