@@ -84,12 +84,14 @@ const Parameter = ({ name, children }: { name: string; children: ReactNode }) =>
     </label>
 );
 
+/** Lines of the same name are numbered. */
 const InputChoice = observer(function InputChoice({ measurement, position, label }: { measurement: Measurement; position: number; label: string }) {
+    const names = measurement.controller.chartsController.lineControllers.map(line => line.label);
     return (
         <select aria-label={label} value={measurement.inputs[position]} onChange={({ target }) => measurement.setInput(position, Number(target.value))}>
-            {measurement.controller.chartsController.lineControllers.map((line, index) => (
+            {names.map((name, index) => (
                 <option key={index} value={index}>
-                    {line.label}
+                    {names.indexOf(name) === names.lastIndexOf(name) ? name : `${name} ${index + 1}`}
                 </option>
             ))}
         </select>
