@@ -1,3 +1,6 @@
+import { roundNumber } from '../../../base/common/numbers.ts';
+import type { Unit } from '../../../base/common/unit.ts';
+
 /** A line of the grid across an axis. */
 export interface AxisTick {
     /** From the left or the lower edge of the plot. */
@@ -15,11 +18,33 @@ export interface AxisTick {
     isMajorLine?: boolean | undefined;
 }
 
+/** What labels are made from. */
+export interface LabelledAxis {
+    readonly position: 'x' | 'y' | 'yRight';
+    readonly unit: Unit;
+    toShown(value: number): number;
+}
+
 /** The digits of a label, where it needs no more. */
-export const LABEL_PRECISION = 4;
+const LABEL_PRECISION = 4;
 
 /** Closer labels would run into each other. */
-export const MIN_LABEL_SPACING = { x: 100, y: 20 };
+const MIN_LABEL_SPACING = { x: 100, y: 20 };
+/** The width of a letter of a label, about. */
+const LETTER_WIDTH = 7;
+
+export const minLabelSpacing = ({ position }: LabelledAxis, label = ''): number =>
+    position === 'x' ? Math.max(MIN_LABEL_SPACING.x, label.length * LETTER_WIDTH) : MIN_LABEL_SPACING.y;
+
+/** Has as many digits as it takes to tell it from the labels beside it, however far from zero they are. */
+export function labelOf(axis: LabelledAxis, value: number, step: number): string {
+    const { unit } = axis;
+    const shown = axis.toShown(value);
+    const tolerance = Math.abs(axis.toShown(value + step) - shown) / 100;
+    let precision = LABEL_PRECISION;
+    while (precision < unit.precision && Math.abs(roundNumber(shown, precision) - shown) > tolerance) precision++;
+    return unit.formatValue(shown, precision);
+}
 
 /** The first tick with a label keeps it; the others with the same one are left out. */
 export function dropRepeatedLabels(ticks: AxisTick[]): AxisTick[] {

@@ -1,17 +1,12 @@
-import { clamp, roundNumber } from '../../../base/common/numbers.ts';
-import type { Unit } from '../../../base/common/unit.ts';
-import { type AxisTick, dropRepeatedLabels, LABEL_PRECISION, MIN_LABEL_SPACING } from './axis-tick.ts';
+import { clamp } from '../../../base/common/numbers.ts';
+import { type AxisTick, dropRepeatedLabels, type LabelledAxis, labelOf, minLabelSpacing } from './axis-tick.ts';
 
 /** Lines that lie closer together aren't drawn; from there to here they fade in. */
 const MIN_LINE_SPACING = 4;
 const FULL_LINE_SPACING = 400;
-/** The width of a letter of a label, about. */
-const LETTER_WIDTH = 7;
 
 /** What ticks are made from. */
-export interface TickAxis {
-    readonly position: 'x' | 'y' | 'yRight';
-    readonly unit: Unit;
+export interface TickAxis extends LabelledAxis {
     readonly from: number;
     readonly to: number;
     readonly scale: number;
@@ -19,7 +14,6 @@ export interface TickAxis {
     readonly steps: readonly number[];
     readonly isOnBlack: boolean;
     valueToPx(value: number): number;
-    toShown(value: number): number;
     toLogScale(value: number): number;
 }
 
@@ -100,24 +94,11 @@ export function logarithmicTicks(axis: TickAxis): AxisTick[] {
     return dropRepeatedLabels(levels.flat().sort((a, b) => a.px - b.px));
 }
 
-const minLabelSpacing = ({ position }: TickAxis, label = ''): number =>
-    position === 'x' ? Math.max(MIN_LABEL_SPACING.x, label.length * LETTER_WIDTH) : MIN_LABEL_SPACING.y;
-
 /** A range that ends on a line has that line, whatever calculations have left of it. */
 function* multiples(step: number, low: number, high: number): Iterable<number> {
     const tolerance = (high - low) * 1e-9;
     const last = Math.floor((high + tolerance) / step);
     for (let count = Math.ceil((low - tolerance) / step); count <= last; count++) yield count * step;
-}
-
-/** Has as many digits as it takes to tell it from the labels beside it, however far from zero they are. */
-function labelOf(axis: TickAxis, value: number, step: number): string {
-    const { unit } = axis;
-    const shown = axis.toShown(value);
-    const tolerance = Math.abs(axis.toShown(value + step) - shown) / 100;
-    let precision = LABEL_PRECISION;
-    while (precision < unit.precision && Math.abs(roundNumber(shown, precision) - shown) > tolerance) precision++;
-    return unit.formatValue(shown, precision);
 }
 
 function colors({ isOnBlack }: TickAxis, spacing: number): { color: string; textColor: string } {

@@ -1,7 +1,7 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { AxisController } from './axis-controller.ts';
 import type { FixedZoom } from './axis-model.ts';
-import { type AxisTick, LABEL_PRECISION, MIN_LABEL_SPACING } from './axis-tick.ts';
+import { type AxisTick, labelOf, minLabelSpacing } from './axis-tick.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 import { animateChange } from './zoom-animation.ts';
 
@@ -74,10 +74,12 @@ export class FixedAxisController extends AxisController {
             const value = this.valueAt(index);
             const px = Math.round(this.valueToPx(value));
             const isMajorLine = index % minor === 0;
-            const hasRoom = px - lastLabel >= MIN_LABEL_SPACING.x && end - px >= MIN_LABEL_SPACING.x;
+            const text = isMajorLine && to > from ? this.format(value) : '';
+            const room = minLabelSpacing(this, text);
+            const hasRoom = px - lastLabel >= room && end - px >= room;
             const isLabelled = isMajorLine && (this.position !== 'x' || index === 0 || index === count || hasRoom);
             if (isLabelled) lastLabel = px;
-            return { px, value, label: isLabelled && to > from ? this.format(value) : '', ...this.colors(isMajorLine), allowSnapTo: true, isMajorLine };
+            return { px, value, label: isLabelled ? text : '', ...this.colors(isMajorLine), allowSnapTo: true, isMajorLine };
         });
     }
 
@@ -93,8 +95,8 @@ export class FixedAxisController extends AxisController {
 
     /** A sum of many steps misses zero by a little. */
     private format(value: number): string {
-        const precision = this.axisModel.semiLogarithmic ? LABEL_PRECISION : undefined;
-        return this.write(Math.abs(value) < Math.abs(this.to - this.from) * 1e-9 ? 0 : value, precision);
+        const { distance, majorSubdivision } = this;
+        return labelOf(this, Math.abs(value) < distance * 1e-9 ? 0 : value, distance / majorSubdivision);
     }
 
     private colors(isMajor: boolean): { color: string; textColor: string } {
