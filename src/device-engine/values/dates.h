@@ -60,12 +60,13 @@ inline int writeDate(double milliseconds, char *target, bool isJson = false) {
     int32_t parts[DATE_WEEKDAY + 1];
     if (!readDateParts(milliseconds, parts)) return 0;
     char *position = target;
+    const bool isLong = isJson && (uint32_t)parts[DATE_YEAR] > 9999;
     if (parts[DATE_YEAR] < 0) {
         *position++ = '-';
         parts[DATE_YEAR] = -parts[DATE_YEAR];
-    }
+    } else if (isLong) *position++ = '+';
     for (int i = 0; i < (isJson ? 7 : 6); i++) {
-        position = writeWhole(position, (uint32_t)parts[i], i == DATE_YEAR ? 4 : i == DATE_MILLISECONDS ? 3 : 2);
+        position = writeWhole(position, (uint32_t)parts[i], i == DATE_YEAR ? (isLong ? 6 : 4) : i == DATE_MILLISECONDS ? 3 : 2);
         *position++ = (isJson ? "--T::.Z" : "-- ::")[i];
     }
     return (int)(position - target) - !isJson;

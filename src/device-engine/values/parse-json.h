@@ -1,6 +1,6 @@
 #pragma once
 #include "characters.h"
-#include "conversions.h"
+#include "typed-values.h"
 
 /** Reads a JSON text, behind which stands a 0. What it holds is shared by everybody who gets it. */
 struct JsonReader {
@@ -52,7 +52,7 @@ private:
     Value readContainer(int depth) {
         const bool isRecord = *position++ == '{';
         const char last = isRecord ? '}' : ']';
-        Value row = makeArray(4, isRecord ? RECORD_TYPE : ARRAY_OF_ANYTHING);
+        Value row = makeArray(4);
         if (isError(row)) return row;
         uint32_t count = 0;
         for (bool isFirst = true; !take(last); isFirst = false) {
@@ -68,7 +68,8 @@ private:
             }
         }
         blockOf<ArrayBlock>(row)->count = count;
-        return makeJson(row);
+        if (isRecord) row = joinFields(elementsOf(row), count);
+        return isError(row) ? row : makeJson(row);
     }
 
     int readHex() {

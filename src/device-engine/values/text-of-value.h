@@ -7,7 +7,7 @@ const uint32_t LONGEST_TEXT = 1 << 20;
 
 /** A text that is written in two rounds, the same in both: `for (TextWriter writer(text); writer.next();) writer.add("a");` */
 struct TextWriter : TextSink {
-    explicit TextWriter(Value &text) : TextSink{nullptr, 0}, text(text), isMeasured(false) {}
+    __attribute__((noinline)) explicit TextWriter(Value &text) : TextSink{nullptr, 0}, text(text), isMeasured(false) {}
 
     bool next() {
         if (!isMeasured) return isMeasured = true;

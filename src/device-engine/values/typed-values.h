@@ -79,6 +79,24 @@ int32_t findField(const Elements &elements, Text name) {
     return -1;
 }
 
+/** A record of names, which are texts, and values by turns. The last value of a name counts, at the place of the first. */
+Value joinFields(const Value *parts, uint32_t count) {
+    Value record = makeArray(count, RECORD_TYPE);
+    if (isError(record)) return record;
+    uint32_t &length = blockOf<ArrayBlock>(record)->count;
+    length = 0;
+    for (uint32_t i = 0; i + 1 < count; i += 2) {
+        int32_t place = findField(Elements(record), textOf(parts[i]));
+        if (place < 0) {
+            elementsOf(record)[length] = parts[i];
+            place = (int32_t)length + 1;
+            length += 2;
+        }
+        elementsOf(record)[place] = parts[i + 1];
+    }
+    return record;
+}
+
 /** The element at a place; missing when there is none. */
 Value elementAt(const Elements &elements, int32_t index) { return index >= 0 && (uint32_t)index < elements.count ? elements.at((uint32_t)index) : Value(); }
 

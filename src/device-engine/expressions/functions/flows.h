@@ -2,23 +2,7 @@
 #include "../../lvgl/themes.h"
 #include "../operation.h"
 
-/** Constant names and values by turns. The last value of a name counts, at the place of the first. */
-Value op_Flow_record(Value *operands, unsigned count) {
-    Value record = makeArray(count, RECORD_TYPE);
-    if (isError(record)) return record;
-    uint32_t &length = blockOf<ArrayBlock>(record)->count;
-    length = 0;
-    for (unsigned i = 0; i + 1 < count; i += 2) {
-        int32_t place = findField(Elements(record), textOf(operands[i]));
-        if (place < 0) {
-            elementsOf(record)[length] = operands[i];
-            place = (int32_t)length + 1;
-            length += 2;
-        }
-        elementsOf(record)[place] = operands[i + 1];
-    }
-    return record;
-}
+Value op_Flow_record(Value *operands, unsigned count) { return joinFields(operands, count); }
 
 /** The number of a type by its name, such as "array:double" or "struct:Point"; anything goes with one that isn't known. */
 uint32_t findTypeNumber(const char *name) {
