@@ -23,6 +23,17 @@ const popup = {
     connectionLines: []
 };
 
+/** A button in a tab, which is only half as wide as its container. */
+const tabs = {
+    ...{ objID: 'tabs', name: 'Tabs', left: 0, top: 0, width: 500, height: 360, localVariables: [], connectionLines: [] },
+    components: [
+        widget('docking', 'ContainerWidget', [50, 30, 400, 300], {
+            layout: 'docking-manager',
+            widgets: [widget('first', 'ContainerWidget', [0, 0, 64, 32], { widgets: [widget('inTab', 'ButtonDashboardWidget', [100, 80, 160, 60], { data: '"In a tab"' })] }), text('second', [0, 0, 64, 32])]
+        })
+    ]
+};
+
 interface Saved {
     objID: string;
     type: string;
@@ -37,7 +48,7 @@ let file: string;
 beforeAll(async () => {
     file = join(application.userData, 'popup.qel-project');
     const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
-    writeFileSync(file, JSON.stringify({ settings, userPages: [popup], styles: [{ name: 'default' }] }));
+    writeFileSync(file, JSON.stringify({ settings, userPages: [popup, tabs], styles: [{ name: 'default' }] }));
     page = await application.start(file);
     await page.getByRole('toolbar', { name: 'Project' }).waitFor();
     await page.getByRole('button', { name: 'Gauge' }).waitFor();
@@ -134,4 +145,20 @@ test('a comment is put down with a click, and its keys are its own', async () =>
     // The browser has brought the text into view; the frame has come along.
     const node = page.locator('.Brivon_ComponentEnclosure', { has: comment }).last();
     await expect.poll(() => boxOf(frame())).toEqual(await boxOf(node));
+});
+
+test('what stands in a tab is selected and moved where it is seen', async () => {
+    await page.getByText('Tabs', { exact: true }).dblclick();
+    const button = page.locator('.flow-editor button', { hasText: 'In a tab' });
+    const [x, y] = await middleOf(button);
+    /** To a pixel: the page has any zoom. */
+    const expectFrameAt = (x: number, y: number) =>
+        expect.poll(async () => Math.hypot(...[await middleOf(frame()), await middleOf(button)].flatMap(([left, top]) => [left - x, top - y]))).toBeLessThan(2);
+    await page.mouse.click(x, y);
+    await expectFrameAt(x, y);
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x + 40, y + 30, { steps: 3 });
+    await page.mouse.up();
+    await expectFrameAt(x + 40, y + 30);
 });

@@ -35,6 +35,7 @@ function settle(widget: LVGLWidget, point: Point): void {
 export function moveNewComponent(component: Component, place: Component[], point: Point): void {
     setParent(component, place);
     const { x, y } = component.parentOrigin;
-    const { left, top } = component.fromRelativePosition(point.x - x, point.y - y);
-    allowChanges(() => setValues(component, { left: Math.round(left), top: Math.round(top) }));
+    const { left, top, ...size } = component.fromSeenRect({ left: point.x - x, top: point.y - y, width: component.width, height: component.height });
+    const position = component.fromRelativePosition(left, top);
+    allowChanges(() => setValues(component, { left: Math.round(position.left), top: Math.round(position.top), ...size }));
 }

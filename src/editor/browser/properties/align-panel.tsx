@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { getDrawnRect } from '../../../pages/common/drawing/drawn-rect.ts';
 import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
@@ -74,7 +75,7 @@ const Buttons = ({ arrangements, components }: { arrangements: readonly Arrangem
 /** In one undo step. Each component keeps its place in the other direction. */
 function arrange(components: readonly Component[], { direction, arrange }: Arrangement): void {
     const [axis, side, size] = direction === 'horizontal' ? (['x', 'left', 'width'] as const) : (['y', 'top', 'height'] as const);
-    const starts = arrange(components.map(({ absolutePositionPoint, rect }) => ({ start: absolutePositionPoint[axis], size: rect[size] })));
+    const starts = arrange(components.map(getDrawnRect).map(rect => ({ start: rect[side], size: rect[size] })));
     // All places are known before the first component moves, since one may stand in another.
     const places = components.map((component, index) => starts[index]! - component.parentOrigin[axis]);
     getProjectStore(components[0]!).undoManager.inGroup(() =>

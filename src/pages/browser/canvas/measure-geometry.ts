@@ -105,10 +105,9 @@ function measure(component: Component, element: HTMLElement): (() => void) | und
 }
 
 export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {
-    const surface = element && isInDockingContainer(component) ? element.closest('.qel-canvas')?.firstElementChild : undefined;
-    const { x, y } = surface ? placeIn(surface, element!) : component.absolutePositionPoint;
-    const { autoSize } = component;
-    const isOwn = (side: 'width' | 'height') => !surface && autoSize !== side && autoSize !== 'both';
+    const { absolutePositionPoint: { x, y }, autoSize } = component;
+    const tabRect = element && isInDockingContainer(component) ? measureTab(element) : undefined;
+    const isOwn = (side: 'width' | 'height') => autoSize !== side && autoSize !== 'both';
     const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
     const height = (isOwn('height') ? component.height : element?.offsetHeight) ?? 1;
     const kind = component instanceof Widget ? 'widget' : 'action';
@@ -127,7 +126,7 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
         if (input) inputs[input] = { rect: place, position: { x: place.left - INPUT_GAP[kind], y: center } };
         if (output) outputs[output] = { rect: place, position: { x: place.left + place.width + OUTPUT_GAP[kind] / 2 + LINE_WIDTH / 2, y: center } };
     }
-    return { left: x, top: y, width, height, inputs, outputs };
+    return { left: x, top: y, width, height, inputs, outputs, ...(tabRect && { tabRect }) };
 }
 
 const ORIGIN: Point = { x: 0, y: 0 };
@@ -147,7 +146,9 @@ function originOf(element: Element | null, known: Map<Element | undefined, Point
     return origin;
 }
 
-function placeIn(container: Element, element: HTMLElement): Point {
-    const { x, y } = originOf(element.offsetParent, new Map([[container, ORIGIN]]));
-    return { x: x + element.offsetLeft, y: y + element.offsetTop };
+/** The user arranges the tabs of a container, so only the page knows where they are in it. */
+function measureTab(element: HTMLElement): ObjectRect {
+    const container = element.parentElement!.closest('[data-qel-flow-object-id]')!;
+    const { x, y } = originOf(element.offsetParent, new Map([[container, { x: container.clientLeft, y: container.clientTop }]]));
+    return rect(x + element.offsetLeft, y + element.offsetTop, element.offsetWidth, element.offsetHeight);
 }

@@ -80,6 +80,16 @@ export abstract class Component extends QelObject {
         return { left, top };
     }
 
+    /** Where tabs show the component, in page coordinates; nothing for one that stands where it says. */
+    get rectInTab(): ObjectRect | undefined {
+        return undefined;
+    }
+
+    /** What is stored for a rectangle in which the component is seen in its parent. */
+    fromSeenRect(rect: ObjectRect): ObjectRect {
+        return rect;
+    }
+
     /** The top left corner on the page. */
     get absolutePositionPoint(): { x: number; y: number } {
         const { left, top } = this.relativePosition;

@@ -17,6 +17,7 @@ import {
     SEQUENCE_INPUT,
     SEQUENCE_OUTPUT
 } from '../components/connectors.ts';
+import { getDrawnRect } from '../drawing/drawn-rect.ts';
 import type { LineShape } from '../drawing/line-route.ts';
 import { sourceProperty, targetProperty } from './line-ends.ts';
 import { getConnectionLineShape } from './line-shape.ts';
@@ -66,11 +67,11 @@ export class ConnectionLine extends QelObject {
     }
 
     get sourceRect(): ObjectRect {
-        return this.sourceComponent?.geometry ?? NOT_DRAWN;
+        return this.sourceComponent ? getDrawnRect(this.sourceComponent) : NOT_DRAWN;
     }
 
     get targetRect(): ObjectRect {
-        return this.targetComponent?.geometry ?? NOT_DRAWN;
+        return this.targetComponent ? getDrawnRect(this.targetComponent) : NOT_DRAWN;
     }
 
     /** How the line is drawn while nothing moves. */

@@ -22,6 +22,7 @@ import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
 import { convertOldWidget } from './widget-conversions.ts';
 import { commonWidgetEvents, getWidgetEvents } from './widget-events.ts';
 import { addWidgetMenuItems } from './widget-menu.ts';
+import { findRectInTab, toRectOutsideTab } from './widget-in-tab.ts';
 import { getWidgetParent, isInDockingContainer } from './widget-parent.ts';
 import { makeStylePropertyInfo } from './widget-properties.ts';
 
@@ -139,10 +140,23 @@ export abstract class Widget extends Component {
         return { left: left + (this.left - now.left), top: top + (this.top - now.top) };
     }
 
-    /** The user arranges the tabs of a docking container, so they are where they were drawn. */
     override get absolutePositionPoint(): { x: number; y: number } {
-        const { geometry } = this;
-        return geometry && isInDockingContainer(this) ? { x: geometry.left, y: geometry.top } : super.absolutePositionPoint;
+        const { rectInTab } = this;
+        return rectInTab ? { x: rectInTab.left, y: rectInTab.top } : super.absolutePositionPoint;
+    }
+
+    override get rectInTab(): ObjectRect | undefined {
+        return findRectInTab(this);
+    }
+
+    override fromSeenRect(rect: ObjectRect): ObjectRect {
+        return toRectOutsideTab(this, rect);
+    }
+
+    /** Relative to the parent, as the user sees it. */
+    get seenRect(): ObjectRect {
+        const { rectInTab, rect, parentOrigin } = this;
+        return rectInTab ? { ...rectInTab, left: rectInTab.left - parentOrigin.x, top: rectInTab.top - parentOrigin.y } : rect;
     }
 
     /** A page may begin anywhere, and its widgets with it. The steps of its flow don't follow. */
@@ -291,10 +305,11 @@ export abstract class Widget extends Component {
         extendContextMenu: addWidgetMenuItems,
         showSelectedObjectsParent: () => true,
         getResizeHandlers: widget => widget.getResizeHandlers(),
+        getRect: widget => widget.seenRect,
         setRect: (widget, rect) => {
             const timeline = getTimelineEditorState(widget);
             if (timeline) setWidgetRectInTimelineEditor(widget, rect, timeline.position);
-            else widget.setRect(rect);
+            else widget.setRect(widget.rectInTab ? widget.fromSeenRect({ ...widget.seenRect, ...rect }) : rect);
         },
         isSelectable: widget => !widget.locked,
         isMoveable: widget => !widget.locked && !isInDockingContainer(widget) && !getTimelineEditorState(widget)

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
+import { getDrawnRect } from '../../../pages/common/drawing/drawn-rect.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import '../register-widgets.ts';
 import type { ContainerWidget } from './container.ts';
@@ -98,4 +100,15 @@ test('a user widget becomes a container with copies of its widgets, and back', (
     expect(made!.widgets.map(({ type, objID }) => [type, objID === 'inside'])).toEqual([['TextDashboardWidget', false]]);
     store.undoManager.undo();
     expect(main.components[0]).toBe(widget);
+});
+
+test('what a tab holds is seen in the size of the tab, and moved as it is seen', () => {
+    const inside = { ...text('inside'), left: 100, top: 50, width: 80, height: 40 };
+    const tab = { objID: 'tab', type: 'Container', ...place, widgets: [inside] };
+    const { find } = openPage({ components: [{ objID: 'dock', type: 'Container', left: 10, top: 20, width: 400, height: 200, layout: 'docking-manager', widgets: [tab] }] });
+    find('tab').geometry = { ...place, inputs: {}, outputs: {}, tabRect: { left: 0, top: 25, width: 200, height: 100 } };
+    const widget = find('inside');
+    expect(getDrawnRect(widget)).toEqual({ left: 60, top: 70, width: 40, height: 20 });
+    getClassInfo(widget).setRect!(widget, { left: 60 });
+    expect(widget).toMatchObject({ left: 120, top: 50, width: 80, height: 40 });
 });
