@@ -11,7 +11,7 @@ export interface Completion {
     detail: string | undefined;
     help: string | undefined;
     start: number;
-    /** It only contains what was typed: who types on means something else. */
+    /** What was typed is whole without it, or is only contained in it: Enter alone doesn't take it. */
     isGuess: boolean;
 }
 
@@ -35,14 +35,17 @@ export function completeExpression(object: QelObject, kind: FlowProperty, text: 
     const found = names.flat().flatMap(flatten).filter(({ text }) => normalize(text!).includes(wanted));
     const rank = ({ text }: KnownName) => (normalize(text!) === wanted ? 0 : normalize(text!).startsWith(wanted) ? 1 : GUESS);
     const sorted = found.sort((a, b) => rank(a) - rank(b)).slice(0, LIMIT);
-    const completions = sorted.map(name => ({
-        text: keepIndexes(name.text!, typed ?? ''),
-        label: name.text!.replace(/\(.*/, '()'),
-        detail: name.detail,
-        help: name.help,
-        start,
-        isGuess: rank(name) === GUESS
-    }));
+    const completions = sorted.map(name => {
+        const text = keepIndexes(name.text!, typed ?? '');
+        return {
+            text,
+            label: name.text!.replace(/\(.*/, '()'),
+            detail: name.detail,
+            help: name.help,
+            start,
+            isGuess: rank(name) === GUESS || text === typed || typed?.endsWith(']') === true
+        };
+    });
     return completions.length === 1 && completions[0]!.text === typed ? [] : completions;
 }
 

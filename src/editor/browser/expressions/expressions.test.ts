@@ -36,6 +36,16 @@ test.each<[string, FlowProperty, string, string[]]>([
     expect(offered.filter(name => !name.includes('('))).toEqual(expected);
 });
 
+test.each([
+    ['items[0]', true],
+    ['width', true],
+    ['atform', true],
+    ['items[0].', false],
+    ['widt', false]
+])('behind "%s" Enter ends the input: %s', (text, isGuess) => {
+    expect(completeExpression(log, 'input', text, text.length, false)[0]!.isGuess).toBe(isGuess);
+});
+
 test('an error is underlined where it is', () => {
     const text = 'limit > 0 && limt';
     const error = findExpressionError(log, 'input', { name: 'value', type: 0 }, text);
