@@ -11,6 +11,7 @@ import '../../widgets/browser/register-views.ts';
 import '../../widgets/common/register-widgets.ts';
 import '../common/register-actions.ts';
 import './comment.tsx';
+import './labels.tsx';
 
 const store = ProjectStore.create({ type: 'project-editor' });
 
@@ -31,6 +32,8 @@ const project = loadProject(store, {
                 action('Loop', 20, 120, { variable: 'i', from: '0', to: '9', step: '1', version: 1 }),
                 action('IsTrue', 280, 120, { value: 'speed > 3' }),
                 action('Comment', 20, 190, { width: 300, description: 'Speed', text: '<div>Set by the <strong>slider</strong>.<br>In metres a second.</div>' }),
+                action('LabelOut', 420, 120, { label: 'too fast' }),
+                action('LabelIn', 420, 160, { label: 'too fast' }),
                 { type: 'FancyActionComponent', left: 540, top: 120 }
             ],
             connectionLines: []

@@ -1,6 +1,7 @@
 // Every panel and editor of projects adds itself when it loads. This comes with the first project that is opened.
 import '../../actions/browser/comment.tsx';
 import '../../actions/browser/connect-actions.ts';
+import '../../actions/browser/labels.tsx';
 import '../../lvgl/browser/provide-engines.ts';
 import '../../lvgl-widgets/browser/widget-view.tsx';
 import '../../pages/browser/register-views.ts';

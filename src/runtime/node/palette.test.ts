@@ -2,6 +2,7 @@ import { when } from 'mobx';
 import { expect, onTestFinished, test } from 'vitest';
 import { buildAssets } from '../../build/common/build-assets.ts';
 import { getComponentProperties } from '../../flow/common/flow-properties.ts';
+import { ActionComponent } from '../../pages/common/actions/action-component.ts';
 import type { Component } from '../../pages/common/components/component.ts';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
@@ -50,6 +51,7 @@ test.each(RUNNING_TYPES)('each new action of a %s project runs, or says what it 
         const start = add(newComponent(store, getPalette(store, 'ActionComponent').find(({ name }) => name === 'StartActionComponent')!));
         if (action.inputs.some(({ name }) => name === '@seqin'))
             store.addObject(page.connectionLines, newObject(store, ConnectionLine, { source: start.objID, output: '@seqout', target: action.objID, input: '@seqin' }));
+        if (/undefined|null/.test(String(action instanceof ActionComponent && (action.getBody({} as FlowContext) ?? '')))) said.push(`${entry.name} shows what isn't there`);
         buildAssets(project);
         const reports = reportsOf(store);
         said.push(...reports.filter(text => !MISSING.test(text)).map(text => `${entry.name}: ${text}`));

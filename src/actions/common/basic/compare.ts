@@ -40,7 +40,7 @@ export class CompareActionComponent extends ActionComponent {
 
     override getBody(): string {
         const { operator } = this;
-        const [a, b, c] = (['A', 'B', 'C'] as const).map(name => (this.customInputs.some(input => input.name === this[name]) ? name : this[name]));
+        const [a, b, c] = (['A', 'B', 'C'] as const).map(name => (this.customInputs.some(input => input.name === this[name]) ? name : (this[name] ?? '')));
         if (operator === 'NOT') return ` NOT ${a}`;
         return operator === 'BETWEEN' ? `${b}  <= ${a}  <= ${c}` : `${a} ${operator} ${b}`;
     }

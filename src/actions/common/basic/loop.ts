@@ -41,7 +41,7 @@ export class LoopActionComponent extends ActionComponent {
     }
 
     override getBody(): string {
-        const { variable, from, to, step } = this;
+        const { variable = '', from = '', to = '', step = '' } = this;
         return `${variable} ← [ ${from} ... ${to} ]${step === '1' ? '' : ` step ${step}`}`;
     }
 

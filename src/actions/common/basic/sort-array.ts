@@ -36,7 +36,7 @@ export class SortArrayActionComponent extends ActionComponent {
     }
 
     override getBody(): string {
-        const { array, structureName, structureFieldName, ascending, ignoreCase } = this;
+        const { array = '', structureName, structureFieldName, ascending, ignoreCase } = this;
         const by = structureName ? ` BY ${structureName}.${structureFieldName ?? ''}` : '';
         return `${array}${by} ${ascending ? 'ASCENDING' : 'DESCENDING'} ${ignoreCase ? 'IGNORE CASE' : 'CASE SENSITIVE'}`;
     }

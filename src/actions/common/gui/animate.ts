@@ -17,8 +17,8 @@ export class AnimateActionComponent extends StepActionComponent {
     declare speed: string;
 
     override getBody(): string {
-        const from = this.from === CURRENT_POSITION ? '' : `From: ${this.from} s, `;
-        return `${from}To: ${this.to ?? ''} s${this.speed === '1' ? '' : `, Speed: ${this.speed}`}`;
+        const from = this.from === CURRENT_POSITION ? '' : `From: ${this.from ?? ''} s, `;
+        return `${from}To: ${this.to ?? ''} s${this.speed === '1' ? '' : `, Speed: ${this.speed ?? ''}`}`;
     }
 
     static override classInfo: ClassInfo<AnimateActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {

@@ -48,6 +48,9 @@ registerExecution(FocusWidgetActionComponent, context => {
     context.propagateValueThroughSeqout();
 });
 
+/** Shows what can be chosen. Margins are in inches. */
+const PAGE_SETUP = 'json`{"pageSize": "A4", "landscape": false, "margins": {"top": 0.4, "bottom": 0.4, "left": 0.4, "right": 0.4}}`';
+
 /** Prints what a widget shows into a file that the user names. */
 export class PrintToPDFActionComponent extends StepActionComponent {
     declare widget: string;
@@ -56,7 +59,8 @@ export class PrintToPDFActionComponent extends StepActionComponent {
     static override classInfo: ClassInfo<PrintToPDFActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         ...guiLook,
         icon: 'material:picture_as_pdf',
-        properties: [widgetProperty(), makeExpressionProperty({ name: 'options', propertyGridGroup: 'specific', isOptional: () => true }, 'json')]
+        properties: [widgetProperty(), makeExpressionProperty({ name: 'options', propertyGridGroup: 'specific', isOptional: () => true }, 'json')],
+        defaultValue: { options: PAGE_SETUP }
     });
 }
 registerClass('PrintToPDFActionComponent', PrintToPDFActionComponent);

@@ -9,19 +9,19 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
-import { StepActionComponent } from '../step-action-component.ts';
+import { ReachedStepActionComponent } from '../step-action-component.ts';
 import { type FlowInstrument, flowInstruments, isInstrument, sendToInstrument } from './instrument-value.ts';
 
 const look = { componentPaletteGroupName: 'Instrument', componentHeaderColor: '#FDD0A2' } as const;
 
 /** Lets the user choose an instrument. */
-export class SelectInstrumentActionComponent extends StepActionComponent {
+export class SelectInstrumentActionComponent extends ReachedStepActionComponent {
     override getOutputs(): ComponentOutput[] {
         const [sequence, ...others] = super.getOutputs();
         return [sequence!, dataOutput('instrument', 'object:Instrument'), ...others];
     }
 
-    static override classInfo: ClassInfo<SelectInstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<SelectInstrumentActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...look,
         icon: 'material:touch_app'
     });
@@ -38,7 +38,7 @@ registerExecution(SelectInstrumentActionComponent, context =>
 );
 
 /** Finds an instrument by its id. */
-export class GetInstrumentActionComponent extends StepActionComponent {
+export class GetInstrumentActionComponent extends ReachedStepActionComponent {
     declare instrumentId: string;
 
     override getOutputs(): ComponentOutput[] {
@@ -46,7 +46,7 @@ export class GetInstrumentActionComponent extends StepActionComponent {
         return [sequence!, dataOutput('instrument', 'object:Instrument'), ...others];
     }
 
-    static override classInfo: ClassInfo<GetInstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<GetInstrumentActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...look,
         icon: 'material:search',
         properties: [makeExpressionProperty({ name: 'instrumentId', displayName: 'Instrument ID', propertyGridGroup: 'specific' }, 'string')]
@@ -62,7 +62,7 @@ registerExecution(GetInstrumentActionComponent, context => {
 });
 
 /** An action that does something with an instrument. */
-abstract class InstrumentActionComponent extends StepActionComponent {
+abstract class InstrumentActionComponent extends ReachedStepActionComponent {
     declare instrument: string;
 
     /** Nothing where a line says which instrument it is. */
@@ -71,7 +71,7 @@ abstract class InstrumentActionComponent extends StepActionComponent {
         return instrument && !customInputs.some(({ name }) => name === instrument) ? instrument : undefined;
     }
 
-    static override classInfo: ClassInfo<InstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+    static override classInfo: ClassInfo<InstrumentActionComponent> = makeDerivedClassInfo(ReachedStepActionComponent.classInfo, {
         ...look,
         properties: [makeExpressionProperty({ name: 'instrument', propertyGridGroup: 'specific' }, 'object:Instrument')]
     });

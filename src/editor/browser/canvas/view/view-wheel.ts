@@ -22,11 +22,13 @@ export class ViewWheel {
     ) {}
 
     turn(event: WheelEvent): void {
+        const isZoom = event.ctrlKey || event.metaKey;
+        if (!isZoom && scrollsText(event)) return;
         event.preventDefault();
         event.stopPropagation();
         this.#coverElements();
         const { deltaX, deltaY, shiftKey } = event;
-        if (event.ctrlKey || event.metaKey) this.#zoom(event);
+        if (isZoom) this.#zoom(event);
         else this.getTransform().translateBy(shiftKey ? { x: -deltaY, y: -deltaX } : { x: -deltaX, y: -deltaY });
     }
 
@@ -49,4 +51,12 @@ export class ViewWheel {
         transform.zoomAt({ x: clientX, y: clientY }, this.#delta < 0 ? transform.nextScale : transform.previousScale);
         this.#delta = 0;
     }
+}
+
+/** The text of a long script moves first, as far as it goes. */
+function scrollsText({ target, deltaY }: WheelEvent): boolean {
+    const text = (target as Element).closest('.action-node-body pre');
+    if (!text) return false;
+    const hidden = text.scrollHeight - text.clientHeight;
+    return deltaY < 0 ? text.scrollTop > 0 : Math.ceil(text.scrollTop) < hidden;
 }
