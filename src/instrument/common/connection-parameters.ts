@@ -25,6 +25,20 @@ export const connectionParametersSchema = v.object({
 export type ConnectionParameters = v.InferOutput<typeof connectionParametersSchema>;
 export type ConnectionType = ConnectionParameters['type'];
 
+/** Old records lack some of the groups, and have texts for numbers. */
+const number = v.union([v.number(), v.string()]);
+const storedSchema = v.looseObject({
+    type: connectionParametersSchema.entries.type,
+    ethernetParameters: v.looseObject({ address: v.string(), port: number }),
+    serialParameters: v.optional(v.looseObject({ port: v.string(), baudRate: number })),
+    usbtmcParameters: v.optional(v.looseObject({ idVendor: v.number(), idProduct: v.number() })),
+    visaParameters: v.optional(v.looseObject({ resource: v.string() })),
+    webSimulatorParameters: v.optional(v.looseObject({ id: v.string() }))
+});
+
+/** Whether somebody could connect with what was stored. */
+export const areConnectionParameters = (stored: unknown): stored is ConnectionParameters => v.is(storedSchema, stored);
+
 export const DEFAULT_TIMEOUT = 60_000;
 export const DEFAULT_DELAY = 0;
 

@@ -1,5 +1,7 @@
-import type { ConnectionParameters } from './connection-parameters.ts';
-import type { UploadInstructions } from './upload-instructions.ts';
+import * as v from 'valibot';
+import { isRecord } from '../../base/common/is-record.ts';
+import { areConnectionParameters, type ConnectionParameters } from './connection-parameters.ts';
+import { type UploadInstructions, uploadInstructionsSchema } from './upload-instructions.ts';
 
 export type CommandsProtocol = 'SCPI' | 'PROPRIETARY';
 
@@ -50,12 +52,12 @@ export function completeInstrumentRecord(row: StoredFields & { id: string }): In
         instrumentExtensionId: row.instrumentExtensionId ?? '',
         label: row.label ?? undefined,
         idn: row.idn ?? undefined,
-        lastConnection: row.lastConnection?.ethernetParameters ? row.lastConnection : undefined,
+        lastConnection: areConnectionParameters(row.lastConnection) ? row.lastConnection : undefined,
         autoConnect: row.autoConnect ?? false,
-        lastFileUploadInstructions: row.lastFileUploadInstructions ?? undefined,
-        selectedShortcutGroups: row.selectedShortcutGroups ?? ['Default'],
+        lastFileUploadInstructions: v.is(uploadInstructionsSchema, row.lastFileUploadInstructions) ? row.lastFileUploadInstructions : undefined,
+        selectedShortcutGroups: v.is(v.array(v.string()), row.selectedShortcutGroups) ? row.selectedShortcutGroups : ['Default'],
         recordHistory: row.recordHistory ?? true,
-        custom: row.custom ?? {},
+        custom: isRecord(row.custom) ? row.custom : {},
         commandsProtocol,
         commandLineEnding: row.commandLineEnding ?? (commandsProtocol === 'SCPI' ? 'newline' : 'no-line-ending')
     };

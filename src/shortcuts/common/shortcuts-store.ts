@@ -1,6 +1,9 @@
+import * as v from 'valibot';
 import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
 import { createStore } from '../../platform/common/database/store.ts';
-import type { IShortcut } from './shortcut.ts';
+import { ACTION_TYPES, type IShortcut } from './shortcut.ts';
+
+const actionSchema = v.fallback(v.object({ type: v.picklist(ACTION_TYPES), data: v.string() }), { type: 'scpi-commands', data: '' });
 
 /** The shortcuts of all instruments. */
 export const shortcutsStore = createStore({
@@ -25,7 +28,7 @@ export const shortcutsStore = createStore({
     properties: {
         id: types.id,
         name: types.string,
-        action: types.object as PropertyType<IShortcut['action']>,
+        action: { ...types.object, fromDB: column => v.parse(actionSchema, types.object.fromDB!(column)) } as PropertyType<IShortcut['action']>,
         keybinding: textOrEmpty(),
         groupName: textOrEmpty(),
         showInToolbar: types.boolean,

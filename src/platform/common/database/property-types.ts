@@ -41,8 +41,18 @@ const integer: PropertyType<number> = { fromDB: Number };
 
 const object: PropertyType = {
     toDB: value => (value === undefined ? null : JSON.stringify(value)),
-    fromDB: column => (column ? JSON.parse(column) : undefined)
+    fromDB: column => (column ? readJson(column) : undefined)
 };
+
+/** One damaged row must not take all others with it. */
+function readJson(text: string): unknown {
+    try {
+        return JSON.parse(text);
+    } catch {
+        console.warn(`The database holds what can't be read: ${String(text).slice(0, 100)}`);
+        return undefined;
+    }
+}
 
 const date: PropertyType<Date | null> = {
     toDB: value => {
@@ -65,7 +75,7 @@ export const types = {
     string,
     boolean,
     integer,
-    /** Plain data, kept as JSON text. */
+    /** Plain data, kept as JSON text. Files come from others too: it may be missing, or something else. */
     object,
     date,
     transient: <Value>(type: PropertyType<Value>, defaultValue?: Value): PropertyType<Value> => ({ ...type, transient: true, defaultValue }),
