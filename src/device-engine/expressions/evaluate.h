@@ -144,7 +144,8 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         }
     if (index < OPERATION_conditional) {
         applyOperator(index, operands);
-        return drop(top, count - 1);
+        if (count > 1) operands[1].~Value();
+        return operands + 1;
     }
     Value result = callFunction(function, parameters, operands, count);
     drop(top, count);

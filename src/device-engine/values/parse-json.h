@@ -87,10 +87,10 @@ private:
         const char *quote = start;
         while (quote < end && *quote != '"') quote += *quote == '\\' ? 2 : 1;
         if (quote >= end) return makeError("Unterminated string in JSON");
-        char *target;
-        Value text = makeText((uint32_t)(quote - start), &target);
+        char *first;
+        Value text = makeText((uint32_t)(quote - start), &first);
         if (isError(text)) return text;
-        char *const first = target;
+        char *target = first;
         while (position < quote) {
             if ((uint8_t)*position < 0x20) return fail();
             if (*position != '\\') {
@@ -122,5 +122,6 @@ Value parseJson(Text text) {
     JsonReader reader = {text.start, text.start + text.length};
     Value value = reader.read();
     reader.skipSpaces();
-    return isError(value) || reader.position == reader.end ? value : reader.fail();
+    if (!isError(value) && reader.position != reader.end) value = reader.fail();
+    return value;
 }

@@ -119,4 +119,4 @@ inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}
 Value joinTexts(const char *pattern, const Text *texts, uint8_t type = VALUE_TEXT);
 
 /** An error that names something. */
-inline Value makeError(const char *pattern, Text name) { return joinTexts(pattern, &name, VALUE_ERROR); }
+__attribute__((noinline)) inline Value makeError(const char *pattern, Text name) { return joinTexts(pattern, &name, VALUE_ERROR); }

@@ -68,10 +68,10 @@ Value op_Array_join(Value *operands, unsigned) {
 
 /** Walks the members that a path such as "list.0.name" names; "\" makes the next character part of a name. */
 Value op_JSON_get(Value *operands, unsigned) {
-    const char *position = operands[1].getString();
-    Value value = operands[0];
-    for (;; position++) {
-        const char *const start = position;
+    const char *start = operands[1].getString();
+    Value value(operands[0]);
+    for (bool isEnd = false; !isEnd && isTrue(value);) {
+        const char *position = start;
         Value name;
         for (TextWriter writer(name); writer.next();) {
             for (position = start; *position && *position != '.'; position++) {
@@ -79,14 +79,16 @@ Value op_JSON_get(Value *operands, unsigned) {
                 writer.add(*position);
             }
         }
-        if (isError(name) || !isTrue(value)) return isError(name) ? name : value;
         value = getElement(value, name);
-        if (!*position) return value;
+        isEnd = !*position;
+        start = position + 1;
     }
+    return value;
 }
 Value op_JSON_parse(Value *operands, unsigned) {
-    const Value value = parseJson(textOf(operands[0]));
-    return isError(value) ? makeError("JSON.parse: %", textOf(value)) : value;
+    Value value = parseJson(textOf(operands[0]));
+    if (isError(value)) value = makeError("JSON.parse: %", textOf(value));
+    return value;
 }
 Value op_JSON_stringify(Value *operands, unsigned) {
     Value text;

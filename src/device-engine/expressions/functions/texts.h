@@ -124,7 +124,7 @@ Value op_String_trim(Value *operands, unsigned) {
         if (start > i) start = i;
         end = i + length;
     }
-    return start < end ? copyText({text.start + start, end - start}) : makeLastingText("");
+    return copyText({text.start + start, start < end ? end - start : 0});
 }
 
 /**
@@ -168,8 +168,8 @@ inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     const Text text = textOf(operands[0]);
     const Text filling = count > 2 && operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
     const int32_t wanted = limit(toNumber(operands[1]), 0, LONGEST_TEXT + 1) - (int32_t)countPositions(text);
-    if (wanted <= 0 || filling.length == 0) return operands[0];
-    Value padded;
+    Value padded(operands[0]);
+    if (wanted <= 0 || filling.length == 0) return padded;
     for (TextWriter writer(padded); writer.next();) {
         if (isAtEnd) writer.add(text);
         const uint32_t round = countPositions(filling);
