@@ -65,7 +65,7 @@ inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
     return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
 }
 
-inline bool isNaN(const Value &value) {
+__attribute__((noinline)) inline bool isNaN(const Value &value) {
     const double number = toNumber(value);
     return number != number;
 }

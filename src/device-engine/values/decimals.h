@@ -19,7 +19,7 @@ struct BinaryParts {
     uint64_t mantissa;
     int exponent;
 
-    explicit BinaryParts(double number) {
+    __attribute__((always_inline)) explicit BinaryParts(double number) {
         const uint64_t bits = bitsOf(number);
         const int biased = (int)(bits >> 52 & 0x7ff);
         mantissa = (bits & 0xfffffffffffff) | (biased ? 0x10000000000000 : 0);
