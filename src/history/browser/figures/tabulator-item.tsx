@@ -74,6 +74,10 @@ const TabulatorHistoryItemComponent = observer(function TabulatorHistoryItemComp
 /** Gets the file that a table makes next. */
 let takeCsv: ((text: string) => void) | undefined;
 
+/** In the list, columns share the little room that there is. A group of columns has its own. */
+const withoutWidths = (columns: unknown): unknown =>
+    Array.isArray(columns) ? columns.map(({ width, ...column }) => (column.columns ? { ...column, columns: withoutWidths(column.columns) } : column)) : undefined;
+
 interface TablePreviewProps {
     item: TabulatorHistoryItem;
     /** Gets the table that is shown. */
@@ -98,7 +102,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
                 ...(zoom && { height: '100%' }),
                 persistence: true,
                 persistenceWriterFunc: (_id: string, kind: string, value: unknown) => void (arranged[kind] = value),
-                persistenceReaderFunc: (_id: string, kind: string) => arranged[kind] ?? false,
+                persistenceReaderFunc: (_id: string, kind: string) => (kind === 'columns' && !zoom ? withoutWidths(arranged[kind]) : arranged[kind]) ?? false,
                 downloadEncoder: (text: string) => {
                     takeCsv?.(text);
                     return false;
