@@ -15,7 +15,8 @@ import { getPageTree } from './structure/page-tree.ts';
 
 const box = (objID: string, left: number, top: number, rest = {}) => ({ objID, type: 'Plain', left, top, width: 50, height: 20, ...rest });
 const holder = (objID: string, left: number, top: number, ...widgets: object[]) => box(objID, left, top, { type: 'Container', width: 200, height: 100, widgets });
-const probe = (objID: string, left: number, top: number) => ({ objID, type: 'Probe', left, top, width: 0, height: 0 });
+/** A file may lack the size of what sizes itself. */
+const probe = (objID: string, left: number, top: number) => ({ objID, type: 'Probe', left, top });
 
 let opened: ReturnType<typeof openPage>;
 
@@ -108,7 +109,7 @@ test('a user action takes the steps of a page, and no widgets', () => {
     copyObjects(openCanvas(), [...opened.page.components] as FlowObject[]);
     const [action] = opened.project.actions;
     pasteFromClipboard(openCanvas(action), getCopiedText());
-    expect(action!.components.map(({ type }) => type)).toEqual(['Probe']);
+    expect(describe(action!.components)).toBe('Probe 500,400');
 });
 
 test('the tree of a page puts copies beside their originals too, in one undo step', () => {

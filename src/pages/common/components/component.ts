@@ -123,14 +123,15 @@ export abstract class Component extends QelObject {
         return false;
     }
 
+    /** Files may lack the size of what sizes itself. */
     get componentWidth(): number {
         const isMeasured = this.autoSize === 'width' || this.autoSize === 'both';
-        return isMeasured ? (this.geometry?.width ?? this.width) : this.width;
+        return (isMeasured ? this.geometry?.width : undefined) ?? this.width ?? 0;
     }
 
     get componentHeight(): number {
         const isMeasured = this.autoSize === 'height' || this.autoSize === 'both';
-        return isMeasured ? (this.geometry?.height ?? this.height) : this.height;
+        return (isMeasured ? this.geometry?.height : undefined) ?? this.height ?? 0;
     }
 
     /** Relative to the parent. */
