@@ -2,8 +2,7 @@ import { type ConnectionParameters, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../..
 import { COMMAND_LINE_ENDING, type InstrumentRecord } from '../../common/instrument-record.ts';
 
 /** What a connection needs of its instrument. */
-export type ConnectedInstrument = Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'commandLineEnding' | 'lastConnection'> &
-    Partial<Pick<InstrumentRecord, 'recordHistory'>> & { idn?: string | undefined };
+export type ConnectedInstrument = Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'commandLineEnding' | 'lastConnection'> & { idn?: string | undefined };
 
 /** How an instrument is talked to: as it is stored now, and as it was connected. */
 export class ConnectionSettings {

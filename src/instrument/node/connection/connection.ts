@@ -61,7 +61,7 @@ export class Connection {
             exchange: this.#exchange,
             log: this.#log,
             activityLog: this.#activityLog,
-            instrument: options.instrument,
+            instrumentId: () => options.instrument().id,
             timeout: () => this.#settings.timeout,
             send: command => {
                 if (this.isConnected) this.#sendQueue.push(command + this.#settings.lineEnding, this.#settings.delay);

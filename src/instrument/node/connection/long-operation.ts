@@ -19,8 +19,6 @@ export interface LongOperation {
 /** What a long operation may do. */
 export interface LongOperationHost {
     readonly instrumentId: string;
-    /** Whether the instrument's history is recorded now. */
-    readonly isRecorded: boolean;
     readonly activityLog: ActivityLog;
     /** Sends a command of the operation itself; it isn't recorded. */
     send(command: string): void;

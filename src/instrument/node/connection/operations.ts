@@ -1,4 +1,3 @@
-import type { ConnectedInstrument } from './connection-settings.ts';
 import type { ConnectionLog } from './log/connection-log.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
 import type { Exchange } from './exchange.ts';
@@ -11,7 +10,7 @@ export interface OperationsOptions {
     exchange: Exchange;
     log: TrafficLog;
     activityLog: ConnectionLog;
-    instrument: () => ConnectedInstrument;
+    instrumentId: () => string;
     /** How long a block may pause that nobody has asked for. */
     timeout: () => number;
     /** Writes a command of an operation. */
@@ -48,12 +47,9 @@ export class Operations {
     }
 
     start<Operation extends LongOperation>(create: (host: LongOperationHost) => Operation, onDone?: (operation: Operation) => void): Operation {
-        const { activityLog, exchange, instrument, onChange, receive, send } = this.#options;
+        const { activityLog, exchange, instrumentId, onChange, receive, send } = this.#options;
         const operation = create({
-            instrumentId: instrument().id,
-            get isRecorded() {
-                return instrument().recordHistory !== false;
-            },
+            instrumentId: instrumentId(),
             activityLog,
             send,
             operationDone: surplus => {

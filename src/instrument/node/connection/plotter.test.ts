@@ -6,7 +6,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it('turns lines of numbers into charts that grow, until it is stopped', async () => {
-    const bench = new Bench({ commandsProtocol: 'PROPRIETARY', recordHistory: false });
+    const bench = new Bench({ commandsProtocol: 'PROPRIETARY' });
     bench.connection.connect();
     bench.host.connected();
     bench.receive('before\n');
@@ -20,13 +20,12 @@ it('turns lines of numbers into charts that grow, until it is stopped', async ()
     bench.receive('3,4\n', '5,6\n');
     await pass(100);
     expect(states()).toEqual([['live', 'Value 1,Value 2', 3]]);
-    expect(charts()[0]!.temporary).toBe(false);
     expect([...new Float64Array(new Uint8Array(charts()[0]!.data!).buffer)].filter((_, index) => index % 3 > 0)).toEqual([1, 2, 3, 4, 5, 6]);
 
     bench.receive('t:1\n');
     bench.connection.abortLongOperation();
     expect(states()).toEqual([['success', 'Value 1,Value 2', 3], ['success', 't', 1]]);
-    expect(charts().map(({ temporary }) => temporary)).toEqual([true, true]);
+    expect(charts().map(({ temporary }) => temporary)).toEqual([false, false]);
     bench.receive('after\n');
     expect(bench.answers).toEqual(['before\n', 'after\n']);
     expect(bench.statuses.at(-1)?.isPlotterEnabled).toBe(false);

@@ -8,6 +8,9 @@ const MAX_WRITTEN = 1 << 20;
 
 const RATE_INTERVAL = 1000;
 
+/** The user has asked for this chart. It stays also while the instrument's history isn't recorded: nobody could make it again. */
+const ROW = { type: 'instrument/plotter', temporary: false };
+
 /** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. Its row waits for them. */
 export class Plotter implements LongOperation {
     readonly kind = 'plotter';
@@ -21,7 +24,7 @@ export class Plotter implements LongOperation {
 
     constructor(host: LongOperationHost) {
         this.#host = host;
-        this.#logId = host.activityLog.log({ oid: host.instrumentId, type: 'instrument/plotter', message: '{}', temporary: false });
+        this.#logId = host.activityLog.log({ ...ROW, oid: host.instrumentId, message: '{}' });
     }
 
     receive(bytes: Uint8Array): undefined {
@@ -47,11 +50,10 @@ export class Plotter implements LongOperation {
     #update(recording: PlotterRecording, state: 'live' | 'success'): void {
         clearTimeout(this.#timer);
         this.#timer = undefined;
-        const { instrumentId: oid, activityLog, isRecorded } = this.#host;
+        const { instrumentId: oid, activityLog } = this.#host;
         const message = JSON.stringify(describeRecording(recording, state, this.#measureRate(recording)));
-        // A chart that still grows stays, however much others say that isn't recorded.
-        const changes = { oid, message, data: recording.data, temporary: state === 'success' && !isRecorded };
-        if (this.#logId === undefined) this.#logId = activityLog.log({ type: 'instrument/plotter', ...changes });
+        const changes = { oid, message, data: recording.data };
+        if (this.#logId === undefined) this.#logId = activityLog.log({ ...ROW, ...changes });
         else activityLog.update(this.#logId, changes);
     }
 
