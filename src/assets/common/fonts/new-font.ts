@@ -24,7 +24,7 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
         { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
         { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: makeEnumItems({ freetype: 'FreeType', opentype: 'OpenType' }) },
         { ...depthField, visible: () => hasDepths },
-        number('size', { displayName: 'Font size (points)', validators: sizeValidators }),
+        number('size', { displayName: 'Font size (points)', type: 'number', validators: sizeValidators }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
         { name: 'createGlyphs', displayName: 'Create characters', type: 'boolean', checkboxStyleSwitch: true },
         number('fromGlyph', { displayName: 'From character', validators: codeValidators, visible: hasGlyphs }),
