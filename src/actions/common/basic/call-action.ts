@@ -1,6 +1,7 @@
 import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import type { PaletteEntryLike } from '../../../pages/common/components/component-class-info.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { getParameterInputs, getResultOutputs } from '../../../pages/common/flows/flow-connectors.ts';
 import {
@@ -16,9 +17,14 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
-const NATIVE_ACTION_COLOR = '#9CBA93';
-const FLOW_ACTION_COLOR = '#C7E9C0';
+/** Whether the called action is written in the code around the flows. Without a component, that of an entry of the palette. */
+function isNative(component?: CallActionActionComponent, entry?: PaletteEntryLike, store?: ProjectStore): boolean {
+    const project = component ? getProject(component) : store?.project;
+    const name = component?.action ?? (entry?.props?.action as string | undefined);
+    return project !== undefined && findAction(project, name)?.implementationType === 'native';
+}
 
 /** Runs a user action. Its connectors are the parameters of the action, by the ids of the components that declare them. */
 export class CallActionActionComponent extends ActionComponent {
@@ -75,11 +81,8 @@ export class CallActionActionComponent extends ActionComponent {
         getReferencedFlow: component => component.calledAction,
         label: ({ action }) => action || 'CallAction',
         componentPaletteGroupName: 'User Actions',
-        componentHeaderColor: (component, entry, store) => {
-            const name = component?.action ?? (entry?.props?.action as string | undefined);
-            const project = component ? getProject(component) : store?.project;
-            return project && findAction(project, name)?.implementationType === 'native' ? NATIVE_ACTION_COLOR : FLOW_ACTION_COLOR;
-        },
+        getIcon: (...call) => (isNative(...call) ? 'material:code' : 'material:account_tree'),
+        componentHeaderColor: (...call) => (isNative(...call) ? '#9CBA93' : '#C7E9C0'),
         open: component => {
             const { calledAction: action } = component;
             if (action) getProjectStore(component).navigation?.showObjects([action]);

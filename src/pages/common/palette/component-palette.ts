@@ -112,7 +112,7 @@ export function getComponentVisualData(entry: PaletteEntry, store?: ProjectStore
     const { getIcon, icon, componentPaletteLabel, componentHeaderColor } = entry.objectClass.classInfo;
     const color = typeof componentHeaderColor === 'function' ? componentHeaderColor(undefined, entry, store) : componentHeaderColor;
     return {
-        icon: getIcon?.(undefined, entry, store!) ?? icon,
+        icon: getIcon?.(undefined, entry, store) ?? icon,
         label: entry.displayName ?? componentPaletteLabel ?? getComponentName(entry.name),
         ...(color && { titleStyle: { backgroundColor: color, color: mostReadable(color, ['#fff', '#333']) } })
     };

@@ -185,7 +185,8 @@ export interface ClassInfo<T = any> {
     listLabel?(object: T, isCollapsed: boolean): string;
     /** The name of an icon, such as "material:settings". */
     icon?: string;
-    getIcon?(object: T | undefined, componentClass: unknown, store: ProjectStore): string | undefined;
+    /** Of an object, or of what the palette offers. */
+    getIcon?(object: T | undefined, componentClass?: any, store?: ProjectStore): string | undefined;
     propertiesPanelLabel?(object: T): string;
     getPropertyDisplayName?(object: T, key: string): string;
     getInheritedValue?(object: T, propertyName: string): InheritedValue | undefined;

@@ -28,7 +28,8 @@ export function getListLabel(object: QelObject, isCollapsed: boolean): string {
 }
 
 export function getObjectIcon(object: QelNode): string | undefined {
-    return getClassInfo(object).icon;
+    const { getIcon, icon } = getClassInfo(object);
+    return getIcon?.(object) ?? icon;
 }
 
 /** The object's label; for one property's value the property's name and the value. */
