@@ -134,12 +134,8 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await dialog.getByLabel('Name').fill('Ramp');
     await button('OK').click();
     await page.getByRole('textbox', { name: 'Dwell 1' }).click();
-    for (const [index, text] of ['1', '5', '500mA', '2', '12', '1'].entries()) {
-        await page.keyboard.type(text);
-        await page.keyboard.press('Enter');
-        const next = ['Dwell', 'Voltage', 'Current'][(index + 1) % 3];
-        await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe(`${next} ${Math.floor((index + 1) / 3) + 1}`);
-    }
+    // As fast as it goes.
+    await page.keyboard.type('1\n5\n500mA\n2\n12\n1\n');
     const typed = ['1s', '5V', '500mA', '2s', '12V', '1A', '', '', ''];
     expect(await values()).toEqual(typed);
     await page.keyboard.press('Control+z');

@@ -13,6 +13,7 @@ const CURRENT_VERSION = 1;
 
 /** The last value of a loop that stopped before it reached the value in an older file. */
 function makeInclusive(to: string, step: string): string {
+    if (!to.trim()) return to;
     const isWhole = /^\s*\d+\s*$/.test(to);
     const isDescending = /^\s*-/.test(step);
     return `${isWhole || /^[\w.]+$/.test(to.trim()) ? to : `(${to})`} ${isDescending ? '+' : '-'} 1`;

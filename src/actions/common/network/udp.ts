@@ -53,7 +53,7 @@ export class UDPInActionComponent extends StepActionComponent {
     }
 
     override getBody(): string {
-        const { multicast, group, iface, port, ipv } = this;
+        const { multicast, group = '', iface, port = '', ipv } = this;
         const source = multicast === 'multicast' ? [`Listen for Multicast messages`, `In group: ${group}`, ...(iface ? [`On local interface: ${iface}`] : [])] : ['Listen for UDP messages'];
         return [...source, `On port: ${port}`, `Using: ${labelOf(ipv)}`].join('\n');
     }
@@ -132,10 +132,10 @@ export class UDPOutActionComponent extends StepActionComponent {
     declare payload: string;
 
     override getBody(): string {
-        const { multicast, port, address, group, iface, ipv, outportType, outport, payload } = this;
+        const { multicast, port = '', address = '', group = '', iface, ipv, outportType, outport = '', payload = '' } = this;
         const receiver = multicast === 'multicast' ? [`To group: ${group}`, ...(iface ? [`On local interface: ${iface}`] : [])] : [`To address: ${address}`];
         return [
-            `Send a ${MESSAGE_KINDS.find(({ id }) => id === multicast)?.label}: ${payload ?? ''}`,
+            `Send a ${MESSAGE_KINDS.find(({ id }) => id === multicast)?.label ?? ''}: ${payload}`,
             ...receiver,
             `On port: ${port}`,
             `Using: ${labelOf(ipv)}`,

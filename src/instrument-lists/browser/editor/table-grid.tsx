@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { CURRENT_UNIT, TIME_UNIT_NO_CUSTOM_FORMAT, VOLTAGE_UNIT } from '../../../base/common/units.ts';
 import { LIST_COLUMNS, type ListColumn } from '../../common/list-data.ts';
 import { editListData, type ListOwner } from '../model/edit-list.ts';
@@ -114,14 +115,14 @@ function undoStepOf({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): 'undo' 
 
 const cellName = (index: number, column: ListColumn): string => `${index}/${column}`;
 
-/** Soon: what has just been changed has to be drawn first. */
-export function focusCell(table: Element | null, index: number, column: ListColumn): void {
-    setTimeout(() => {
-        const input = table?.querySelector<HTMLInputElement>(`[data-cell="${cellName(index, column)}"]`);
-        input?.focus();
-        input?.select();
-    });
+function enterCell(table: Element | null, index: number, column: ListColumn): void {
+    const input = table?.querySelector<HTMLInputElement>(`[data-cell="${cellName(index, column)}"]`);
+    input?.focus();
+    input?.select();
 }
+
+/** Soon: what has just been changed has to be drawn first. */
+export const focusCell = (...cell: Parameters<typeof enterCell>): void => void setTimeout(() => enterCell(...cell));
 
 /** Enter and the arrow keys go through the cells, and round at the ends. */
 function moveByKey(event: KeyboardEvent<HTMLTableElement>, rows: number, isTaken: () => boolean): void {
@@ -133,9 +134,9 @@ function moveByKey(event: KeyboardEvent<HTMLTableElement>, rows: number, isTaken
     const cells = rows * LIST_COLUMNS.length;
     const next = (Number(row) * LIST_COLUMNS.length + LIST_COLUMNS.indexOf(column) + steps + cells) % cells;
     const table = event.currentTarget;
-    // Its text is taken first.
-    input.blur();
-    if (isTaken()) focusCell(table, Math.floor(next / LIST_COLUMNS.length), LIST_COLUMNS[next % LIST_COLUMNS.length]!);
+    // Its text is taken first, and drawn at once: the next key belongs to the next cell, however soon it comes.
+    flushSync(() => input.blur());
+    if (isTaken()) enterCell(table, Math.floor(next / LIST_COLUMNS.length), LIST_COLUMNS[next % LIST_COLUMNS.length]!);
 }
 
 function stepsOf({ key, shiftKey, ctrlKey, altKey, metaKey }: KeyboardEvent, { selectionStart, selectionEnd, value }: HTMLInputElement): number | undefined {
