@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties, KeyboardEvent } from 'react';
+import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
@@ -76,6 +76,9 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
     );
 });
 
+/** Pixels. Beside a script there are fewer: then the help of a command stands below its parameters. */
+const ROOM_FOR_BOTH = 480;
+
 const SelectedCommand = observer(function SelectedCommand({ appStore, host, terminalState }: CommandsBrowserProps) {
     const { selectedNode } = terminalState;
     const { commandSyntax, querySyntax } = selectedNode ?? {};
@@ -85,24 +88,35 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
         // The search may follow the command line, but the user is still at this command.
         terminalState.selectNode(selectedNode);
     };
+    const area = useRef<HTMLDivElement>(null);
+    const [isNarrow, setNarrow] = useState(false);
+    useLayoutEffect(() => {
+        // Hidden, it has no width.
+        const observer = new ResizeObserver(([entry]) => entry!.contentRect.width > 0 && setNarrow(entry!.contentRect.width < ROOM_FOR_BOTH));
+        observer.observe(area.current!);
+        return () => observer.disconnect();
+    }, []);
     return (
-        <Splitter
-            type="horizontal"
-            // However large the window becomes, the help has its part of it.
-            sizes="40%|60%"
-            persistId="instrument/window/commands-browser/splitter2"
-            childrenOverflow="auto|hidden"
-        >
-            <div className="command-syntaxes">
-                {!selectedNode && <EmptyState text="Choose a command to see its parameters and its help" />}
-                {[commandSyntax, querySyntax].map(
-                    syntax =>
-                        syntax && (
-                            <CommandSyntax key={syntax.name} appStore={appStore} commandSyntax={syntax} copyCommand={copyCommand} />
-                        )
-                )}
-            </div>
-            {helpPage ? <HelpPage address={helpPage} /> : <div />}
-        </Splitter>
+        <div ref={area} className="vertical-layout">
+            <Splitter
+                key={String(isNarrow)}
+                type={isNarrow ? 'vertical' : 'horizontal'}
+                // However large the window becomes, the help has its part of it.
+                sizes="40%|60%"
+                persistId={`instrument/window/commands-browser/${isNarrow ? 'narrow' : 'splitter2'}`}
+                childrenOverflow="auto|hidden"
+            >
+                <div className="command-syntaxes">
+                    {!selectedNode && <EmptyState text="Choose a command to see its parameters and its help" />}
+                    {[commandSyntax, querySyntax].map(
+                        syntax =>
+                            syntax && (
+                                <CommandSyntax key={syntax.name} appStore={appStore} commandSyntax={syntax} copyCommand={copyCommand} />
+                            )
+                    )}
+                </div>
+                {helpPage ? <HelpPage address={helpPage} /> : <div />}
+            </Splitter>
+        </div>
     );
 });
