@@ -157,6 +157,11 @@ describe('the lock', () => {
 
     it('hides what is asked unrecorded, but nothing that the instrument says by itself', async () => {
         const bench = await new Bench().connect();
+        const before = bench.query('0?', { log: false });
+        await pass(1);
+        bench.receive('0\n');
+        await pass(1);
+        expect([before.result, bench.answers]).toEqual([0, []]);
         const lock = await bench.connection.acquire({}, false);
         const answer = bench.query('A?');
         await pass(1);

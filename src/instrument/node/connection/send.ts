@@ -10,11 +10,11 @@ export interface Send {
     /** How long a query waits for its answer, in milliseconds. */
     timeout: number;
     responseType?: CommandValueType;
-    /** Whether the request is recorded. */
+    /** Whether the request is recorded, and what it is answered. */
     log: boolean;
     /** Whoever wants to know the answer. */
     owner?: object;
-    /** An answer like this was wanted by nobody but us, and isn't recorded. */
+    /** Only an answer like this isn't recorded then: any other tells of something else. */
     ownAnswer?: string;
     /** Under which it was asked. */
     lock?: Lock;
@@ -29,9 +29,9 @@ export function isQuestion({ isQuery, command }: Send): boolean {
     return isQuery || command.includes('?');
 }
 
-/** A prompt may stand before it. */
+/** Whether the line was wanted by nobody but who asked. A prompt may stand before it. */
 export const isOwnAnswer = (query: Send | undefined, line: string): boolean =>
-    query?.ownAnswer !== undefined && new RegExp(`(^|[^\\w.])${query.ownAnswer}$`).test(line.trim());
+    query !== undefined && !query.log && (query.ownAnswer === undefined || new RegExp(`(^|[^\\w.])${query.ownAnswer}$`).test(line.trim()));
 
 /** Whether a line answers all that a command line has asked. Some instruments answer each question in a line of its own. */
 export function isWholeAnswer(command: string, answer: string): boolean {
