@@ -1,3 +1,4 @@
+import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -17,18 +18,18 @@ export function registerPropertyGroup(group: PropertyGroup): void {
     groups.set(group.id, group);
 }
 
-const byKind = (action: number, page: number, other: number) => (object: QelObject) =>
-    object instanceof ActionComponent ? action : object instanceof Page ? page : other;
+const byKind = (action: number, lvglWidget: number, page: number, other: number) => (object: QelObject) =>
+    object instanceof ActionComponent ? action : object instanceof LVGLWidget ? lvglWidget : object instanceof Page ? page : other;
 
 for (const group of [
     { id: 'timeline', title: 'Timeline keyframe', position: -2 },
-    { id: 'general', title: 'General', position: byKind(0, 1, 1) },
-    { id: 'specific', title: 'Specific', position: byKind(1, 2, 2) },
+    { id: 'general', title: 'General', position: byKind(0, 1, 1, 1) },
+    { id: 'specific', title: 'Specific', position: byKind(1, 2, 2, 2) },
     { id: 'events', title: 'Events', position: 3 },
-    { id: 'flow', title: 'Flow', position: byKind(2, 5, 5) },
-    { id: 'layout', title: 'Layout', position: byKind(3, 0, 0) },
-    { id: 'geometry', title: 'Position and size', position: byKind(3, 2, 0) },
-    { id: 'style', title: 'Style', position: byKind(4, 3, 3) },
+    { id: 'flow', title: 'Flow', position: byKind(2, 5, 5, 5) },
+    { id: 'layout', title: 'Layout', position: byKind(3, 2, 0, 0) },
+    { id: 'geometry', title: 'Position and size', position: byKind(3, 2, 2, 0) },
+    { id: 'style', title: 'Style', position: byKind(4, 3, 3, 3) },
     { id: 'lvgl-style', title: 'Style', position: 3 },
     { id: 'lvgl-flags', title: 'Flags', position: 4 },
     { id: 'lvgl-states', title: 'States', position: 4 },

@@ -1,4 +1,10 @@
+import type { Action } from '../../../pages/common/pages/action.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import { ItemLabel } from '../trees/project-tree.tsx';
 import { registerList } from './register-list.tsx';
+
+/** Where actions are flows, the others are marked. */
+const getBadge = (action: Action) => (hasFlowSupport(action) && action.isNative ? 'NATIVE' : undefined);
 
 registerList('pages', {
     id: 'PAGES',
@@ -23,7 +29,8 @@ registerList('actions', {
     empty: ({ projectTypeTraits }) =>
         projectTypeTraits.hasFlowSupport ? 'Flows with a name, which others can call.' : 'C functions that you write in the firmware, for the events of widgets.',
     list: project => project.actions,
-    selectedObject: 'selectedActionObject'
+    selectedObject: 'selectedActionObject',
+    renderItem: action => <ItemLabel object={action} badge={getBadge(action as Action)} />
 });
 registerList('fonts', {
     name: 'Fonts',

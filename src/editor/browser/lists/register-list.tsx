@@ -5,9 +5,9 @@ import type { Project } from '../../../project/common/project/project.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
 import { type PanelTab, registerPanel } from '../session/layout/panel-registry.ts';
-import { ListNavigation } from './list-navigation.tsx';
+import { ListNavigation, type ListNavigationProps } from './list-navigation.tsx';
 
-interface ListOf extends PanelTab {
+interface ListOf extends PanelTab, Pick<ListNavigationProps, 'renderItem'> {
     /** What the list is good for, or how one begins. */
     empty: string | ((project: Project) => string);
     list: (project: Project) => QelObject[] | undefined;
@@ -17,7 +17,7 @@ interface ListOf extends PanelTab {
 }
 
 /** Adds a panel with one list of the project. */
-export function registerList(component: string, { empty, list, selectedObject, additionalButtons, ...tab }: ListOf): void {
+export function registerList(component: string, { empty, list, selectedObject, additionalButtons, renderItem, ...tab }: ListOf): void {
     const Panel = observer(() => {
         const { store } = useEditorSession();
         const project = store.project!;
@@ -29,6 +29,7 @@ export function registerList(component: string, { empty, list, selectedObject, a
                 navigationObject={list(project)}
                 selectedObject={selectedObject}
                 additionalButtons={additionalButtons}
+                renderItem={renderItem}
             />
         );
     });

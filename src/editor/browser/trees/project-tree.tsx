@@ -130,12 +130,16 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
     );
 });
 
-export const ItemLabel = observer(function ItemLabel({ object }: { object: QelNode }) {
+export const ItemLabel = observer(function ItemLabel({ object, badge }: { object: QelNode; badge?: string | undefined }) {
     const icon = getObjectIcon(object);
     return (
         <span className="project-tree-item">
             {icon && <Icon icon={icon} size={16} />}
+            {badge && <Badge text={badge} />}
             <span>{labelOf(object)}</span>
         </span>
     );
 });
+
+/** A word about an object, before its name. */
+export const Badge = ({ text }: { text: string }) => <small className="item-badge">{text}</small>;

@@ -92,7 +92,7 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Basic',
         icon: 'material:apps',
         properties: [
-            listProperty('buttons', LVGLMatrixButton),
+            { ...listProperty('buttons', LVGLMatrixButton), showArrayCollapsedByDefaultInPropertyGrid: true, hideElementIndexInPropertyGrid: true },
             switchProperty('oneCheck')
         ],
         defaultValue: { left: 0, top: 0, width: 240, height: 240, clickableFlag: true, oneCheck: false },

@@ -56,7 +56,6 @@ export class Action extends Flow {
     static override classInfo: ClassInfo<Action> = makeDerivedClassInfo(Flow.classInfo, {
         icon: 'material:code',
         label: ({ name }) => name,
-        listLabel: action => (hasFlowSupport(action) && action.isNative ? `NATIVE ${action.name}` : action.name),
         properties: [
             {
                 name: 'id',

@@ -9,8 +9,8 @@ export function convertOldPage(json: JsonObject, project: Project | undefined): 
         const value = takeKey(json, from);
         if (value !== undefined) json[to] = value;
     };
-    rename('widgets', 'components');
     Object.assign(json, takeKey(json, 'landscape'));
+    rename('widgets', 'components');
     rename('x', 'left');
     rename('y', 'top');
     for (const [side, value] of Object.entries(project ? getUsualRect(project) : {})) json[side] ??= value;

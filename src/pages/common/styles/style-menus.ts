@@ -1,6 +1,6 @@
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { validators } from '../../../base/common/validators.ts';
-import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { openLink, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { isAnyPropertyModified } from '../../../project/common/model/common-properties.ts';
 import { getClass, getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -8,6 +8,7 @@ import type { QelObject, QelObjectClass } from '../../../project/common/model/qe
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { getProject, isObjectReadOnly } from '../../../project/common/project/project-helpers.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
+import { isDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { Style } from './style.ts';
 
 const inheritableOf = (style: Style) => getClassInfo(style).properties.filter(({ inheritable }) => inheritable);
@@ -17,7 +18,10 @@ export function backgroundColorPropertyMenu(objects: QelObject[], { name }: { na
         const { undoManager, updateObject } = getProjectStore(objects[0]!);
         undoManager.inGroup(() => objects.forEach(object => updateObject(object, { [name]: 'transparent' })));
     };
-    return [{ text: 'Transparent', onClick: makeTransparent }];
+    return [
+        { text: 'Transparent', onClick: makeTransparent },
+        ...(isDashboardProject(objects[0]!) ? [{ text: 'Help', onClick: () => openLink('https://developer.mozilla.org/docs/Web/CSS/background-color') }] : [])
+    ];
 }
 
 /** What can be done with the attributes that a style sets itself. */

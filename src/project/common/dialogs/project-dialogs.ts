@@ -64,6 +64,8 @@ export interface ProjectDialogs {
     showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
     /** Answers a path with its final ending; whoever owns a file of that name has agreed to replace it. */
     chooseFileToSave(options: SaveDialogOptions): Promise<string | undefined>;
+    /** Opens a page of the web in the user's browser. */
+    openLink(address: string): void;
 }
 
 let dialogs: ProjectDialogs = {
@@ -77,7 +79,8 @@ let dialogs: ProjectDialogs = {
         return { succeed: note => console.info(note), fail: note => console.error(note) };
     },
     showGenericDialog: () => Promise.reject(),
-    chooseFileToSave: async () => undefined
+    chooseFileToSave: async () => undefined,
+    openLink: address => console.info(address)
 };
 
 /** What isn't given stays as it is. */
@@ -116,6 +119,10 @@ export function showGenericDialog(store: ProjectStore, options: GenericDialogOpt
 
 export function chooseFileToSave(options: SaveDialogOptions): Promise<string | undefined> {
     return dialogs.chooseFileToSave(options);
+}
+
+export function openLink(address: string): void {
+    dialogs.openLink(address);
 }
 
 /** Tells each pasted object's class of the paste, with the target of the same place in the list. */

@@ -124,6 +124,10 @@ export interface PropertyInfo<T = any> {
     propertyGridColumnComponent?: string;
     propertyGridFullRowComponent?: string;
     checkboxStyleSwitch?: boolean;
+    /** For long lists: each element is one line until the user opens it. */
+    showArrayCollapsedByDefaultInPropertyGrid?: boolean;
+    /** The labels of the elements tell which one it is. */
+    hideElementIndexInPropertyGrid?: boolean;
     formText?: Rule<T, string | undefined>;
     inputPlaceholder?: Rule<T, string>;
     monospaceFont?: boolean;

@@ -8,6 +8,7 @@ import { getClassName } from '../../../../project/common/model/labels.ts';
 import { getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../../project/common/model/visit-objects.ts';
+import { foldElements } from './element-folds.ts';
 
 /* What the user does with the elements of a list in the property grid. Each is one undo step. */
 
@@ -22,6 +23,8 @@ export async function addElement(owner: QelObject, propertyInfo: PropertyInfo, b
     const list = existing ?? (valueOf(owner, propertyInfo) as QelObject[]);
     const element = await makeElement(list, propertyInfo);
     if (!element || !isObjectExists(list)) return group?.cancel();
+    // Whoever adds one goes on with it.
+    foldElements([element], false);
     if (!beside || !isObjectExists(beside)) store.addObject(list, element);
     else if (place === 'before') store.insertObjectBefore(beside, element);
     else store.insertObjectAfter(beside, element);

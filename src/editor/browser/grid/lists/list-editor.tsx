@@ -32,7 +32,7 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
         if (propertyFolds.isFolded(propertyInfo.name)) propertyFolds.toggle(propertyInfo.name);
         void addElement(owner, propertyInfo);
     };
-    const areFolded = elements.length > 0 && elements.every(isElementFolded);
+    const areFolded = elements.length > 0 && elements.every(element => isElementFolded(element, propertyInfo));
     const buttons = (
         <>
             {elements.length > 1 && (
@@ -72,7 +72,7 @@ interface ElementProps {
 }
 
 const ListElement = observer(function ListElement({ element, index, count, propertyInfo, readOnly }: ElementProps) {
-    const isFolded = isElementFolded(element);
+    const isFolded = isElementFolded(element, propertyInfo);
     const text = getListLabel(element, isFolded);
     return (
         <section className="property-element" data-element={getId(element)} aria-label={text}>
@@ -80,7 +80,7 @@ const ListElement = observer(function ListElement({ element, index, count, prope
                 <button type="button" aria-expanded={!isFolded} title={text} onClick={() => foldElements([element], !isFolded)}>
                     <Icon icon={isFolded ? 'material:keyboard_arrow_right' : 'material:keyboard_arrow_down'} size={16} />
                     <span>
-                        <small>#{index + 1}</small> {text}
+                        {!propertyInfo.hideElementIndexInPropertyGrid && <small>#{index + 1}</small>} {text}
                     </span>
                 </button>
                 {!readOnly && <ElementActions element={element} index={index} count={count} propertyInfo={propertyInfo} />}
