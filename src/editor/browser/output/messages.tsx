@@ -31,11 +31,9 @@ const ICONS: Partial<Record<MessageType, { icon: string; look: string }>> = {
 /** The root is no message. */
 type ShownNode = TreeNode & { message?: Message };
 
-/** The messages of one section as a tree. Selecting one shows what it speaks of. */
-export const Messages = observer(function Messages({ section, empty }: { section: OutputSection; empty: Empty }) {
-    const { navigationStore } = useEditorSession();
-    const { messages, showsSearchResults } = section;
-    const panel = useMemo<SelectionPanel>(
+/** Lets the properties show what the selected message speaks of. */
+export const useMessagesPanel = (section: OutputSection): SelectionPanel =>
+    useMemo(
         () => ({
             get selectedObject() {
                 return section.selectedObject && getNavigationObject(section.selectedObject);
@@ -46,6 +44,12 @@ export const Messages = observer(function Messages({ section, empty }: { section
         }),
         [section]
     );
+
+/** The messages of one section as a tree. Selecting one shows what it speaks of. */
+export const Messages = observer(function Messages({ section, empty }: { section: OutputSection; empty: Empty }) {
+    const { navigationStore } = useEditorSession();
+    const { messages, showsSearchResults } = section;
+    const panel = useMessagesPanel(section);
     const renderMessage = useCallback((message: Message) => <MessageContent section={section} message={message} />, [section]);
     const nodes = useMessageNodes(section, renderMessage);
     /** Beside the rows there is nothing to copy but all. */

@@ -4,13 +4,28 @@ import type { Message } from '../../../project/common/messages/message.ts';
 import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
 import { replacePattern } from '../../../project/common/search/pattern-search.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { draw } from '../../../ui/browser/icon/named-icons.tsx';
 import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
 import { registerPanel } from '../session/layout/panel-registry.ts';
 import { TABS } from '../session/layout/tabs.ts';
 import type { UIStateStore } from '../session/ui-state/ui-state-store.ts';
-import { Messages } from './messages.tsx';
+import { Messages, useMessagesPanel } from './messages.tsx';
 import { getHeldValue } from '../session/held-value.ts';
 import { startSearch } from '../session/searches.ts';
+
+const MATCH_CASE_ICON = draw(
+    <>
+        <path d="M2.5 18 7 6l4.5 12M4 14h6M21 11v7" />
+        <circle cx="17.5" cy="14.5" r="3.5" />
+    </>
+);
+const MATCH_WHOLE_WORD_ICON = draw(
+    <>
+        <path d="M10.5 7.5v7M14 3.5v11M2.5 17v3.5h19V17" />
+        <circle cx="7" cy="11" r="3.5" />
+        <circle cx="17.5" cy="11" r="3.5" />
+    </>
+);
 
 function replaceIn(message: Message, { store, uiState }: EditorSession): void {
     const held = getHeldValue(message.object);
@@ -42,8 +57,8 @@ const SearchPanel = observer(function SearchPanel() {
                     onClick={() => change({ replaceEnabled: !replaceEnabled })}
                 />
                 <input type="text" aria-label="Search in the project" placeholder="Search" data-first-focus value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
-                <IconAction icon="material:text_fields" title="Match Case" selected={searchMatchCase} onClick={() => change({ searchMatchCase: !searchMatchCase })} />
-                <IconAction icon="material:border_bottom" title="Match Whole Word" selected={searchMatchWholeWord} onClick={() => change({ searchMatchWholeWord: !searchMatchWholeWord })} />
+                <IconAction icon={MATCH_CASE_ICON} title="Match Case" selected={searchMatchCase} onClick={() => change({ searchMatchCase: !searchMatchCase })} />
+                <IconAction icon={MATCH_WHOLE_WORD_ICON} title="Match Whole Word" selected={searchMatchWholeWord} onClick={() => change({ searchMatchWholeWord: !searchMatchWholeWord })} />
                 <IconAction icon="material:refresh" title="Refresh Search Results" enabled={searchPattern !== ''} onClick={() => startSearch(session)} />
                 <Steps section={section} />
             </div>
@@ -75,6 +90,8 @@ registerPanel('references', ReferencesPanel, { id: TABS.REFERENCES, name: 'Refer
 
 /** From one result to the next, also when none is selected yet. */
 const Steps = observer(function Steps({ section }: { section: OutputSection }) {
+    const { navigationStore } = useEditorSession();
+    const panel = useMessagesPanel(section);
     const { selectedMessage, messages } = section;
     const find = (by: 1 | -1): Message | undefined => {
         const results = messages.searchResults;
@@ -82,10 +99,14 @@ const Steps = observer(function Steps({ section }: { section: OutputSection }) {
     };
     // While results come, they are only counted.
     const canStep = (by: 1 | -1) => (selectedMessage ? find(by) !== undefined : messages.numSearchResults > 0);
+    const step = (by: 1 | -1) => () => {
+        section.selectMessage(find(by)!);
+        navigationStore.setSelectedPanel(panel);
+    };
     return (
         <>
-            <IconAction icon="material:arrow_downward" title="Next Result" enabled={canStep(1)} onClick={() => section.selectMessage(find(1)!)} />
-            <IconAction icon="material:arrow_upward" title="Previous Result" enabled={canStep(-1)} onClick={() => section.selectMessage(find(-1)!)} />
+            <IconAction icon="material:arrow_downward" title="Next Result" enabled={canStep(1)} onClick={step(1)} />
+            <IconAction icon="material:arrow_upward" title="Previous Result" enabled={canStep(-1)} onClick={step(-1)} />
         </>
     );
 });

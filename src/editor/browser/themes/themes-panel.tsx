@@ -26,7 +26,7 @@ function useThemes() {
 
 const Themes = observer(function Themes() {
     const { themes, editable } = useThemes();
-    return <ListNavigation id="themes" label="Themes" empty="Add a theme to switch all colors at once." navigationObject={themes} selectedObject="selectedThemeObject" editable={editable} doNotUsePropertyGrid />;
+    return <ListNavigation id="themes" label="Themes" empty="Add a theme to switch all colors at once." navigationObject={themes} selectedObject="selectedThemeObject" editable={editable} searchable={false} doNotUsePropertyGrid />;
 });
 
 const Colors = observer(function Colors() {

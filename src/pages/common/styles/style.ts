@@ -264,9 +264,9 @@ export class Style extends QelObject {
         showTreeCollapseIcon: 'has-children',
         propertiesPanelLabel: ({ name }) => `Project style: ${name}`,
         properties: [
-            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, hideInPropertyGrid: isInWidget, disabled: isDashboard },
-            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, hideInPropertyGrid: isInWidget },
-            { name: 'description', type: PropertyType.MultilineText, hideInPropertyGrid: isInWidget },
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, propertyGridGroup: 'general', hideInPropertyGrid: isInWidget, disabled: isDashboard },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, propertyGridGroup: 'general', hideInPropertyGrid: isInWidget },
+            { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general', hideInPropertyGrid: isInWidget },
             {
                 name: 'useStyle',
                 type: PropertyType.ObjectReference,
@@ -274,8 +274,8 @@ export class Style extends QelObject {
                 propertyMenu: useStylePropertyMenu,
                 propertyGridGroup: 'style'
             },
-            { name: 'conditionalStyles', type: PropertyType.Array, typeClass: ConditionalStyle, enumerable: false, disabled: style => !isDashboard(style) },
-            { name: 'alwaysBuild', type: PropertyType.Boolean, hideInPropertyGrid: isInWidget, disabled: isDashboard },
+            { name: 'conditionalStyles', type: PropertyType.Array, typeClass: ConditionalStyle, enumerable: false, propertyGridGroup: 'style', disabled: style => !isDashboard(style) },
+            { name: 'alwaysBuild', type: PropertyType.Boolean, propertyGridGroup: 'general', hideInPropertyGrid: isInWidget, disabled: isDashboard },
             ...styleAttributes,
             { name: 'css', type: PropertyType.CSS, displayName: 'Additional CSS', propertyGridGroup: 'style', disabled: style => !isDashboard(style) },
             dynamicCssProperty,
