@@ -74,11 +74,12 @@ test('the middle button closes a tab, and pastes nothing where the user was typi
     expect(await description.inputValue()).toBe('');
 });
 
-test('the display of a device is styled, used with the pointer and the keys, and watched', async () => {
+test('the display of a device is styled, enlarged, used with the pointer and the keys, and watched', async () => {
     const file = join(application.userData, 'display.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/widgets-firmware.qel-project'), file);
     await application.startAgain(file);
-    const project = (await application.window(0)).getByRole('main', { name: 'display' });
+    const page = await application.window(0);
+    const project = page.getByRole('main', { name: 'display' });
     const mode = (name: string) => project.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
 
     const editedPage = project.locator('.Brivon_ComponentEnclosure').first();
@@ -89,8 +90,15 @@ test('the display of a device is styled, used with the pointer and the keys, and
 
     await mode('Run').click();
     const display = project.getByLabel('Display showing Main');
-    await display.click({ position: { x: 458, y: 164 } });
-    await display.click({ position: { x: 318, y: 438 } });
+    const { width } = (await display.boundingBox())!;
+    const enlarged = async () => (await display.boundingBox())!.width / width;
+    await display.hover();
+    await page.keyboard.down('Control');
+    await page.mouse.wheel(0, -100);
+    await expect.poll(enlarged).toBeCloseTo(1.1);
+    await page.keyboard.up('Control');
+    await display.click({ position: { x: 458 * 1.1, y: 164 * 1.1 } });
+    await display.click({ position: { x: 318 * 1.1, y: 438 * 1.1 } });
     await display.press('Delete');
     await display.pressSequentially('42');
     await display.press('Enter');

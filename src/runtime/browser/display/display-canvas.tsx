@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { isZoom } from '../../../pages/browser/canvas/wheel-zoom.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getDisplayKey } from '../../common/display/display-keys.ts';
 import type { RunningDisplay } from '../../common/display/running-display.ts';
@@ -39,6 +40,7 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         element.focus({ preventScroll: true });
         // React's own listeners can't keep the page around from scrolling.
         const turnWheel = (event: WheelEvent) => {
+            if (isZoom(event)) return;
             event.preventDefault();
             event.stopPropagation();
             element.focus({ preventScroll: true });

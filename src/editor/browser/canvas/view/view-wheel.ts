@@ -1,8 +1,6 @@
 import { updateClientRect } from '../../../../pages/browser/canvas/canvas-surface.tsx';
+import { isZoom, WheelZoom } from '../../../../pages/browser/canvas/wheel-zoom.ts';
 import type { Transform } from '../../../../pages/common/drawing/transform.ts';
-
-/** Of the wheel's own units; touchpads send many small ones. */
-const ZOOM_STEP = 10;
 
 /** In milliseconds: a wheel that rests this long isn't being turned. */
 const REST = 200;
@@ -12,7 +10,7 @@ export const COVER = 'canvas-cover';
 
 /** Moves and zooms a view as the wheel says. */
 export class ViewWheel {
-    #delta = 0;
+    readonly #zoomer = new WheelZoom();
     readonly #cover = document.createElement('div');
     #resting: ReturnType<typeof setTimeout> | undefined;
 
@@ -22,13 +20,12 @@ export class ViewWheel {
     ) {}
 
     turn(event: WheelEvent): void {
-        const isZoom = event.ctrlKey || event.metaKey;
-        if (!isZoom && scrollsText(event)) return;
+        if (!isZoom(event) && scrollsText(event)) return;
         event.preventDefault();
         event.stopPropagation();
         this.#coverElements();
         const { deltaX, deltaY, shiftKey } = event;
-        if (isZoom) this.#zoom(event);
+        if (isZoom(event)) this.#zoom(event);
         else this.getTransform().translateBy(shiftKey ? { x: -deltaY, y: -deltaX } : { x: -deltaX, y: -deltaY });
     }
 
@@ -43,13 +40,12 @@ export class ViewWheel {
     }
 
     /** What is under the pointer stays there. */
-    #zoom({ deltaY, clientX, clientY }: WheelEvent): void {
-        this.#delta += deltaY;
-        if (Math.abs(this.#delta) <= ZOOM_STEP) return;
+    #zoom(event: WheelEvent): void {
         const transform = this.getTransform();
+        const scale = this.#zoomer.turn(event, transform);
+        if (scale === undefined) return;
         updateClientRect(this.element, transform);
-        transform.zoomAt({ x: clientX, y: clientY }, this.#delta < 0 ? transform.nextScale : transform.previousScale);
-        this.#delta = 0;
+        transform.zoomAt({ x: event.clientX, y: event.clientY }, scale);
     }
 }
 
