@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { LOG_ITEM_TYPES, type LogItem, type LogItemType } from '../../../runtime/common/logs/log-items.ts';
+import type { LogItem, LogItemType } from '../../../runtime/common/logs/log-items.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -33,9 +33,9 @@ export const LogsPanel = observer(function LogsPanel({ runtime }: { runtime: Run
                 Filter:{' '}
                 <SelectField label="Filter" value={filter} onChange={type => runInAction(() => (uiState.logsPanelFilter = type as LogItemType))} style={{ width: 96 }}>
                     <option value="all">All</option>
-                    {LOG_ITEM_TYPES.map(type => (
+                    {Object.entries(NAMES).map(([type, name]) => (
                         <option key={type} value={type}>
-                            {NAMES[type]}
+                            {name}
                         </option>
                     ))}
                 </SelectField>

@@ -15,6 +15,7 @@ import {
 } from '../../../flow/common/expression/instructions.ts';
 import type { Evaluate, Target } from '../expressions/expression-decoder.ts';
 import type { RecordReader } from '../image/record-reader.ts';
+import { LogType } from '../run/engine-observer.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
@@ -36,8 +37,10 @@ registerComponent(COMPONENT_TYPE_SCPI_ACTION, (engine, component) => {
         const receiver = instrument(state);
         for (const { parts, isQuery, target } of lines) {
             const text = parts.map(part => (typeof part === 'string' ? part : toText(part(state)))).join('');
+            engine.log(LogType.SCPI, state, component, text.trim());
             const answer = await engine.host.sendToInstrument?.(receiver, text, { isQuery, ...options });
             if (state.isFinished) return;
+            if (isQuery) engine.log(LogType.SCPI, state, component, `Answer: ${answer instanceof Uint8Array ? `${answer.length} bytes` : toText(answer)}`);
             target?.assign(state, answer);
         }
         engine.sendSequence(state, component);

@@ -6,7 +6,7 @@ import type { ObjectIds } from '../values/object-ids.ts';
 import { type DebuggerState, MessagesToDebugger as To, writeMessage } from './protocol.ts';
 import { StepReports } from './step-reports.ts';
 import { ValueReports } from './value-reports.ts';
-import { ValueTexts, writeText } from './value-texts.ts';
+import { ValueTexts, writeBeginning, writeText } from './value-texts.ts';
 
 /** Nobody reads more than the last of a flood of logs, nor sees more calls that have begun and ended in one moment. */
 const MAX_LOGS = 1000;
@@ -95,7 +95,7 @@ export class Reporter implements EngineObserver {
         if (!this.lets(To.MESSAGE_TO_DEBUGGER_LOG) || !this.introduce(state)) return;
         // Twice as many as are kept, so that the list isn't cut at every log.
         if (this.logs.length >= 2 * MAX_LOGS) this.logs = this.logs.slice(-MAX_LOGS);
-        this.logs.push(writeMessage(To.MESSAGE_TO_DEBUGGER_LOG, type, state.index, component.index, writeText(message)));
+        this.logs.push(writeMessage(To.MESSAGE_TO_DEBUGGER_LOG, type, state.index, component.index, writeBeginning(message)));
     }
 
     onAsyncChanged(state: FlowState, component: FlowComponent, isAsync: boolean): void {

@@ -15,6 +15,9 @@ export function writeText(text: string): string {
     return JSON.stringify(text).replace(/[^\x20-\x7e]/g, character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }
 
+/** The same of a text that may be very long. */
+export const writeBeginning = (text: string): string => writeText(text.length > MAX_CHARACTERS ? `${text.slice(0, MAX_CHARACTERS)}…` : text);
+
 const hex = (number: number) => number.toString(16);
 
 const writeBytes = (number: number) => bytesToHex(new Uint8Array(new Float64Array([number]).buffer));
@@ -41,7 +44,7 @@ export class ValueTexts {
             case 'number':
                 return Number.isInteger(value) && Math.abs(value) < 1e15 ? String(value) : `H${writeBytes(value)}`;
             case 'string':
-                return writeText(value.length > MAX_CHARACTERS ? `${value.slice(0, MAX_CHARACTERS)}…` : value);
+                return writeBeginning(value);
             case 'object':
                 return value === null ? 'null' : this.writeObject(value);
             default:

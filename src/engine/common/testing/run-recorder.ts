@@ -1,10 +1,12 @@
-import type { EngineObserver } from '../run/engine-observer.ts';
+import { type EngineObserver, LogType } from '../run/engine-observer.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 
 /** Keeps what tests look at of a run. */
 export class RunRecorder implements EngineObserver {
     readonly logs: string[] = [];
+    /** What went to instruments, and came from them. */
+    readonly scpi: string[] = [];
     /** Component and message of an error that ended the run. */
     error?: { component: FlowComponent; message: string };
     runningFlows = 0;
@@ -21,8 +23,8 @@ export class RunRecorder implements EngineObserver {
         this.error = { component, message };
     }
 
-    onLog(_type: unknown, _state: FlowState, _component: FlowComponent, message: string): void {
-        this.logs.push(message);
+    onLog(type: LogType, _state: FlowState, _component: FlowComponent, message: string): void {
+        (type === LogType.SCPI ? this.scpi : this.logs).push(message);
     }
 
     onAsyncChanged(): void {}

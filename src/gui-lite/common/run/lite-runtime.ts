@@ -8,6 +8,7 @@ import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunningDisplay } from '../../../runtime/common/display/running-display.ts';
 import { FlowState } from '../../../runtime/common/flow-state.ts';
+import { executeComponentLogItem } from '../../../runtime/common/logs/log-items.ts';
 import { BUILD_ERROR, registerRuntime } from '../../../runtime/common/run-modes.ts';
 import { RuntimeBase, StateMachineAction } from '../../../runtime/common/runtime-base.ts';
 import { MainLoop } from '../../../runtime/common/simulator/main-loop.ts';
@@ -172,6 +173,7 @@ export class QelGuiLiteWasmRuntime extends RuntimeBase {
         this.place = undefined;
         this.heldFor += performance.now() - (this.heldSince ?? performance.now());
         this.heldSince = undefined;
+        if (stopsAtNext) for (const task of this.queue) this.logs.addLogItem(executeComponentLogItem(task));
         runInAction(() => (this.queue = []));
         this.transition(StateMachineAction.RUN);
         if (place) this.pass(place);

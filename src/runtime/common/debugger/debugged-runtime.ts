@@ -50,6 +50,11 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         return undefined;
     }
 
+    /** What happens now comes of a step that the user takes. */
+    get isHeld(): boolean {
+        return (this.isPaused || this.isSingleStep) && !this.isResuming;
+    }
+
     override getBitmapName(number: number): string | undefined {
         return this.runMap.assetMap.bitmaps[number - 1];
     }
@@ -143,7 +148,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     override pushTask(task: Omit<QueueTask, 'id'>): void {
         super.pushTask(task);
         // A delay may end while the run is held.
-        if (this.isPaused && !this.isResuming && this.queue.length === 1) this.showNext();
+        if (this.isHeld && this.queue.length === 1) this.showNext();
     }
 
     /** Where the run is held is where the user wants to look. */

@@ -1,8 +1,9 @@
 import { DebuggerState, MessagesToDebugger as To } from '../../../engine/common/debugger/protocol.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { FlowState } from '../flow-state.ts';
-import { executionErrorLogItem, LOG_ITEM_TYPES, LogItem } from '../logs/log-items.ts';
+import { actionEndLogItem, actionStartLogItem, executeComponentLogItem, executionErrorLogItem, LOG_ITEM_TYPES, LogItem, outputValueLogItem } from '../logs/log-items.ts';
 import type { DebuggedRuntime } from './debugged-runtime.ts';
 import { readText } from './read-value.ts';
 
@@ -15,6 +16,8 @@ const decodeText = (text: string) => (text.startsWith('"') ? readText(text) : te
 export class EngineMessages {
     /** Flows may write thousands of lines between two frames, which then join the others at once. */
     private logItems: LogItem[] = [];
+    /** What the steps that the user takes have led to, which is told behind them. */
+    private readonly effects: (() => LogItem | false)[] = [];
     /** Where the values of each running flow are shown, which ends with the flow. */
     private readonly places = new WeakMap<FlowState, [address: number, place: (value: unknown) => void][]>();
 
@@ -30,7 +33,7 @@ export class EngineMessages {
                 console.error('UNEXPECTED!', message.join(' '), error);
             }
         }
-        const items = this.logItems;
+        const items = this.logItems.concat(this.effects.splice(0).flatMap(makeItem => makeItem() || []));
         this.logItems = [];
         if (items.length > 0) this.runtime.logs.addLogItems(items);
     }
@@ -44,8 +47,11 @@ export class EngineMessages {
                 return runtime.onEngineStateChanged(first as DebuggerState);
             case To.MESSAGE_TO_DEBUGGER_ADD_TO_QUEUE:
                 return this.addToQueue(numbers);
-            case To.MESSAGE_TO_DEBUGGER_REMOVE_FROM_QUEUE:
-                return void runtime.queue.shift();
+            case To.MESSAGE_TO_DEBUGGER_REMOVE_FROM_QUEUE: {
+                const task = runtime.queue.shift();
+                if (task && runtime.isHeld) this.logItems.push(executeComponentLogItem(task));
+                return;
+            }
             case To.MESSAGE_TO_DEBUGGER_GLOBAL_VARIABLE_INIT: {
                 const { name } = runtime.runMap.assetMap.globalVariables[first]!;
                 return this.register(fields[1]!, fields[2]!, value => runtime.dataContext.set(name, value));
@@ -124,7 +130,13 @@ export class EngineMessages {
         const source = this.findComponent(flowState, sourceIndex!);
         const connectionLine = source && this.runtime.runMap.findLine(source, outputIndex!, component, inputIndex!);
         this.runtime.pushTask({ flowState, component, connectionLine });
-        if (connectionLine) this.runtime.setActiveConnectionLine(connectionLine);
+        if (!connectionLine) return;
+        this.runtime.setActiveConnectionLine(connectionLine);
+        // The value comes with the next messages, where there is one.
+        this.addEffect(() => {
+            const value = flowState.getInputValue(component, connectionLine.input) ?? null;
+            return (value !== null || !connectionLine.isValidTarget?.isSequenceInput) && outputValueLogItem(flowState, connectionLine, value);
+        });
     }
 
     private createFlowState([index, flowIndex, parentIndex, componentIndex]: number[]): void {
@@ -137,12 +149,18 @@ export class EngineMessages {
         runtime.flowStateMap.set(index!, flowState);
         if (parent) parent.addChild(flowState);
         else runtime.flowStates.push(flowState);
+        if (flow instanceof Action) this.addEffect(() => actionStartLogItem(flowState));
+    }
+
+    private addEffect(makeItem: () => LogItem | false): void {
+        if (this.runtime.isHeld) this.effects.push(makeItem);
     }
 
     private finishFlowState(index: number): void {
         const flowState = this.runtime.flowStateMap.get(index);
         if (!flowState) return;
         flowState.isFinished = true;
+        if (flowState.flow instanceof Action) this.addEffect(() => actionEndLogItem(flowState));
         this.runtime.flowStateMap.delete(index);
         for (const place of this.places.get(flowState) ?? []) this.runtime.debuggerValues.release(...place);
         this.places.delete(flowState);

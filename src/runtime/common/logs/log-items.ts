@@ -80,14 +80,11 @@ export const executeWidgetActionLogItem = (flowState: FlowState, component: Comp
 export const executionErrorLogItem = (flowState: FlowState, component: Component, error: string) =>
     new LogItem('error', () => `Execution error in ${getLabel(component)}: ${error}`, { flowState, component });
 
-export const noConnectionLogItem = (flowState: FlowState, component: Component, output: string) =>
-    new LogItem('error', () => `Action ${getLabel(component)} has no connection from output ${output}`, { flowState, component });
-
-export const outputValueLogItem = (flowState: FlowState, line: ConnectionLine, output: string, value: unknown) =>
+export const outputValueLogItem = (flowState: FlowState, line: ConnectionLine, value: unknown) =>
     new LogItem(
         'debug',
         () => {
-            const from = output || getOutputDisplayName(line.sourceComponent, line.output);
+            const from = getOutputDisplayName(line.sourceComponent, line.output);
             const target = line.targetComponent ? getLabel(line.targetComponent) : '';
             return `Output value from [${from}] to [${target}/${getInputDisplayName(line.targetComponent, line.input)}]: ${valueToText(value)}`;
         },

@@ -90,8 +90,9 @@ test('a run stops at breakpoints and goes on step by step, over and out of actio
 });
 
 test('stepping over a call takes all of its steps', async () => {
-    const callee = { name: 'Once', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
-    open({ start: 'Start', call: { type: 'CallAction', action: 'Once' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], { actions: [callee] });
+    const callee = { name: 'Once', implementationType: 'flow', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
+    const shown = { type: 'Log', value: 'value', customInputs: [{ name: 'value', type: 'any' }] };
+    open({ start: 'Start', call: { type: 'CallAction', action: 'Once' }, after: { type: 'Constant', value: '5' }, shown }, ['start -> call', 'call -> after', 'after.value -> shown.value'], { actions: [callee] });
     void runtime.startRuntime(true);
     const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
     await goTo('start');
@@ -100,6 +101,19 @@ test('stepping over a call takes all of its steps', async () => {
     runtime.runSingleStep('step-over');
     await goTo('after');
     expect(runtime.dataContext.get('count')).toBe(1);
+    runtime.runSingleStep('step-into');
+    await goTo('shown');
+    expect(runtime.logs.logs.map(({ label }) => label)).toEqual([
+        'Execute component: Main (0) / Start',
+        'Execute component: Main (0) / Start ➝ Once',
+        'Action start: Once',
+        'Execute component: Main (0) / Once (1) / Start',
+        'Execute component: Main (0) / Once (1) / Start ➝ SetVariable',
+        'Execute component: Main (0) / Once (1) / SetVariable ➝ End',
+        'Action end: Once',
+        'Execute component: Main (0) / Once ➝ Constant',
+        'Output value from [5] to [Log/value]: 5'
+    ]);
 });
 
 test.each(['at once', 'from within'])('a call that has ended shows its last values, run %s', async how => {

@@ -113,6 +113,7 @@ test('a flow connects an instrument, sets it and asks it, with the answers befor
         { globalVariables: [{ name: 'voltage', type: 'double', defaultValue: '7' }] }
     );
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['3.5', '0.5', 'done']));
+    expect(run.scpi.slice(0, 4)).toEqual(['VOLT 3.5', 'CURR 0.5', 'VOLT?', 'Answer: 3.5']);
     expect(activityLog.rows.map(({ message }) => message).join()).not.toMatch(/VOLT|3\.5/);
 });
 

@@ -59,7 +59,7 @@ export function runProject(project: Project): RunRecorder & { engine: Engine } {
     if (isThroughModule) {
         const host = new ModuleHost({ image, map, store }).run();
         onTestFinished(() => host.stop());
-        return Object.assign(new RunRecorder(), { logs: host.logs, engine: { stop: () => host.stop() } as Engine });
+        return Object.assign(new RunRecorder(), { logs: host.logs, scpi: host.scpi, engine: { stop: () => host.stop() } as Engine });
     }
     const engine: Engine = createEngine({ image, map }, makeEngineHost(store, map, () => engine));
     const recorder = Object.assign(new RunRecorder(), { engine });

@@ -8,6 +8,7 @@ import { type ExecuteComponent, getExecution } from '../../../../pages/common/ru
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { MessageReader, MessagesToDebugger } from '../../debugger/protocol.ts';
 import type { BuiltProject } from '../../host/create-engine.ts';
+import { LogType } from '../../run/engine-observer.ts';
 import { freeComponentExecutionState, releaseRuntimeDashboardStates } from '../component-execution-states.ts';
 import { DashboardComponentContext, type WasmFlowRuntime } from '../dashboard-component-context.ts';
 import { createFlowModule, type EngineCallbacks } from '../flow-module.ts';
@@ -24,6 +25,7 @@ export class ModuleHost {
     /** Messages of the debugger by their names. */
     readonly messages: string[] = [];
     readonly logs: string[] = [];
+    readonly scpi: string[] = [];
     /** What the engine has asked the application. */
     readonly requests: object[] = [];
     isStopped = false;
@@ -152,7 +154,7 @@ export class ModuleHost {
         writeDebuggerBuffer: (_id, bytes) => {
             for (const [code, ...fields] of this.reader.read(bytesToCharacters(bytes))) {
                 this.messages.push([MessagesToDebugger[Number(code)]!.replace('MESSAGE_TO_DEBUGGER_', ''), ...fields].join(' '));
-                if (Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_LOG) this.logs.push(JSON.parse(fields.at(-1)!));
+                if (Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_LOG) (Number(fields[0]) === LogType.SCPI ? this.scpi : this.logs).push(JSON.parse(fields.at(-1)!));
             }
         },
         finishToDebuggerMessage: () => {}
