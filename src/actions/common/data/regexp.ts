@@ -135,8 +135,9 @@ function start(context: ComponentExecution): void {
     if (text instanceof FlowStream) return context.setComponentExecutionState(new StreamSearch(context, pattern, text));
     if (typeof text !== 'string') throw new Error('text is not a string or readable stream');
     const search = searchText(context, pattern, text);
-    context.setComponentExecutionState(search);
     search.next();
+    // Where nothing was found, whoever asks for more hears so again.
+    context.setComponentExecutionState(search);
 }
 
 const sequence = (name: string): ComponentInput => ({ name, type: 'any', isSequenceInput: true, isOptionalInput: true });
