@@ -19,8 +19,8 @@ export function registerDialogField(type: string, view: ComponentType<FieldCompo
     fieldViews.set(type, view);
 }
 
-const withViews = ({ title, fields }: GenericDialogOptions['dialogDefinition']) => ({
-    title,
+const withViews = ({ fields, ...definition }: GenericDialogOptions['dialogDefinition']) => ({
+    ...definition,
     fields: fields.map(field => ({ ...field, type: fieldViews.get(field.type ?? '') ?? (field.type as DialogField['type']) }))
 });
 

@@ -1,6 +1,6 @@
 import type { Values } from '../../../base/common/validators.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
-import { type GenericDialogField, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 
 interface ConnectionQuestion<Parameters> {
@@ -11,20 +11,29 @@ interface ConnectionQuestion<Parameters> {
     tryOut(parameters: Parameters): Promise<void>;
 }
 
+/** Between two looks whether the user still waits, in milliseconds. */
+const LOOK = 200;
+
 /** Lets the user say how the connection of a variable is made, until it works. Nothing when he gives up. */
 export async function askForConnection<Parameters>(variable: Variable, { fields, values, read, tryOut }: ConnectionQuestion<Parameters>): Promise<Parameters | undefined> {
     try {
         const result = await showGenericDialog(getProjectStore(variable), {
-            dialogDefinition: { title: variable.description || variable.fullName, fields },
+            dialogDefinition: { title: variable.description || variable.fullName, size: 'medium', fields },
             values,
             okButtonText: 'Connect',
-            onOk: async ({ values: entered }) => {
+            onOk: async ({ values: entered, onProgress }) => {
+                const goesOn = () => onProgress('info', 'Connecting...');
+                goesOn();
+                // An address at which nobody answers is noticed late.
+                let timer: ReturnType<typeof setInterval> | undefined;
+                const aborted = new Promise<false>(resolve => (timer = setInterval(() => goesOn() || resolve(false), LOOK)));
                 try {
-                    await tryOut(read(entered));
-                    return true;
+                    return await Promise.race([tryOut(read(entered)).then(() => true), aborted]);
                 } catch (error) {
-                    reportError((error as Error).message);
+                    onProgress('error', (error as Error).message);
                     return false;
+                } finally {
+                    clearInterval(timer);
                 }
             }
         });
