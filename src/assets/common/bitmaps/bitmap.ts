@@ -7,7 +7,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProject, getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
@@ -54,7 +54,7 @@ export class Bitmap extends QelObject {
     /** Where the image is: its data, or the whole path of its file. */
     get imageSrc(): string {
         if (!this.image || this.isEmbedded) return this.image ?? '';
-        return getProjectStore(this).getAbsoluteFilePath(this.image);
+        return getWholeFilePath(this, this.image);
     }
 
     /** Its background lies under an image whose pixels have no opacity of their own. */

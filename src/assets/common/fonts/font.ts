@@ -214,7 +214,7 @@ function updateFont(json: JsonObject, project: Project | undefined): void {
     }
     const path = json.source?.filePath;
     const store = project?._store;
-    if (store && typeof path === 'string' && isAbsolutePath(path)) json.source = { ...json.source, filePath: store.getFilePathRelativeToProjectPath(path) };
+    if (store && typeof path === 'string' && isAbsolutePath(path)) json.source = { ...json.source, filePath: store.getFilePathRelativeToProjectPath(path, project._folder) };
     json.lvglAdditionalSources ??= [];
     if (json.lvglUseFreeType) json.lvglFreeTypeRenderMode ??= 'BITMAP';
 }

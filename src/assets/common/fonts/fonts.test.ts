@@ -49,6 +49,21 @@ test('a font file that an old project names by its whole path is found from the 
     expect(store.project!.fonts![0]!.source!.filePath).toBe('sub/x.ttf');
 });
 
+test('a project finds the files of one that it imports, wherever that lies', async () => {
+    const font = (name: string, filePath: string) => ({ name, source: { filePath, size: 14 }, lvglRanges: '65', glyphs: [] });
+    const settings = (imports: object[]) => ({ general: { projectType: 'lvgl', imports }, build: {} });
+    const projects: Record<string, object> = {
+        '/p/main.qel-project': { settings: settings([{ projectFilePath: '../lib/signs.qel-project' }]), fonts: [font('Own', 'x.ttf')] },
+        '/lib/signs.qel-project': { settings: settings([]), fonts: [font('Near', 'f/x.ttf'), font('Old', '/lib/f/x.ttf')], bitmaps: [{ name: 'Sign', image: 'sign.png' }] }
+    };
+    provideProjectFiles({ read: async (path: string) => new TextEncoder().encode(JSON.stringify(projects[path])) } as Partial<ProjectFiles> as ProjectFiles);
+    const store = ProjectStore.create({ type: 'read-only' });
+    await store.openFile('/p/main.qel-project');
+    const [main, signs] = store.openProjectsManager.projects;
+    const pathsOf = (project = main) => project!.fonts!.map(font => font._lvglExtractFontParams!.absoluteFilePath);
+    expect([pathsOf(), pathsOf(signs), signs!.bitmaps![0]!.imageSrc]).toEqual([['/p/x.ttf'], ['/lib/f/x.ttf', '/lib/f/x.ttf'], '/lib/sign.png']);
+});
+
 test('fonts come from files of every age and go back as one form', () => {
     const project = open([
         { name: 'One', bpp: 1, renderEngine: 'opentype', embeddedFontFile: 'file', glyphs: [glyph(65), glyph(66, { width: 0, height: 0 })] },

@@ -1,5 +1,6 @@
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { LvglNames } from '../lvgl/lvgl-names.ts';
 import { getFonts } from '../lvgl/resources.ts';
@@ -19,7 +20,7 @@ export function getSimulatorProject(project: Project): SimulatorProject {
         uiDir: store.getAbsoluteFilePath(build.destinationFolder || '.'),
         fonts: getFonts(collectProjects(project)).flatMap(font => {
             const { lvglUseFreeType, lvglFreeTypeFilePath: targetPath, source } = font;
-            return lvglUseFreeType && targetPath && source?.filePath ? [{ localPath: getProjectStore(font).getAbsoluteFilePath(source.filePath), targetPath }] : [];
+            return lvglUseFreeType && targetPath && source?.filePath ? [{ localPath: getWholeFilePath(font, source.filePath), targetPath }] : [];
         }),
         ...(encoder && { encoderGroup: names.getGroup(encoder) }),
         ...(keyboard && { keyboardGroup: names.getGroup(keyboard) })

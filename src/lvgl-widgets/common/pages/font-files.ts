@@ -2,7 +2,7 @@ import { createAtom, type IAtom } from 'mobx';
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 
 interface LoadedFile {
@@ -16,7 +16,7 @@ const files = new WeakMap<Font, LoadedFile>();
 async function read(font: Font): Promise<Uint8Array | undefined> {
     if (font.embeddedFontFile) return fromBase64(font.embeddedFontFile);
     const path = font.source?.filePath;
-    return path ? projectFiles().read(getProjectStore(font).getAbsoluteFilePath(path)) : undefined;
+    return path ? projectFiles().read(getWholeFilePath(font, path)) : undefined;
 }
 
 function load(font: Font): LoadedFile {

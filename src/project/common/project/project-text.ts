@@ -15,8 +15,8 @@ import { Project } from './project.ts';
  * Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. An element that can't be
  * read keeps no text from opening: it stays as it is, and the checks tell why.
  */
-export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
-    return atOnce(load(store, json, AT_ONCE));
+export function loadProject(store: ProjectStore, json: string | JsonObject, folder?: string): Project {
+    return atOnce(load(store, json, AT_ONCE, folder));
 }
 
 /** The same in steps, for a page that goes on meanwhile. */
@@ -38,25 +38,28 @@ const AT_ONCE: Pace = {
 };
 const IN_STEPS: Pace = { parse: parseInSteps, depth: 2 };
 
-function* load(store: ProjectStore, json: string | JsonObject, pace: Pace): Generator<void, Project> {
+function* load(store: ProjectStore, json: string | JsonObject, pace: Pace, folder?: string): Generator<void, Project> {
     const unreadable: Unreadable = new Map();
-    let project = yield* loadOnce(store, json, pace, unreadable);
+    let project = yield* loadOnce(store, json, pace, unreadable, folder);
     while (!project) {
         const [error] = unreadable.values();
         if (typeof json !== 'string') throw error;
-        project = yield* loadOnce(store, json, pace, unreadable);
+        project = yield* loadOnce(store, json, pace, unreadable, folder);
     }
     for (const error of unreadable.values()) console.error(error);
     return project;
 }
 
-function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, depth }: Pace, unreadable: Unreadable): Generator<void, Project | undefined> {
+function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, depth }: Pace, unreadable: Unreadable, folder: string | undefined): Generator<void, Project | undefined> {
     const value: unknown = typeof json === 'string' ? yield* parse(json) : json;
     // Any other JSON would load as an empty project, and be spoilt when that is saved.
     if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
     const steps = {
-        afterSettings: (project: Project) => projectExtensions().buildImportedExtensions(project),
+        afterSettings: (project: Project) => {
+            project._folder = folder;
+            projectExtensions().buildImportedExtensions(project);
+        },
         afterLoad: (project: Project) => {
             for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);
         }

@@ -62,6 +62,8 @@ export class Project extends QelObject {
 
     /** True for master and imported projects, which are loaded beside the main one. */
     _isReadOnly = false;
+    /** Where the files are that such a project names. The main one has the folder of its store. */
+    _folder: string | undefined;
     /** The project was read from a dashboard package, which has this digest. */
     _packageDigest: string | undefined;
     readonly _assets = new Assets(this);

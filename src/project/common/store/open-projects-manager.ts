@@ -121,7 +121,7 @@ export class OpenProjectsManager {
     }
 
     private async read(filePath: string): Promise<Project> {
-        const project = await readProjectFile(this.store, filePath);
+        const project = await readProjectFile(this.store, filePath, isValidUrl(filePath) ? undefined : getFolderName(filePath));
         project._isReadOnly = true;
         return project;
     }

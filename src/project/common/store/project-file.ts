@@ -24,11 +24,12 @@ export function getProjectTitle(filePath: string): string {
     return isDashboardPackage(name) ? `${name.slice(0, -'.qel-dashboard'.length)} dashboard` : name.replace(/\.qel-project$/i, '');
 }
 
-export async function readProjectFile(store: ProjectStore, filePath: string): Promise<Project> {
+/** The folder is given for a project that another one uses. */
+export async function readProjectFile(store: ProjectStore, filePath: string, folder?: string): Promise<Project> {
     const content = isDashboardPackage(filePath) ? await readData(filePath) : undefined;
     let project: Project;
     try {
-        project = loadProject(store, await toText(content ? [firstEntry(content)] : piecesOf(filePath)));
+        project = loadProject(store, await toText(content ? [firstEntry(content)] : piecesOf(filePath)), folder);
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });

@@ -322,12 +322,14 @@ export class ProjectStore {
         return this.filePath ? getFolderName(this.filePath) : '';
     }
 
-    getAbsoluteFilePath(path: string): string {
-        return isValidUrl(path) ? path : resolvePath(this.getAbsoluteProjectFolderPath(), path);
+    /** What an imported project names lies in its own folder. */
+    getAbsoluteFilePath(path: string, folder = this.getAbsoluteProjectFolderPath()): string {
+        return isValidUrl(path) ? path : resolvePath(folder, path);
     }
 
-    getFilePathRelativeToProjectPath(path: string): string {
-        return isValidUrl(path) || this.isInScrapbook ? path : relativePath(this.getAbsoluteProjectFolderPath(), path);
+    getFilePathRelativeToProjectPath(path: string, folder?: string): string {
+        if (isValidUrl(path) || (folder === undefined && this.isInScrapbook)) return path;
+        return relativePath(folder ?? this.getAbsoluteProjectFolderPath(), path);
     }
 
     getFolderPathRelativeToProjectPath(path: string): string {

@@ -1,6 +1,4 @@
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
-import { getProject } from '../../../../project/common/project/project-helpers.ts';
-import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { getProject, getWholeFilePath } from '../../../../project/common/project/project-helpers.ts';
 import type { FontExtractParams, FontSourceParams } from '../extraction/font-extract.ts';
 import type { Font } from '../font.ts';
 import { getLvglEncodingsAndSymbols } from './ranges-text.ts';
@@ -8,11 +6,11 @@ import { getLvglEncodingsAndSymbols } from './ranges-text.ts';
 const withoutSpaces = (text = ''): string => text.replace(/\s/g, '');
 
 /** The further files of a font. Those that nobody has chosen yet are left out. */
-export function getAdditionalSourcesParams(font: Font, store: ProjectStore): (FontSourceParams & { size: number })[] {
+export function getAdditionalSourcesParams(font: Font): (FontSourceParams & { size: number })[] {
     return font.lvglAdditionalSources
         .filter(({ filePath }) => filePath)
         .map(({ filePath, lvglRanges, lvglSymbols }) => ({
-            absoluteFilePath: store.getAbsoluteFilePath(filePath),
+            absoluteFilePath: getWholeFilePath(font, filePath),
             relativeFilePath: filePath,
             size: font.source!.size,
             ...getLvglEncodingsAndSymbols(lvglRanges, lvglSymbols)
@@ -26,11 +24,10 @@ export function getAdditionalSourcesParams(font: Font, store: ProjectStore): (Fo
 export function getLvglExtractFontParams(font: Font): FontExtractParams | undefined {
     const { name, source, lvglRanges, lvglSymbols, embeddedFontFile, lvglFallbackFont } = font;
     if (font.lvglUseFreeType || !source || !(lvglRanges || lvglSymbols)) return undefined;
-    const store = getProjectStore(font);
     const { general, build } = getProject(font).settings;
     return {
         name,
-        absoluteFilePath: store.getAbsoluteFilePath(source.filePath),
+        absoluteFilePath: getWholeFilePath(font, source.filePath),
         ...(embeddedFontFile && { embeddedFontFile }),
         relativeFilePath: source.filePath,
         // Whatever made it before: other engines give LVGL nothing.
@@ -45,7 +42,7 @@ export function getLvglExtractFontParams(font: Font): FontExtractParams | undefi
         getAllGlyphs: true,
         lvglVersion: general.lvglVersion,
         lvglInclude: build.lvglInclude,
-        additionalSources: getAdditionalSourcesParams(font, store),
+        additionalSources: getAdditionalSourcesParams(font),
         opts_string: describeRecipe(font),
         ...(lvglFallbackFont && { lv_fallback: lvglFallbackFont })
     };
