@@ -53,7 +53,7 @@ export interface RunModeViews {
     finishEdits?(): void;
     showDebugger?(): void;
     showProperties?(): void;
-    /** Where the errors of a build stand. */
+    /** Where the errors and warnings of a build stand. */
     showOutput?(): void;
 }
 
@@ -190,6 +190,7 @@ export class RunModes {
             reportError('Build failed. Check Output panel for errors.');
             this.views.showOutput?.();
         };
+        runtime.showOutput = () => this.views.showOutput?.();
         this.setRuntime(runtime);
         const start = () => runtime.startRuntime(isDebuggerActive);
         Promise.resolve(this.ending ? this.ending.then(start) : start()).catch((error: Error) => {

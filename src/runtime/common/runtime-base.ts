@@ -51,6 +51,8 @@ export abstract class RuntimeBase {
     readonly dataContext: DataContext;
     /** Takes the project back to edit mode: set by whoever has started the run. */
     leave: () => void = () => {};
+    /** Lets the user read what the build of the project has said: set like the one before. */
+    showOutput: () => void = () => {};
     /** A run of the past: nothing can be changed in it. */
     readonly isRecorded: boolean = false;
     /** They hear of each line on which something travels. */

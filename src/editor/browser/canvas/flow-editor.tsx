@@ -106,9 +106,10 @@ interface OverlayProps {
 
 /** What stands over the canvas, in pixels of the screen. */
 const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandler }, placing }: OverlayProps) {
+    const { viewState } = flowContext;
     return (
         <>
-            <HighlightedLines flowContext={flowContext} />
+            <HighlightedLines getLines={() => (flowContext.frontFace ? [] : viewState.highlightedLines)} transform={viewState.transform} />
             <Selection flowContext={flowContext} mouseHandler={mouseHandler} />
             <TimelinePathEditor flowContext={flowContext} />
             {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}

@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useCallback, useEffect, useId, useMemo, useRef } from 'react';
-import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
+import { CanvasSurface, updateClientRect, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
 import { addBreakpointMenuItems } from '../../../pages/common/components/breakpoint-menu.ts';
 import { Component } from '../../../pages/common/components/component.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { LineTraffic } from '../../../runtime/browser/line-traffic.tsx';
 import { LineValues } from '../../../runtime/browser/line-values.tsx';
@@ -15,6 +17,8 @@ import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
 import { CanvasGround } from './view/canvas-ground.tsx';
 import type { FlowTabState } from './flow-tab-state.ts';
+import { HighlightedLines } from './highlighted-lines.tsx';
+import { findLineUnder } from './hit-test.ts';
 import { SelectionFrames } from './selection.tsx';
 import { showWholeFlow } from './view/first-view.ts';
 import { showSelectionWhenAsked } from './view/show-selection.ts';
@@ -32,9 +36,14 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
+    const isAtRest = runtime.isPaused || runtime.isStopped;
     const press = (event: PointerEvent) => {
+        updateClientRect(element.current!, tabState.transform);
         const id = (event.target as Element).closest<HTMLElement>('[data-qel-flow-object-id]:not(.Brivon_Page)')?.dataset.qelFlowObjectId;
-        const object = id ? store.getObjectFromObjectId(id) : undefined;
+        const found = id ? store.getObjectFromObjectId(id) : undefined;
+        // Widgets lie below the lines, and are used while the project runs.
+        const isLinePossible = !tabState.frontFace && (!found || (found instanceof Widget && isAtRest));
+        const object = (isLinePossible && findLineUnder(flow, tabState.transform.pointerEventToPagePoint(event), tabState.transform)) || found;
         tabState.selectObjects(object ? [object] : []);
         return true;
     };
@@ -67,7 +76,12 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
                 {!tabState.frontFace && <LineTraffic flow={flow} runtime={runtime} />}
                 {!tabState.frontFace && flowState && <LineValues flow={flow} flowState={flowState} />}
             </CanvasSurface>
-            {(runtime.isPaused || runtime.isStopped) && <SelectionFrames objects={tabState.selectedObjects} transform={tabState.transform} />}
+            {isAtRest && (
+                <>
+                    <HighlightedLines getLines={() => tabState.selectedObjects.filter(object => object instanceof ConnectionLine)} transform={tabState.transform} />
+                    <SelectionFrames objects={tabState.selectedObjects} transform={tabState.transform} />
+                </>
+            )}
         </div>
     );
 });

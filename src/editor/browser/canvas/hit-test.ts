@@ -1,6 +1,8 @@
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
-import type { Point } from '../../../pages/common/drawing/transform.ts';
+import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
+import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { findLineAt } from '../../../pages/common/flows/find-line.ts';
+import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getWidget } from '../../../pages/common/widgets/widget-parent.ts';
 import { getParent, isProperAncestor } from '../../../project/common/model/object-tree.ts';
@@ -18,6 +20,9 @@ export interface HitTestResult {
 /** How near to a line the pointer has to be, in pixels of the screen. */
 const LINE_REACH = 4;
 
+/** The line under a point of the page, whatever else is there. */
+export const findLineUnder = ({ connectionLines }: Flow, point: Point, { scale }: Transform): ConnectionLine | undefined => findLineAt(connectionLines, point, LINE_REACH / scale);
+
 /**
  * What the user sees under a point of the page. A selected object is found also beneath others; a connector gives way only to one of
  * the same kind.
@@ -33,7 +38,7 @@ export function getObjectFromPoint(context: EditorFlowContext, point: Point): Hi
         if (!found || takesOver) found = hit;
     }
     if (found && (isOverLines(found) || context.viewState.isObjectSelected(found.object))) return found;
-    const line = context.frontFace ? undefined : findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
+    const line = context.frontFace ? undefined : findLineUnder(context.flow, point, context.viewState.transform);
     return line ? { object: line } : found;
 }
 
@@ -50,7 +55,7 @@ function isOutOfSight({ document, viewState }: EditorFlowContext, object: FlowOb
 export function getHovered(context: EditorFlowContext, element: Element, point: Point): HitTestResult | undefined {
     const hit = toHit(context, element);
     if (context.frontFace || (hit && isOverLines(hit))) return hit;
-    const line = findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
+    const line = findLineUnder(context.flow, point, context.viewState.transform);
     return line ? { object: line } : hit;
 }
 

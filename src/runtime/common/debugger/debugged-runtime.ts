@@ -41,6 +41,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         if (this.isStopped) return undefined;
         try {
             const built = buildAssets(project, form);
+            if (output.numWarnings > 0) this.showOutput();
             if (output.numErrors === 0) return built;
         } catch (error) {
             output.messages.push(new Message(MessageType.ERROR, `Module build error: ${messageOf(error)}`));
