@@ -3,12 +3,24 @@ import { checkExpression } from '../../../flow/common/expression/expression.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { checkPart } from '../../../pages/common/components/check-part.ts';
+import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { componentOutputUnique } from '../../../pages/common/components/custom-connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+/** A case without a name has no output. */
+const uniqueOutput: typeof componentOutputUnique = (test, list, propertyInfo) => {
+    const check = componentOutputUnique(test, list, propertyInfo);
+    return (values, name) => {
+        if (!values[name]) return null;
+        const isTaken = (list as SwitchTest[]).some(other => other !== test && other.outputName === values[name]);
+        return isTaken ? 'Output name is not unique' : check(values, name);
+    };
+};
 
 /** One case: what leaves through which output when. */
 export class SwitchTest extends QelObject {
@@ -20,7 +32,7 @@ export class SwitchTest extends QelObject {
         defaultValue: {},
         properties: [
             makeExpressionProperty({ name: 'condition', displayName: 'When' }, 'boolean'),
-            { name: 'outputName', displayName: 'Then output', type: PropertyType.String },
+            { name: 'outputName', displayName: 'Then output', type: PropertyType.String, isOptional: true, unique: true, uniqueValidator: uniqueOutput },
             makeExpressionProperty({ name: 'outputValue', displayName: 'With value', isOptional: true }, 'any')
         ],
         listLabel: ({ condition, outputName, outputValue }, isCollapsed) => {
@@ -30,10 +42,28 @@ export class SwitchTest extends QelObject {
         check: (test, messages) => {
             checkPart(test, 'condition', 'condition expression', checkExpression, messages);
             if (test.outputValue) checkPart(test, 'outputValue', 'output value expression', checkExpression, messages);
+        },
+        updateObjectValueHook: (test, values) => {
+            if (!('outputName' in values) || values.outputName === test.outputName) return;
+            if (!values.outputName) deleteLines(test);
+            else if (hasOwnOutput(test)) getFlow(test)?.rerouteConnectionLinesOutput(getComponent(test)!, test.outputName, values.outputName);
+        },
+        deleteObjectRefHook: (test, options) => {
+            if (!options?.dropPlace) deleteLines(test);
         }
     });
 }
 registerClass('SwitchTest', SwitchTest);
+
+/** Older files have cases that share an output. */
+function hasOwnOutput(test: SwitchTest): boolean {
+    const { tests } = getComponent(test) as SwitchActionComponent;
+    return Boolean(test.outputName) && !tests.some(other => other !== test && other.outputName === test.outputName);
+}
+
+function deleteLines(test: SwitchTest): void {
+    if (hasOwnOutput(test)) getFlow(test)?.deleteConnectionLinesFromOutput(getComponent(test)!, test.outputName);
+}
 
 /** Goes on through the output of the first case that applies. */
 export class SwitchActionComponent extends ActionComponent {
