@@ -2,8 +2,8 @@
 #include "../run/engine.h"
 
 const unsigned HEADER_SIZE = 12;
-/** Behind the tag: version 3, the depth of colours, type 6 for LVGL, and DEVICE_RECORDS_VERSION of the build, which must be 1. */
-const uint32_t KIND_OF_PROJECT = 0x01060003;
+/** Behind the tag: version 3, the depth of colours, type 6 for LVGL, and DEVICE_RECORDS_VERSION of the build, which must be 2. */
+const uint32_t KIND_OF_PROJECT = 0x02060003;
 const uint32_t COLOR_DEPTH = 0xff00;
 
 /* How an image begins: "~QEL", or "~qel" when it is compressed. */

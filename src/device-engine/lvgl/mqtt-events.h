@@ -3,6 +3,8 @@
 
 /** Events are numbered as in the image; this one comes with a function of its own. */
 const int MQTT_MESSAGE = QEL_MQTT_ERROR + 1;
+/** Behind the outputs of all events stand the flows of the actions that handle them. */
+const unsigned MQTT_EVENT_ACTIONS = (MQTT_MESSAGE + 1) * 2;
 
 /** Gives what happens to a connection to the flows that listen to it. */
 void passMqttEvent(void *client, int event, const Value &data) {
@@ -13,7 +15,9 @@ void passMqttEvent(void *client, int event, const Value &data) {
     for (const Step *kept = steps[KEPT].first; kept; kept = kept->next) {
         if (kept->record.uint16(0) != COMPONENT_MQTT_EVENT || blockOf<ArrayBlock>(kept->value) != blockOf<ArrayBlock>(connection->value)) continue;
         const int16_t output = kept->specific().int16((unsigned)event * 2);
-        if (output >= 0 && !(isGood(data) && kept->send((unsigned)output, data))) return handleFailure(kept->state, kept->number);
+        const int32_t action = kept->specific().int32(MQTT_EVENT_ACTIONS + (unsigned)event * 4);
+        if (output < 0 && action < 0) continue;
+        if (!(isGood(data) && (output < 0 ? callHandler(kept->state, action, data) : kept->send((unsigned)output, data)))) return handleFailure(kept->state, kept->number);
     }
 }
 

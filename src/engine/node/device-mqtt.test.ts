@@ -16,10 +16,10 @@ const log = (value: string) => ({ type: 'Log', value });
 const events = (...names: string[]) => step('Event', { eventHandlers: names.map(eventName => ({ eventName, handlerType: 'flow' })) });
 const publish = (topic: string, payload: string) => step('Publish', { topic: `"${topic}"`, payload });
 
-function run(steps: Parameters<typeof describeFlow>[0], lines: string[]) {
+function run(steps: Parameters<typeof describeFlow>[0], lines: string[], actions: object[] = []) {
     const globalVariables = [{ name: 'broker', type: 'any' }, { name: 'count', type: 'integer' }];
     const page = { name: 'Main', left: 0, top: 0, width: 10, height: 10, ...describeFlow(steps, lines) };
-    const { image } = build(openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion: '9.2.2' }, userPages: [page], globalVariables }));
+    const { image } = build(openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion: '9.2.2' }, userPages: [page], actions, globalVariables }));
     const outcome = device.run(image, ['start', '100']);
     expect(outcome.blocks).toBe(0);
     expect(outcome.failures).toBeGreaterThan(0);
@@ -54,6 +54,21 @@ test('a flow publishes and hears what comes', () => {
     expect(error).toBeUndefined();
     expect(calls).toContain('mqtt mqtt here 1883 me ');
     expect(logs.toSorted()).toEqual(['21 °C', 'connected', 'ended false', 'room/1: 21 °C{"topic":"room/1","payload":"21 °C"}', 'true here 1883']);
+});
+
+test('an event calls an action with what it brings', () => {
+    const show = { type: 'Log', value: 'm.payload', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] };
+    const heard = { name: 'heard', ...describeFlow({ message: { type: 'Input', name: 'message', inputType: 'struct:$MQTTMessage' }, show }, ['message -> show.m']) };
+    const steps = {
+        start: 'Start',
+        init: step('Init', init),
+        events: step('Event', { eventHandlers: [{ eventName: 'message', handlerType: 'action', action: 'heard' }] }),
+        connect: step('Connect'),
+        subscribe: step('Subscribe', { topic: '"a"' }),
+        publish: publish('a', '"hello"')
+    };
+    const { logs, error } = run(steps, ['start -> init', 'init -> events', 'events -> connect', 'connect -> subscribe', 'subscribe -> publish'], [heard]);
+    expect([logs, error]).toEqual([['hello'], undefined]);
 });
 
 test('events tell of a broker that is not there, and a connection ends when no flow knows it any more', () => {

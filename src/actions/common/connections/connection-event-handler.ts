@@ -1,5 +1,8 @@
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
 import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
 import { dataOutput, type ComponentOutput } from '../../../pages/common/components/connectors.ts';
+import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
@@ -8,6 +11,8 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { findAction } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import { askForEventHandler, HANDLER_TYPES } from '../../../pages/common/widgets/new-event-handler.ts';
 
@@ -33,6 +38,24 @@ export function getEventOutputs(handlers: Handlers, events: readonly ConnectionE
     return handlers
         .filter(({ handlerType }) => handlerType === 'flow')
         .map(({ eventName }) => dataOutput(eventName, events.find(({ id }) => id === eventName)?.valueType ?? 'any'));
+}
+
+/** Writes for each event the flow of the action that it calls; -1 for none. It stands behind the outputs of the events. */
+export function writeEventActions(component: Component & { eventHandlers: Handlers }, events: readonly ConnectionEvent[], assets: BuildAssets, writer: ImageWriter): void {
+    for (const { id, valueType } of events) {
+        const handler = component.eventHandlers.find(({ eventName, handlerType }) => eventName === id && handlerType === 'action');
+        const action = handler && findAction(getProject(component), handler.action);
+        if (action) assets.getTypeIndex(valueType);
+        writer.writeInt32(action && action.implementationType !== 'native' ? assets.getCalledFlowIndex(action, component) : -1);
+    }
+}
+
+/** Calls the action of an event with what has happened; false when there is none. `offset` is the place of the actions. */
+export async function callEventAction(context: ComponentExecution, offset: number, events: readonly ConnectionEvent[], id: string, value: unknown): Promise<boolean> {
+    const index = events.findIndex(event => event.id === id);
+    const flow = index < 0 ? -1 : context.getUint32Param(offset + index * 4) | 0;
+    if (flow >= 0) await context.callHandler(flow, value, events[index]!.valueType);
+    return flow >= 0;
 }
 
 /** The record of the handlers for one kind of connection. */
@@ -78,12 +101,12 @@ export function describeHandler<T extends ConnectionEventHandler>(events: readon
     return classInfo as unknown as ClassInfo<T>;
 }
 
-/** What happens outside reaches flows only. */
 function checkHandler(handler: ConnectionEventHandler, messages: Message[]): void {
     if (handler.handlerType !== 'action') return;
     if (!handler.action) messages.push(propertyNotSetMessage(handler, 'action'));
     checkObjectReference(handler, 'action', messages);
-    messages.push(propertyMessage(handler, 'handlerType', 'An action is not called by this event: choose "Flow", and call the action from there'));
+    if (findAction(getProject(handler), handler.action)?.implementationType === 'native')
+        messages.push(propertyMessage(handler, 'action', 'An action in the code of the device is not called by this event: choose "Flow", and call the action from there'));
 }
 
 async function newHandler(

@@ -18,7 +18,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject } from '../../../project/common/project/project-types.ts';
-import { ConnectionEventHandler, describeHandler, getEventOutputs } from '../connections/connection-event-handler.ts';
+import { callEventAction, ConnectionEventHandler, describeHandler, getEventOutputs, writeEventActions } from '../connections/connection-event-handler.ts';
 import { isNotForLiteProjects } from '../lite-projects.ts';
 import { readNumber, readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
@@ -109,10 +109,11 @@ export class MQTTEventActionComponent extends ConnectionActionComponent {
         return [sequence!, ...getEventOutputs(this.eventHandlers, MQTT_EVENTS), ...others];
     }
 
-    /** For each event the number of its output. */
+    /** For each event the number of its output, then the actions. */
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const names = new Set(this.buildOutputs.map(({ name }) => name));
         for (const { id } of MQTT_EVENTS) writer.writeInt16(names.has(id) ? assets.getComponentOutputIndex(this, id) : -1);
+        writeEventActions(this, MQTT_EVENTS, assets, writer);
     }
 
     static override classInfo: ClassInfo<MQTTEventActionComponent> = makeDerivedClassInfo(ConnectionActionComponent.classInfo, {
@@ -198,12 +199,16 @@ function readConnection(context: ComponentExecution): MQTTConnection {
     return connection;
 }
 
+/** Where the component's data has the actions of the events: behind the outputs. */
+const ACTIONS = MQTT_EVENTS.length * 2;
+
 /** Goes on until the run ends: a connection that was lost may come back. */
 registerExecution(MQTTEventActionComponent, context => {
     const connection = readConnection(context);
     runLater(context, later =>
         new Promise(resolve => {
             const stop = connection.listen(`${later.flowStateIndex}/${later.getComponentIndex()}`, async (event, data) => {
+                if (await callEventAction(later, ACTIONS, MQTT_EVENTS, event, data ?? null)) return;
                 if (later.isOutputUsed(event)) await later.passOn(event, data ?? null);
             });
             later.own(() => {

@@ -6,7 +6,7 @@ import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { ConnectionEventHandler, describeHandler, getEventOutputs } from '../connections/connection-event-handler.ts';
+import { callEventAction, ConnectionEventHandler, describeHandler, getEventOutputs, writeEventActions } from '../connections/connection-event-handler.ts';
 import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 import { readSocket } from './tcp.ts';
@@ -31,10 +31,11 @@ export class TCPEventActionComponent extends StepActionComponent {
         return this.socket;
     }
 
-    /** For each event the number of its output. */
+    /** For each event the number of its output, then the actions. */
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const names = new Set(this.buildOutputs.map(({ name }) => name));
         for (const { id } of TCP_SOCKET_EVENTS) writer.writeInt32(names.has(id) ? assets.getComponentOutputIndex(this, id) : -1);
+        writeEventActions(this, TCP_SOCKET_EVENTS, assets, writer);
     }
 
     static override classInfo: ClassInfo<TCPEventActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
@@ -53,11 +54,19 @@ export class TCPEventActionComponent extends StepActionComponent {
 registerClass('TCPEventActionComponent', TCPEventActionComponent);
 
 const NONE = 0xffffffff;
+/** Where the component's data has the actions of the events: behind the outputs. */
+const ACTIONS = TCP_SOCKET_EVENTS.length * 4;
 
 registerExecution(TCPEventActionComponent, context => {
     const socket = readSocket(context, 'tcp socket not found');
     if (!socket.isHeld) throw new Error('tcp socket is not connected');
-    const events = new Set(TCP_SOCKET_EVENTS.filter((_, index) => context.getUint32Param(index * 4) !== NONE).map(({ id }) => id));
-    runLater(context, later => new Promise(resolve => socket.listen({ events, hear: (event, value) => later.passOn(event, value), onReleased: resolve })));
+    const isHandled = (index: number) => [index * 4, ACTIONS + index * 4].some(offset => context.getUint32Param(offset) !== NONE);
+    const events = new Set(TCP_SOCKET_EVENTS.filter((_, index) => isHandled(index)).map(({ id }) => id));
+    runLater(context, later => {
+        const hear = async (event: string, value: string | null) => {
+            if (!(await callEventAction(later, ACTIONS, TCP_SOCKET_EVENTS, event, value))) await later.passOn(event, value);
+        };
+        return new Promise(resolve => socket.listen({ events, hear, onReleased: resolve }));
+    });
     context.propagateValueThroughSeqout();
 });

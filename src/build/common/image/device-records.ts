@@ -11,7 +11,7 @@ import type { RecordWriter } from './data-buffer.ts';
  */
 
 /** The engine in C++ takes only images with the same number as its own: to be counted up when it needs something new. */
-export const DEVICE_RECORDS_VERSION = 1;
+export const DEVICE_RECORDS_VERSION = 2;
 
 export const hasDeviceRecords = ({ project: { projectTypeTraits } }: Assets): boolean => projectTypeTraits.isLVGL && projectTypeTraits.hasFlowSupport;
 

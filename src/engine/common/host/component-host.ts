@@ -11,6 +11,7 @@ import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
 import { decodeOnce } from './decode-once.ts';
 import { type ExpectedTypes, keepExpected } from './expected-types.ts';
+import { passOnEvent } from './pass-on-event.ts';
 import { findWidget, newWidgetHandle } from './widget-handles.ts';
 
 /** What a component that the host runs can do in its flow. Names become numbers here. */
@@ -199,6 +200,13 @@ export class ComponentHost implements ComponentExecution {
     executeCallAction(flowIndex: number): void {
         if (!this.state.isFinished) callAction(this.engine, this.state, this.component, flowIndex);
         this.engine.onWork?.();
+    }
+
+    async callHandler(flowIndex: number, value: unknown, valueType: string): Promise<void> {
+        if (this.state.isFinished) return;
+        passOnEvent(this.engine, this.state, this.component, { actionFlow: flowIndex }, value, valueType);
+        this.engine.onWork?.();
+        if (!this.engine.isStopped) await this.engine.queue.waitForSteps();
     }
 
     findActionFlowIndex(actionName: string): number | undefined {

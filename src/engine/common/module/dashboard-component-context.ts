@@ -205,6 +205,11 @@ export class DashboardComponentContext implements ComponentExecution {
         this.WasmFlowRuntime._executeCallAction(this.flowStateIndex, this.componentIndex, flowIndex);
     }
 
+    async callHandler(flowIndex: number, value: unknown, valueType: string): Promise<void> {
+        this.lend(value, this.getTypeIndex(valueType), address => this.WasmFlowRuntime._propagateValue(this.flowStateIndex, -1, flowIndex, address));
+        this.WasmFlowRuntime._mainLoop();
+    }
+
     findActionFlowIndex(actionName: string): number | undefined {
         const { actionFlowIndexes } = this.WasmFlowRuntime.assetsMap;
         return Object.hasOwn(actionFlowIndexes, actionName) ? actionFlowIndexes[actionName] : undefined;

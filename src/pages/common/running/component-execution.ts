@@ -55,6 +55,8 @@ export interface ComponentExecution {
     /** Calls `release` when the run ends, whichever flow is over before. The answer takes that back. */
     own(release: () => void): () => void;
     executeCallAction(flowIndex: number): void;
+    /** Starts a user action that handles an event, with what has happened as its first argument. Completes as `passOn` does. */
+    callHandler(flowIndex: number, value: unknown, valueType: string): Promise<void>;
     /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
     findActionFlowIndex(actionName: string): number | undefined;
     /** The number by which flows pass the widget on; nothing when it has been given out already. */

@@ -1,6 +1,7 @@
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import type { AddressInfo } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
 beforeEach(() => void openOutsidePage());
@@ -32,6 +33,17 @@ test('a flow hears what a server sends, then once that the connection is closed'
         { globalVariables }
     );
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready', 'a', 'ä', 'end', 'close']));
+});
+
+test('an event calls an action with what it brings', async () => {
+    const port = await startServer(socket => void socket.end('hello'));
+    const heard = { name: 'heard', ...describeFlow({ text: { type: 'Input', name: 'text', inputType: 'string' }, show }, ['text -> show.value']) };
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: [{ eventName: 'data', handlerType: 'action', action: 'heard' }, ...handlers('close')] };
+    const { logs, ...run } = runOutside({ start: 'Start', open: connectTo(port), events, close: log('close') }, ['start -> open', 'open -> events', 'events.close -> close'], {
+        globalVariables,
+        actions: [heard]
+    });
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['hello', 'close']));
 });
 
 test('all that was written arrives although the connection is closed at once', async () => {
