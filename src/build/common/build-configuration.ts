@@ -14,6 +14,7 @@ import { SteppedDryRun } from './image/data-buffer.ts';
 import { HEADER_SIZE } from './image/format.ts';
 import type { UsedParts } from './assets/used-parts.ts';
 import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
+import { reportUnusedForLvgl } from './lvgl/unused-resources.ts';
 import { buildOldVersion, isOfOldVersion } from './old-versions/build-old-version.ts';
 
 /** What a build makes of one configuration. */
@@ -42,8 +43,9 @@ export function* buildConfiguration(
     const dryRun = new SteppedDryRun();
     writeRoot(assets, dryRun);
     yield* dryRun.finalizeInSteps();
-    // The code for LVGL's screens chooses what they need, and a dashboard has everything with it.
-    if (!isLVGL && !isDashboard) reportUnusedAssets(assets);
+    // A dashboard has everything with it.
+    if (isLVGL) yield* reportUnusedForLvgl(assets);
+    else if (!isDashboard) reportUnusedAssets(assets);
 
     const sections = new Map<string, string>();
     for (const [name, write] of Object.entries(CODE_SECTIONS)) {
