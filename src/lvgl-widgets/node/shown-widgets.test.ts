@@ -72,6 +72,15 @@ test('what moves to its value on a device stands there in the editor, whatever e
     expect([at(25, 10) === RED, at(75, 10) === RED]).toEqual([true, false]);
 });
 
+test.each(LVGL_VERSIONS)('LVGL %s: what is as wide as its text or a part of its parent changes its width from there', lvglVersion => {
+    const timeline = [{ start: 0, end: 1, width: { enabled: true, value: 100, easingFunction: 'linear' } }];
+    const { module, ask } = show([widget('Label', { text: 'Hi', timeline }), widget('Panel', { width: 10, widthUnit: '%', timeline })], { lvglVersion });
+    const measure = () => [0, 1].map(index => (ask('lv_obj_update_layout', index), ask('lv_obj_get_width', index)));
+    const before = measure();
+    module._lvglSetTimelinePosition!(0.5);
+    expect(measure()).toEqual(before.map(width => Math.round((width + 100) / 2)));
+});
+
 test('a needle is as long as it shall be, or as much shorter than the scale', () => {
     const tipOf = (needleLength: number, scale = {}) => {
         const line = widget('Line', { needleLength, localStyles: { definition: { MAIN: { DEFAULT: { line_color: RED, line_width: 2 } } } } });

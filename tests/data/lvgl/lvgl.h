@@ -3799,6 +3799,7 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_PRId32 PRId32
 #define LV_PRIX32 PRIX32
 #define LV_COORD_IS_PCT(a) ((int)0)
+#define LV_COORD_IS_PX(a) ((a) < LV_PCT(0))
 #define LV_DPX(a) ((int)0)
 #define LV_UNUSED(a) ((void)(a))
 #define LV_CLAMP(a, b, c) ((int)0)

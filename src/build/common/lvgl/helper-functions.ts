@@ -1,5 +1,12 @@
 /** Functions that the code of screens has beside those of LVGL, where it needs them. */
 export const HELPERS: { readonly [name: string]: string } = {
+    // Timelines can't begin with the numbers that stand for other lengths.
+    getLengthInPixels: `static int32_t getLengthInPixels(lv_obj_t *obj, lv_style_prop_t property, int32_t pixels) {
+    int32_t length = lv_obj_get_style_prop(obj, LV_PART_MAIN, property).num;
+    return LV_COORD_IS_PX(length) ? length : pixels;
+}
+
+`,
     // 0 when the roller shows these options already. One that goes on for ever has them several times.
     compareRollerOptions: `static int compareRollerOptions(lv_roller_t *roller, const char *new_val, const char *cur_val, int mode) {
     (void)roller;

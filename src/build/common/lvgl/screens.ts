@@ -123,7 +123,9 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
             if (build.project.settings.general.darkTheme) setDarkTheme(build);
             if (hasFonts && hasLoadedFonts(build)) build.line('load_fonts();');
             if (getGroups(build).length > 0) build.line('ui_create_groups();');
-            for (const screen of screens) if (!hasLifetime(build) || screen.createAtStart) build.line(`${names.getPageFunction('create', screen)}();`);
+            // Without flows nobody makes the first one when it is shown.
+            const isNeeded = (screen: Page) => !hasLifetime(build) || screen.createAtStart || (!build.hasFlowSupport && screen === screens[0]);
+            for (const screen of screens.filter(isNeeded)) build.line(`${names.getPageFunction('create', screen)}();`);
         });
         if (hasThemes(build)) defineThemeChange(build, screens);
     });

@@ -21,7 +21,7 @@ const enabledIn = (keyframe: TimelineKeyframe) => SETTINGS.filter(({ setting }) 
 /** What moves on a page, and the values that it begins with. */
 function findAnimated(page: Page) {
     const animated = getLvglWidgets(page)
-        .filter(({ timeline }) => timeline.length > 0)
+        .filter(({ timeline }) => timeline.some(keyframe => enabledIn(keyframe).length > 0))
         .map((widget, index) => ({ widget, id: `obj_${index}`, settings: [...new Set(widget.timeline.flatMap(enabledIn))] }));
     const initial = animated.flatMap(({ widget, id, settings }) => settings.map(setting => ({ widget, setting, name: `${id}_${setting.name}_init_value` })));
     return { animated, initial };
@@ -50,10 +50,8 @@ export function writeTimeline(build: LVGLBuild, page: Page): void {
         build.line();
         build.block(`if (${state}.last_timeline_position == -1) {`, () => {
             build.line(`${state}.last_timeline_position = 0;`);
-            for (const { widget, setting, name } of initial) {
-                const read = `lv_obj_get_style_prop(${build.getLvglObjectAccessor(widget)}, LV_PART_MAIN, ${propertyOf(setting)}).num`;
-                build.line(`${state}.${name} = ${read}${setting.name === 'opacity' ? ' / 255.0f' : ''};`);
-            }
+            build.line(`lv_obj_update_layout(${build.getLvglObjectAccessor(animated[0]!.widget)});`);
+            for (const { widget, setting, name } of initial) build.line(`${state}.${name} = ${readFirst(build, widget, setting, propertyOf(setting))};`);
         });
         build.line();
         build.block(`if (timeline_position != ${state}.last_timeline_position) {`, () => {
@@ -64,6 +62,19 @@ export function writeTimeline(build: LVGLBuild, page: Page): void {
             }
         });
     });
+}
+
+/** The value that a setting begins with. A length that follows from the content or the parent begins with the pixels that it has. */
+function readFirst(build: LVGLBuild, widget: LVGLWidget, { setting, name }: Setting, property: string): string {
+    const object = build.getLvglObjectAccessor(widget);
+    const getLength = (pixels: string) => {
+        build.helpers.add('getLengthInPixels');
+        return `getLengthInPixels(${object}, ${property}, ${pixels})`;
+    };
+    if (setting === 'width' || setting === 'height') return getLength(`lv_obj_get_${setting}(${object})`);
+    if ((setting === 'left' || setting === 'top') && widget[`${setting}Unit`] === '%')
+        return getLength(`${Math.round(widget[setting])} * lv_obj_get_content_${setting === 'left' ? 'width' : 'height'}(lv_obj_get_parent(${object})) / 100`);
+    return `lv_obj_get_style_prop(${object}, LV_PART_MAIN, ${property}).num${name === 'opacity' ? ' / 255.0f' : ''}`;
 }
 
 function writeObject(build: LVGLBuild, widget: LVGLWidget, id: string, settings: readonly Setting[], propertyOf: (setting: Setting) => string, state: string): void {

@@ -57,7 +57,8 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
     };
     const offered = getOfferedWidgets();
     const handlers = ['CLICKED', 'CHECKED', 'UNCHECKED'].map(eventName => ({ eventName, handlerType: 'action', action: NAMES[0], userData: 3 }));
-    const keyframe = { start: 0.5, end: 1, left: { enabled: true, value: 5, easingFunction: 'linear' }, opacity: { enabled: true, value: 0.5, easingFunction: 'easeInQuad' } };
+    const moved = (value: number, easingFunction = 'linear') => ({ enabled: true, value, easingFunction });
+    const keyframe = { start: 0.5, end: 1, left: moved(5), width: moved(20), opacity: moved(0.5, 'easeInQuad') };
     const plain = offered.map(type => ({ localStyles: COLORED, ...asInPalette(type), identifier: `my ${type}`, eventHandlers: handlers, group: NAMES[0], groupIndex: 1, timeline: [keyframe] }));
     const filled = (isOn: boolean) => {
         const full = (type: string) => describeFullWidget(type, things, isOn);
@@ -65,7 +66,7 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
     };
     const extras = [
         { ...asInPalette('LVGLLabelWidget'), text: 'C:\\users "What??!" \\n' },
-        { ...asInPalette('LVGLLineWidget'), points: '0,0 10.5,20' },
+        { ...asInPalette('LVGLLineWidget'), points: '0,0 10.5,20', timeline: [{ start: 1, end: 2 }] },
         { ...asInPalette('LVGLPanelWidget'), localStyles: describeAllStyles(things), useStyle: 'all' },
         { ...asInPalette('LVGLKeyboardWidget'), textarea: 'my LVGLTextareaWidget' }
     ];

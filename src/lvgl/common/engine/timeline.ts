@@ -1,4 +1,5 @@
 import { easingFunctions } from '../../../base/common/easing.ts';
+import { LONGEST, resolveLength } from '../constants/codes.ts';
 import type { StyleName, StyleValues } from '../constants/style-properties.ts';
 import type { LvObject } from '../objects/object.ts';
 
@@ -47,8 +48,10 @@ export class Timeline {
 
     /** Goes to a moment, in seconds: everywhere, or for the objects of one flow. */
     show(position: number, ofFlow?: number): void {
-        for (const [object, { keyframes, first, flow }] of this.objects) {
-            if (ofFlow !== undefined && flow !== ofFlow) continue;
+        const moving = [...this.objects].filter(([, { flow }]) => ofFlow === undefined || flow === ofFlow);
+        // Before any of them has moved.
+        for (const [object, moved] of moving) if (moved.first.some(value => value > LONGEST)) moved.first = toPixels(object, moved.first);
+        for (const [object, { keyframes, first }] of moving) {
             const values = valuesAt(keyframes, first, position);
             const changes: StyleValues = {};
             settings.forEach(({ styles, unit }, index) => {
@@ -58,6 +61,14 @@ export class Timeline {
             object.setStyles(changes);
         }
     }
+}
+
+/** Lengths that follow from the content or the parent begin with the pixels that they have. */
+function toPixels(object: LvObject, [x = 0, y = 0, width = 0, height = 0, ...others]: number[]): number[] {
+    object.engine.updateLayout(object);
+    const { parent } = object;
+    const sizes = [width > LONGEST ? object.width : width, height > LONGEST ? object.height : height];
+    return [resolveLength(x, parent?.contentWidth ?? 0), resolveLength(y, parent?.contentHeight ?? 0), ...sizes, ...others];
 }
 
 /** Past keyframes leave their targets; within one the values are on their way. */

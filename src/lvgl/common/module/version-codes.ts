@@ -1,4 +1,4 @@
-import { CONTENT, Flag, LONGEST, Part, percent, State } from '../constants/codes.ts';
+import { CONTENT, Flag, isPercent, LONGEST, Part, percent, percentOf, State } from '../constants/codes.ts';
 import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 
 /** Translates between the numbers that callers of a version use and the engine's own. */
@@ -40,6 +40,13 @@ function length8(value: number): number {
     return value > LONGEST_8 - GRID_VALUES && value <= LONGEST_8 ? LONGEST - LONGEST_8 + value : value;
 }
 
+function length8Out(value: number): number {
+    if (value === CONTENT) return SPECIAL_8 | CONTENT_8;
+    if (!isPercent(value)) return Math.min(value, LONGEST_8);
+    const share = percentOf(value);
+    return SPECIAL_8 | (share < 0 ? 1000 - share : share);
+}
+
 const OVERFLOW_VISIBLE_8 = 0x80000;
 const CURSOR_8 = Part.ticks;
 const TICKS_8 = Part.cursor;
@@ -59,7 +66,7 @@ export function codesOf(version: LvglVersion): VersionCodes {
         ...states(version),
         flag: code => (code & OVERFLOW_VISIBLE_8 ? (code & ~OVERFLOW_VISIBLE_8) | Flag.overflowVisible : code),
         length: length8,
-        lengthOut: value => (value === CONTENT ? SPECIAL_8 | CONTENT_8 : value >= LONGEST ? LONGEST_8 : value),
+        lengthOut: length8Out,
         coordinateSize: 2
     };
 }
