@@ -66,8 +66,8 @@ export class BuildLVGLCode implements LVGLCode {
         const write = (this.isV9 ? PREVIEW_FUNCTIONS_9 : PREVIEW_FUNCTIONS_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
-        // LVGL takes whole numbers, as previews do: a compiler warns of others.
-        const texts = args.map(value => (typeof value === 'number' ? Math.trunc(value) : value));
+        // LVGL takes whole numbers, as previews do, where what is no number or isn't there is 0 too.
+        const texts = args.map(value => (typeof value === 'number' ? Math.trunc(value) : value) || 0);
         return `${getFunctionName(this.lvglBuild.version, fn)}(${texts.join(', ')})`;
     }
 
@@ -199,7 +199,7 @@ export class BuildLVGLCode implements LVGLCode {
         const { widget } = this;
         const page = getFlow(widget) as Page;
         const isScreen = widget === page.lvglScreenWidget;
-        const toText = (value: number, unit: string) => (unit === 'content' ? 'LV_SIZE_CONTENT' : unit === '%' ? `LV_PCT(${Math.round(value)})` : `${Math.round(value)}`);
+        const toText = (value: number, unit: string) => (unit === 'content' ? 'LV_SIZE_CONTENT' : unit === '%' ? `LV_PCT(${Math.round(value) || 0})` : `${Math.round(value) || 0}`);
         const of = (name: 'left' | 'top' | 'width' | 'height') => (isScreen ? `${Math.round(page[name])}` : toText(widget[name], widget[`${name}Unit`]));
         this.lvglBuild.line(`lv_obj_set_pos(obj, ${of('left')}, ${of('top')});`);
         this.lvglBuild.line(`lv_obj_set_size(obj, ${of('width')}, ${of('height')});`);

@@ -66,6 +66,8 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
     };
     const extras = [
         { ...asInPalette('LVGLLabelWidget'), text: 'C:\\users "What??!" \\n' },
+        // What was an expression before, and what nobody has set.
+        { ...asInPalette('LVGLSliderWidget'), value: 'number', left: undefined },
         { ...asInPalette('LVGLLineWidget'), points: '0,0 10.5,20', timeline: [{ start: 1, end: 2 }] },
         { ...asInPalette('LVGLPanelWidget'), localStyles: describeAllStyles(things), useStyle: 'all' },
         { ...asInPalette('LVGLKeyboardWidget'), textarea: 'my LVGLTextareaWidget' }

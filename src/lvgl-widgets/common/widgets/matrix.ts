@@ -80,7 +80,7 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         code.createObject('lv_buttonmatrix_create');
-        const texts = this.buttons.map(({ newLine, text }) => code.stringLiteral(newLine ? '\n' : unescapeCString(text) || ' '));
+        const texts = this.buttons.map(({ newLine, text }) => code.stringLiteral(newLine ? '\n' : unescapeCString(text ?? '') || ' '));
         code.callObjectFunction('lv_buttonmatrix_set_map', code.array('const char *', 'map', [...texts, 0]));
         // It unchecks all buttons, so those that are checked at the start come later.
         if (this.oneCheck) code.callObjectFunction('lv_buttonmatrix_set_one_checked', code.constant('true'));
