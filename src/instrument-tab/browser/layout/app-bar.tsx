@@ -31,7 +31,7 @@ export const AppBar = observer(function AppBar({ appStore, page }: AppBarProps) 
             <IconAction icon="material:edit" iconSize={16} title="Edit Instrument Label" onClick={() => showEditLabelDialog(instrument)} />
             <ConnectionControls instrument={instrument} />
             <RunningShortcutControls appStore={appStore} />
-            <SendFileAction instrument={instrument} />
+            <SendFileAction appStore={appStore} />
             <RecordHistoryAction instrument={instrument} />
             <TransferStatus appStore={appStore} page={page} />
             <Toolbar className="app-bar-tools">{page?.renderToolbarButtons()}</Toolbar>
@@ -85,9 +85,10 @@ const RunningShortcutControls = observer(function RunningShortcutControls({ appS
     );
 });
 
-const SendFileAction = observer(function SendFileAction({ instrument }: { instrument: InstrumentObject }) {
+/** One file at a time. */
+const SendFileAction = observer(function SendFileAction({ appStore: { instrument, history } }: AppBarProps) {
     if (!instrument.isConnected || !instrument.getFileDownloadProperty()) return null;
-    return <IconAction icon="material:file_upload" title="Send File" onClick={() => sendFileToInstrument(instrument)} />;
+    return <IconAction icon="material:file_upload" title="Send File" enabled={!history?.sendFileStatus} onClick={() => sendFileToInstrument(instrument)} />;
 });
 
 const RecordHistoryAction = observer(function RecordHistoryAction({ instrument }: { instrument: InstrumentObject }) {
