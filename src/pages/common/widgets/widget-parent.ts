@@ -1,5 +1,5 @@
 import { findClass } from '../../../project/common/model/class-registry.ts';
-import { getClass, getClassInfo, getParent, isObjectInstanceOf, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo, getKey, getParent, isObjectInstanceOf, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Flow } from '../flows/flow.ts';
 import type { Widget } from './widget.ts';
@@ -18,6 +18,9 @@ export function getWidgetParent(widget: QelObject): Widget | Flow | undefined {
         if (isObjectInstanceOf(node, widgetInfo) || getClassInfo(node).isFlow) if (!Array.isArray(node)) return node as Widget | Flow;
     return undefined;
 }
+
+/** What a list or a grid repeats begins in its corner, whatever place it says. */
+export const isRepeated = (widget: QelObject): boolean => getKey(widget) === 'itemWidget';
 
 /** Such a widget is a tab, which the user arranges. */
 export function isInDockingContainer(widget: QelObject): boolean {

@@ -23,7 +23,7 @@ import { convertOldWidget } from './widget-conversions.ts';
 import { commonWidgetEvents, getWidgetEvents } from './widget-events.ts';
 import { addWidgetMenuItems } from './widget-menu.ts';
 import { findRectInTab, toRectOutsideTab } from './widget-in-tab.ts';
-import { getWidgetParent, isInDockingContainer } from './widget-parent.ts';
+import { getWidgetParent, isInDockingContainer, isRepeated } from './widget-parent.ts';
 import { makeStylePropertyInfo } from './widget-properties.ts';
 
 /** How a widget follows when its parent is resized: bits of its edges, and of its sides. */
@@ -130,12 +130,14 @@ export abstract class Widget extends Component {
 
     /** While the animation is edited, what belongs to the widget is drawn where the widget then is. */
     override get relativePosition(): { left: number; top: number } {
+        if (isRepeated(this)) return { left: 0, top: 0 };
         const timeline = this.timeline.length > 0 ? getTimelineEditorState(this) : undefined;
         return timeline ? this.getTimelineRect(timeline.position) : super.relativePosition;
     }
 
     /** Who moves the widget itself moves it as far as what is shown. */
     override fromRelativePosition(left: number, top: number): { left: number; top: number } {
+        if (isRepeated(this)) return { left: this.left, top: this.top };
         const now = this.relativePosition;
         return { left: left + (this.left - now.left), top: top + (this.top - now.top) };
     }
@@ -312,7 +314,7 @@ export abstract class Widget extends Component {
             else widget.setRect(widget.rectInTab ? widget.fromSeenRect({ ...widget.seenRect, ...rect }) : rect);
         },
         isSelectable: widget => !widget.locked,
-        isMoveable: widget => !widget.locked && !isInDockingContainer(widget) && !getTimelineEditorState(widget)
+        isMoveable: widget => !widget.locked && !isInDockingContainer(widget) && !isRepeated(widget) && !getTimelineEditorState(widget)
     });
 }
 registerClass('Widget', Widget);

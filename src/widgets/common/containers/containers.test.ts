@@ -102,6 +102,16 @@ test('a user widget becomes a container with copies of its widgets, and back', (
     expect(main.components[0]).toBe(widget);
 });
 
+test('what a list repeats stands in its corner, and only its size can be changed', () => {
+    const item = { ...text('item'), left: 7, top: 9 };
+    const { find } = openPage({ components: [{ objID: 'list', type: 'List', left: 10, top: 20, width: 64, height: 90, data: '[1, 2]', itemWidget: item }] });
+    const widget = find('item');
+    expect(getDrawnRect(widget)).toEqual({ left: 10, top: 20, width: 64, height: 32 });
+    expect(getClassInfo(widget).isMoveable!(widget)).toBe(false);
+    getClassInfo(widget).setRect!(widget, { left: 3, top: 4, width: 50, height: 30 });
+    expect(widget).toMatchObject({ left: 7, top: 9, width: 50, height: 30 });
+});
+
 test('what a tab holds is seen in the size of the tab, and moved as it is seen', () => {
     const inside = { ...text('inside'), left: 100, top: 50, width: 80, height: 40 };
     const tab = { objID: 'tab', type: 'Container', ...place, widgets: [inside] };
