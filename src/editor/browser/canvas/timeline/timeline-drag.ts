@@ -55,7 +55,9 @@ export class TimelineDrag {
     /** Also at Escape: what was moved stays there. All of it is one undo step. */
     up(): void {
         if (this.band) this.#selectInside(this.band);
-        this.#undoGroup?.close();
+        const isMoved = this.#keyframes?.before.some(({ keyframe, start, end }) => keyframe.start !== start || keyframe.end !== end);
+        if (isMoved) this.#undoGroup?.close();
+        else this.#undoGroup?.cancel();
         this.#undoGroup = this.#keyframes = this.#hit = undefined;
         runInAction(() => (this.band = undefined));
     }

@@ -54,7 +54,8 @@ test.each([
 test('selected keyframes move together, as far as the first one that is not selected', () => {
     play(0, 0.5, 0.5);
     play(0, 1.5, 1.5, true);
-    expect([timeline.position, timeline.selectedKeyframes.length]).toEqual([2, 2]);
+    // Nothing has moved yet, so there is nothing to undo.
+    expect([timeline.position, timeline.selectedKeyframes.length, opened.store.undoManager.canUndo]).toEqual([2, 2, false]);
     play(0, 0.5, 5);
     expect(timesOf('a')).toBe('1-2 2-3 3-4');
 });
