@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../register-assets.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
+import { loadProject } from '../../../project/common/project/project-text.ts';
 import { ColorFormat } from './color-format.ts';
 import { Color } from './theme.ts';
 
@@ -32,6 +33,14 @@ test.each([
 ])('%s is %s: %s, and is written back as %s', (text, type, hex, written) => {
     const color = ColorFormat.parse(text, firmware);
     expect([color.formatType, color.getHexString(), String(color)]).toEqual([type, hex, written]);
+});
+
+test('names of colours come from the project whose themes apply', () => {
+    const project = openProject({ projectType: 'firmware', general: { imports: [{ projectFilePath: 'lib.qel-project' }] } });
+    const store = project._store!;
+    const library = loadProject(store, { settings: { general: { projectType: 'firmware' }, build: {} }, ...themed() });
+    store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...project.settings.general.imports] }];
+    expect(['accent', 'darken(accent, 50%)'].map(text => ColorFormat.parse(text, project).getHexString())).toEqual(['#102030', '#081018']);
 });
 
 test('functions of style sheets are no colours of devices without them', () => {

@@ -182,7 +182,8 @@ export class ColorFormat implements Rgb {
     }
 
     private readThemeName(text: string, project: Project, resolver?: ColorResolver): boolean {
-        if (!text || !project.colorToIndexMap.has(text)) return false;
+        const isNamed = ({ colorToIndexMap }: Project) => colorToIndexMap.has(text);
+        if (!text || (!isNamed(project) && !isNamed(project.projectWithThemes))) return false;
         this.formatType = ColorFormatType.THEME_NAME;
         this.name = text;
         const themed = resolver ? undefined : getThemedColor(project._store!, text);

@@ -125,7 +125,7 @@ function getColorExpression(action: QelObject, text: string): string {
         if (!color.isUsingThemeColor) return color.getHexNumString();
         const { innerColor, formatType, levelByte, name } = color;
         if (innerColor) return `LVGL.color${formatType === ColorFormatType.DARKEN ? 'Darken' : 'Lighten'}(${write(innerColor)}, ${levelByte})`;
-        const index = project.colorToIndexMap.get(name);
+        const index = project.projectWithThemes.colorToIndexMap.get(name);
         return index === undefined ? '0' : `Flow.getThemeColor(${index})`;
     };
     return write(ColorFormat.parse(text, project));
