@@ -1,4 +1,4 @@
-import { cpSync } from 'node:fs';
+import { cpSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
@@ -49,4 +49,32 @@ test('between two open projects, what is pasted brings along what it needs, and 
     await expect.poll(() => shown.locator('.flow-editor').getByText('Constant voltage').count()).toBe(2);
     await shown.getByRole('button', { name: 'Build' }).click();
     await page.getByText('Build successful').waitFor();
+});
+
+test('a called action of an imported project is opened where it is edited, and shown in the run that calls it', async () => {
+    cpSync('tests/data/projects/thermostat-dashboard.qel-project', join(application.userData, 'library.qel-project'));
+    const components = [
+        { objID: 'start', type: 'StartActionComponent', left: 40, top: 40 },
+        { objID: 'call', type: 'CallActionActionComponent', left: 200, top: 40, action: 'lib.Warmer' }
+    ];
+    const project = {
+        settings: { general: { projectType: 'dashboard', imports: [{ projectFilePath: 'library.qel-project', importAs: 'lib' }] }, build: {} },
+        actions: [{ name: 'Another', components: [] }],
+        userPages: [{ name: 'Main', components, connectionLines: [{ source: 'start', output: '@seqout', target: 'call', input: '@seqin' }] }]
+    };
+    const file = join(application.userData, 'caller.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    await application.startAgain(file);
+
+    const page = await application.window(0);
+    const shown = page.locator('main:not([hidden])');
+    const step = shown.locator('.action-node', { hasText: 'offset + step' });
+    await shown.locator('.action-node', { hasText: 'lib.Warmer' }).dblclick();
+    await page.getByRole('tab', { name: 'library', selected: true }).waitFor();
+    await step.waitFor();
+
+    await page.getByRole('tab', { name: 'caller' }).click();
+    await shown.getByRole('button', { name: 'Debug' }).click();
+    await shown.getByText('Paused').waitFor();
+    await expect.poll(async () => (await shown.getByTitle('Step into (F11)').click(), step.isVisible())).toBe(true);
 });

@@ -1,8 +1,11 @@
 import { makeObservable, observable, reaction } from 'mobx';
 import { createContext, useContext } from 'react';
+import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { startBackgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { FontsCacheStore } from '../../../assets/common/fonts/lvgl/fonts-cache.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunModes } from '../../../runtime/common/run-modes.ts';
@@ -81,6 +84,7 @@ export class EditorSession {
         const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
         if (!isKnown && definition) this.navigationStore.selectObject(definition as QelObject);
         else if (!isKnown) this.editorModeEditorsStore.openInitialEditor();
+        this.showWanted();
         this.stops.push(
             // The lists follow the editor that is in front, and so does the property grid.
             reaction(
@@ -109,6 +113,23 @@ export class EditorSession {
             if (this.uiState.searchPattern) startSearch(this);
         }, CHECK_DELAY);
         this.stops.push(() => clearTimeout(timer));
+    }
+
+    /** What stands in an imported project is edited there. */
+    showInOwnTab(object: QelNode): void {
+        const owner = getProject(object);
+        const filePath = this.store.openProjectsManager.openProjects.find(({ project }) => project === owner)?.filePath;
+        if (!filePath) return;
+        wanted = { filePath, objID: (object as QelObject).objID };
+        runWindowCommand({ window: 'open-project', args: [filePath] });
+        findSessionOf(filePath)?.showWanted();
+    }
+
+    private showWanted(): void {
+        if (!wanted || wanted.filePath !== this.store.filePath) return;
+        const object = this.store.project!._objectsMap.get(wanted.objID);
+        wanted = undefined;
+        if (object) this.navigationStore.showObjects([object]);
     }
 
     /** The panels go back to their first places; what is open stays open. */
@@ -143,6 +164,9 @@ export class EditorSession {
         this.store.unmount();
     }
 }
+
+/** To be shown as soon as its project is there. */
+let wanted: { filePath: string; objID: string } | undefined;
 
 const sessions = new WeakMap<ProjectStore, EditorSession>();
 const openSessions = new Set<EditorSession>();

@@ -4,6 +4,7 @@ import { getObjectPathAsString } from '../../../../project/common/model/object-p
 import { objectToString } from '../../../../project/common/model/labels.ts';
 import type { QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { isObjectReadOnly } from '../../../../project/common/project/project-helpers.ts';
 import type { EditorParams, EditorState } from './editor-registry.ts';
 
 /** What a layout keeps of an editor's tab; older ones kept the object's path alone. */
@@ -46,7 +47,8 @@ export class Editor {
 
     getConfig(): EditorConfig {
         return {
-            objectPath: getObjectPathAsString(this.object),
+            // What a run shows of other projects isn't there at the next start.
+            objectPath: isObjectReadOnly(this.object) ? '' : getObjectPathAsString(this.object),
             ...(this.subObject && { subObjectPath: getObjectPathAsString(this.subObject) }),
             ...(this.params && { params: this.params }),
             permanent: this.permanent

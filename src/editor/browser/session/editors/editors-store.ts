@@ -143,6 +143,7 @@ export class EditorsStore {
 
     /** A tab that the user hasn't kept open gives way to the next object of the same kind. */
     #addTab(editor: Editor): void {
+        const id = crypto.randomUUID();
         const tab = { type: 'tab', name: editor.title, component: 'editor', config: editor.getConfig(), icon: getObjectIcon(editor.object) };
         const isAlike = ({ object, permanent }: Editor) =>
             !permanent && getClass(object) === getClass(editor.object) && getParent(object) === getParent(editor.object);
@@ -152,7 +153,8 @@ export class EditorsStore {
             this.#enter(preview.tabId, editor);
             return;
         }
-        const node = this.tabsModel.doAction(Actions.addTab(tab, this.tabSetId, DockLocation.CENTER, 0, true)) as TabNode;
-        this.#enter(node.getId(), editor);
+        // The layout tells at once that it has changed.
+        this.#enter(id, editor);
+        this.tabsModel.doAction(Actions.addTab({ ...tab, id }, this.tabSetId, DockLocation.CENTER, 0, true));
     }
 }

@@ -5,6 +5,7 @@ import { getObjectPathAsString } from '../../../../project/common/model/object-p
 import { getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject, isValue } from '../../../../project/common/model/value-object.ts';
+import { isObjectReadOnly } from '../../../../project/common/project/project-helpers.ts';
 import type { ProjectNavigation } from '../../../../project/common/store/project-store.ts';
 import type { EditorSession } from '../editor-session.ts';
 import { type EditorParams, type EditorState, getAncestorWithEditorComponent } from '../editors/editor-registry.ts';
@@ -136,6 +137,8 @@ export class NavigationStore implements ProjectNavigation {
         const shown = objects.map(object => (isValue(object) ? getParent(object)! : object));
         const [first] = shown;
         if (!first) return;
+        // A run shows all that takes part in it, and only shows it.
+        if (isObjectReadOnly(first) && !this.session.store.runtime) return this.session.showInOwnTab(first);
         const descriptor = openEditor && getAncestorWithEditorComponent(first, params);
         if (descriptor) {
             const editor = this.session.editorsStore.openEditor(descriptor.object, descriptor.subObject, descriptor.params);
