@@ -1,6 +1,7 @@
 import collect from 'lv_font_conv/lib/collect_font_data.js';
 import writeBinary from 'lv_font_conv/lib/writers/bin.js';
 import writeSource from 'lv_font_conv/lib/writers/lvgl/index.js';
+import { parse } from 'opentype.js';
 import type { LvglConversion, LvglFont } from '../../common/fonts/lvgl/convert.ts';
 
 const UNDERLINE_POSITION = 44;
@@ -9,6 +10,24 @@ const UNDERLINE_THICKNESS = 46;
 /** The options stand in a comment, which characters of the font must not end or begin anew. */
 const inComment = (text: string): string => text.replace(/\*(?=\/)|\/(?=\*)/g, '$& ').replace(/[\r\n]+/g, ' ');
 
+/** Looking for pairs of characters takes longer than reading the font once more. */
+const MANY = 1000;
+
+/**
+ * Whether the font may move characters that follow each other. The converter looks at each with each: for thousands of them that takes
+ * minutes, also where there is nothing to be found.
+ */
+function mayHaveKerning({ bytes, ranges }: LvglConversion['sources'][number]): boolean {
+    const count = ranges.reduce((sum, code, place) => sum + (place % 3 === 1 ? code - ranges[place - 1]! : 0), 0);
+    if (count < MANY) return true;
+    try {
+        const { position, kerningPairs } = parse(bytes.slice().buffer);
+        return (position.defaultKerningTables ?? Object.keys(kerningPairs)).length > 0;
+    } catch {
+        return true;
+    }
+}
+
 /** Converts a font in this thread, which can't do anything else meanwhile. One at a time: the converter puts its FreeType away at the end. */
 export async function convertHere({ sources, size, bpp, output, include, options, fallback }: LvglConversion): Promise<LvglFont> {
     const settings = {
@@ -16,6 +35,7 @@ export async function convertHere({ sources, size, bpp, output, include, options
         size,
         bpp,
         no_compress: true,
+        no_kerning: !sources.some(mayHaveKerning),
         output,
         lv_include: include,
         opts_string: inComment(options),

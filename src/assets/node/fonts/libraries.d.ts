@@ -3,6 +3,7 @@ interface ConverterSettings {
     size: number;
     bpp: number;
     no_compress: boolean;
+    no_kerning: boolean;
     output: string;
     lv_include: string;
     lv_fallback?: string;
