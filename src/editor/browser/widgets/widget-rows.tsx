@@ -73,7 +73,7 @@ function useImageSize(source: string | undefined): { width: number; height: numb
 const FitBitmap = observer(function FitBitmap({ objects, readOnly, updateObject }: PropertyEditorProps) {
     const widget = objects[0] as BitmapDashboardWidget;
     const project = getProject(widget);
-    const name = widget.bitmap ?? (widget.data && new DataContext(project).get(widget.data));
+    const name = widget.bitmap || (widget.data && new DataContext(project).get(widget.data));
     const bitmap = typeof name === 'string' && objects.length === 1 ? findBitmap(project, name) : undefined;
     const size = useImageSize(bitmap?.imageSrc);
     if (readOnly || !size || (size.width === widget.width && size.height === widget.height)) return null;

@@ -9,7 +9,7 @@ import { BitmapDashboardWidget } from '../../common/dashboard/bitmap.ts';
 const Bitmap = observer(({ component: widget, flowContext, children }: ComponentViewProps<BitmapDashboardWidget>) => {
     const { flowState, dataContext } = flowContext;
     const data = () => (flowState ? getAnyValue(flowContext, widget, 'data', undefined) : dataContext.get(widget.data ?? ''));
-    const value = widget.bitmap ?? (widget.data ? data() : undefined);
+    const value = widget.bitmap || (widget.data ? data() : undefined);
     const bytes = value instanceof Uint8Array ? value : undefined;
     const address = useObjectUrl(bytes);
     const text = typeof value === 'number' ? flowState?.getBitmapName(value) : value;

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../base/common/is-record.ts';
 import { humanize } from '../../../base/common/text.ts';
 import { getEnumFromType } from '../../../flow/common/types/project-value-types.ts';
 import { isEnumType } from '../../../flow/common/types/value-type-names.ts';
@@ -88,10 +89,21 @@ function parse(text: string | undefined): unknown {
     }
 }
 
+/** Keys of JSON are texts, but an enumeration has numbers: its list shall know the present value, and give back another one. */
+function chooseNumbers(params: unknown): unknown {
+    const { values } = (params ?? {}) as { values?: unknown };
+    if (!isRecord(values) || !Object.keys(values).every(key => String(Number(key)) === key)) return params;
+    return { ...(params as object), values: Object.entries(values).map(([key, label]) => ({ value: Number(key), label })) };
+}
+
 /** The column as the table component takes it. What isn't valid is left out. */
 export function getColumnDefinition(column: ColumnValues): Record<string, unknown> {
     const { title, field, hozAlign, headerHozAlign, formatter, editor, headerFilter } = column;
     const params = ['formatterParams', 'editorParams', 'headerFilterParams'] as const;
+    const read = (name: (typeof params)[number]) => {
+        const value = parse(column[name]);
+        return name === 'editorParams' && formatter === 'lookup' ? chooseNumbers(value) : value;
+    };
     const isEditor = (name: string | undefined) => name !== undefined && EDITORS.includes(name);
     return {
         title,
@@ -101,7 +113,7 @@ export function getColumnDefinition(column: ColumnValues): Record<string, unknow
         formatter,
         ...(isEditor(editor) && { editor }),
         ...(isEditor(headerFilter) && { headerFilter }),
-        ...Object.fromEntries(params.map(name => [name, parse(column[name])]).filter(([, value]) => value !== undefined)),
+        ...Object.fromEntries(params.map(name => [name, read(name)]).filter(([, value]) => value !== undefined)),
         ...(parse(column.advanced) as object | undefined)
     };
 }
