@@ -9,7 +9,7 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
-import { chooseMouseHandler, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { chooseMouseHandler, LONGEST_WITH_MENU, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 import { findScrollable, getHovered } from './hit-test.ts';
 import { showFlowContextMenu } from './context-menu.ts';
@@ -17,8 +17,6 @@ import { showFlowContextMenu } from './context-menu.ts';
 /** Two clicks within this time, in milliseconds, and this distance, in pixels, are a double click. */
 const CONF_DOUBLE_CLICK_TIME = 350;
 const CONF_DOUBLE_CLICK_DISTANCE = 5;
-/** A hand that has carried the page this far, in pixels, wants no menu. */
-const LONGEST_WITH_MENU = 10;
 
 /** What a wheel that turns in steps tells for each. */
 const WHEEL_NOTCH = 100;

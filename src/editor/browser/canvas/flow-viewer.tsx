@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useCallback, useEffect, useId, useMemo, useRef } from 'react';
+import { type MouseEvent as ReactMouseEvent, useCallback, useEffect, useId, useMemo, useRef } from 'react';
 import { CanvasSurface, updateClientRect, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
@@ -12,7 +12,7 @@ import { LineTraffic } from '../../../runtime/browser/line-traffic.tsx';
 import { LineValues } from '../../../runtime/browser/line-values.tsx';
 import { RunningFlowContext } from '../../../runtime/common/running-flow-context.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
-import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
+import { isFromKeyboard, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
 import { CanvasGround } from './view/canvas-ground.tsx';
@@ -47,18 +47,18 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
         tabState.selectObjects(object ? [object] : []);
         return true;
     };
-    usePointer(element, { getTransform, press, doubleClick: () => tabState.openSelection() });
-    useEffect(() => tabState.keepView(), [tabState]);
-    useEffect(() => showWholeFlow(tabState), [tabState]);
-    useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
-    const { flowState } = flowContext;
-    const bounds = useMemo(() => getCanvasBounds(flow), [flow]);
-    const openMenu = (event: MouseEvent) => {
+    const openMenu = (event: ReactMouseEvent | MouseEvent) => {
         const [component] = tabState.selectedObjects;
         const entries: MenuEntry[] = [];
         if (component instanceof Component) addBreakpointMenuItems(component, entries);
         showContextMenu(event, entries);
     };
+    usePointer(element, { getTransform, press, doubleClick: () => tabState.openSelection(), openMenu });
+    useEffect(() => tabState.keepView(), [tabState]);
+    useEffect(() => showWholeFlow(tabState), [tabState]);
+    useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
+    const { flowState } = flowContext;
+    const bounds = useMemo(() => getCanvasBounds(flow), [flow]);
     return (
         <div
             ref={element}
@@ -67,7 +67,7 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
             tabIndex={0}
             aria-label={editor.title}
             onFocus={() => navigationStore.setSelectedPanel(tabState)}
-            onContextMenu={openMenu}
+            onContextMenu={event => (isFromKeyboard(event) ? openMenu(event) : event.preventDefault())}
         >
             <LineMarkers />
             <CanvasSurface getTransform={getTransform} bounds={bounds}>

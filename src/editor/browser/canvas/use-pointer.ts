@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { Draggable } from '../../../ui/browser/drag/draggable.ts';
-import { MIDDLE_BUTTON } from './press-rules.ts';
+import { LONGEST_WITH_MENU, MIDDLE_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 
 interface Pointer {
@@ -9,6 +9,8 @@ interface Pointer {
     /** Answers whether dragging on moves the view. */
     press(event: PointerEvent): boolean;
     doubleClick(): void;
+    /** The right button was pressed and released, and the view has hardly moved. */
+    openMenu?(event: PointerEvent): void;
 }
 
 /** For canvases on which nothing is changed: wheel and pointer move the view. */
@@ -22,11 +24,14 @@ export function usePointer(element: RefObject<HTMLElement | null>, pointer: Poin
         // Who holds the wheel pressed turns it unawares.
         const onWheel = (event: WheelEvent) => event.buttons !== MIDDLE_BUTTON && wheel.turn(event);
         const draggable = new Draggable({
-            onDragStart: event => (latest.current.press(event) ? { x: 0, y: 0 } : undefined),
+            onDragStart: event => (latest.current.press(event) ? { x: 0, y: 0, wantsMenu: event.buttons === RIGHT_BUTTON } : undefined),
             onDragMove: (_event, dx, dy, moved) => {
                 if (!moved) return;
                 getTransform().translateBy({ x: dx - moved.x, y: dy - moved.y });
-                Object.assign(moved, { x: dx, y: dy });
+                Object.assign(moved, { x: dx, y: dy, wantsMenu: moved.wantsMenu && Math.hypot(dx, dy) <= LONGEST_WITH_MENU });
+            },
+            onDragEnd: (event, cancelled, moved) => {
+                if (event && !cancelled && moved?.wantsMenu) latest.current.openMenu?.(event);
             },
             onDraggableWheel: onWheel
         });
