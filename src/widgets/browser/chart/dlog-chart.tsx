@@ -33,12 +33,18 @@ export function DlogChart({ bytes, isInteractive }: { bytes: Uint8Array; isInter
 /** A small file with one column of voltages, for the editor. */
 export function makeSampleDlog(): Uint8Array {
     const rows = 100;
-    const header = [0x51, 0x45, 0x4c, 0x2d, 0x44, 0x4c, 0x4f, 0x47, 2, 0, 0, 0, 28, 0, 0, 0];
-    // The distance of two rows, 0.01 s, and the unit of the first column.
-    const fields = [7, 0, 11, 0x0a, 0xd7, 0x23, 0x3c, 5, 0, 30, 1, 1];
-    const bytes = new Uint8Array(header.length + fields.length + rows * 4);
-    bytes.set([...header, ...fields]);
-    const view = new DataView(bytes.buffer, header.length + fields.length);
+    const fields = [
+        // The distance of two rows: 0.01 s.
+        ...[7, 0, 11, 0x0a, 0xd7, 0x23, 0x3c],
+        // Of the first column: volts, up to 40, of channel 1.
+        ...[5, 0, 30, 1, 1],
+        ...[8, 0, 33, 1, 0, 0, 0x20, 0x42],
+        ...[5, 0, 35, 1, 1]
+    ];
+    const header = [0x51, 0x45, 0x4c, 0x2d, 0x44, 0x4c, 0x4f, 0x47, 2, 0, 0, 0, 16 + fields.length, 0, 0, 0, ...fields];
+    const bytes = new Uint8Array(header.length + rows * 4);
+    bytes.set(header);
+    const view = new DataView(bytes.buffer, header.length);
     for (let row = 0; row < rows; row++) view.setFloat32(row * 4, 20 + 10 * Math.sin((2 * Math.PI * row) / rows), true);
     return bytes;
 }
