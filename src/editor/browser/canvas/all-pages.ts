@@ -1,21 +1,24 @@
 import { findEditorSession } from '../session/editor-session.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowTabState } from './flow-tab-state.ts';
-import { rememberView } from './view/remembered-view.ts';
+import { getCenter, recallView, rememberView } from './view/remembered-view.ts';
 
-/** Shows the other pages, open or not, at the same place as this one. */
+/** Brings all pages into the middle, open or not. Each keeps its zoom. */
 export function centerAllPages({ tabState, projectStore }: EditorFlowContext): void {
     tabState.centerView();
-    const { translate, scale } = tabState.transform;
-    for (const page of projectStore.project!.userPages) {
+    for (const page of projectStore.project!.pages) {
         const state = findEditorSession(projectStore)?.editorsStore.getEditorByObject(page)?.state;
-        if (state instanceof FlowTabState) state.centerView();
-        else rememberView(page, { translate, scale });
+        if (state instanceof FlowTabState) {
+            state.centerView();
+            continue;
+        }
+        const { scale = tabState.transform.scale } = recallView(page) ?? {};
+        rememberView(page, { translate: getCenter(page, scale), scale });
     }
 }
 
 /** Pages that are open keep their view until they are opened again. */
 export function zoomAllPages({ flow, tabState: { transform }, projectStore }: EditorFlowContext): void {
     const { translate, scale } = transform;
-    for (const page of projectStore.project!.userPages) if (page !== flow) rememberView(page, { translate, scale });
+    for (const page of projectStore.project!.pages) if (page !== flow) rememberView(page, { translate, scale });
 }

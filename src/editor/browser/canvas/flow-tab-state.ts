@@ -14,7 +14,7 @@ import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../session/editors/editor-registry.ts';
 import { pasteFragment } from './clipboard.ts';
 import { type Face, recallSelection, rememberSelection } from './view/remembered-selection.ts';
-import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
+import { getCenter, recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
 /** Milliseconds. */
@@ -139,9 +139,7 @@ export class FlowTabState implements EditorState {
     }
 
     centerView(): void {
-        const { left, top, width, height } = this.flow.rect;
-        const { scale } = this.transform;
-        this.transform.set({ translate: { x: -(left + width / 2) * scale, y: -(top + height / 2) * scale } });
+        this.transform.set({ translate: getCenter(this.flow, this.transform.scale) });
     }
 
     /** While the canvas is there, pages share their zoom, and the view is remembered; that of a run goes with the run. */

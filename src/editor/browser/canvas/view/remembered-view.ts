@@ -12,6 +12,11 @@ export interface RememberedView {
 
 const isPoint = (value: unknown): value is Point => isRecord(value) && isNumber(value.x) && isNumber(value.y);
 
+/** The translation with which the flow stands in the middle. */
+export function getCenter({ rect: { left, top, width, height } }: Flow, scale: number): Point {
+    return { x: -(left + width / 2) * scale, y: -(top + height / 2) * scale };
+}
+
 export const rememberView = (flow: Flow, view: RememberedView): void => getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', { transform: view });
 
 export const recallView = (flow: Flow): Partial<RememberedView> | undefined => {
