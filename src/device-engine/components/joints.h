@@ -15,6 +15,8 @@ const uint32_t RETRY_INTERVAL = 5;
 bool run_TEST_AND_SET_ACTION(Step &step) {
     const Target flag(step.state, step.words(0));
     if (!namesPlace(flag)) return false;
-    if (isTrue(flag.read())) return runLater(step, RETRY_INTERVAL);
+    const Value isTaken = flag.read();
+    if (!isGood(isTaken)) return false;
+    if (isTrue(isTaken)) return runLater(step, RETRY_INTERVAL);
     return assign(flag, step.record, makeBoolean(true));
 }

@@ -92,8 +92,23 @@ Value getElement(const Value &container, const Value &key) {
     return elementAt(elements, findElement(elements, key));
 }
 
+/**
+ * Follows variables that are other names for places of the caller to where the value is, and answers the flow that has it. An action that
+ * calls itself may have handed on the name a hundred times.
+ */
+FlowState &findOrigin(FlowState &state, const Value *&place) {
+    FlowState *origin = &state;
+    while (place->words[1] == PLACE_LOCAL && place->words[0] < origin->localCount && origin->locals()[place->words[0]].type == VALUE_PLACE) {
+        place = origin->locals() + place->words[0];
+        origin = origin->parent;
+    }
+    return *origin;
+}
+
 Value readPlace(FlowState &state, const Value *place, unsigned keyCount) {
-    Value value = readOperand(state, place->words[1], place->words[0]);
+    const Value *named = place;
+    FlowState &origin = findOrigin(state, named);
+    Value value = readOperand(origin, named->words[1], named->words[0]);
     for (unsigned i = 1; i <= keyCount; i++)
         if (place[i].type != VALUE_PLACE_TYPE) value = getElement(value, place[i]);
     return value;
@@ -104,8 +119,10 @@ bool holdsBlock(const Value &value, const ArrayBlock *block, int depth = 0) {
     if (!value.isCounted || !isContainer(value) || depth > GREATEST_DEPTH) return depth > GREATEST_DEPTH;
     const ArrayBlock *own = blockOf<ArrayBlock>(value);
     if (own == block) return true;
+    // A JSON value and the container in it are one.
+    const int inner = depth + (value.type != VALUE_JSON);
     for (uint32_t i = 0; i < own->count; i++)
-        if (holdsBlock(own->values[i], block, depth + 1)) return true;
+        if (holdsBlock(own->values[i], block, inner)) return true;
     return false;
 }
 
@@ -123,9 +140,9 @@ void convertToJson(Value &value, int depth = 0) {
 
 /**
  * Finds the place of an element and makes sure that nobody else holds its container. A new field of a record gets a place too, unless
- * something inside it is wanted next.
+ * something inside it is wanted, under the last key.
  */
-Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error) {
+Value *ownElement(Value *slot, const Value &key, const Value *last, Value &error) {
     if (slot->type == VALUE_JSON) slot = elementsOf(*slot);
     if (isError(key) || isMissing(key)) {
         error = isError(key) ? key : makeError(NO_INDEX);
@@ -133,12 +150,12 @@ Value *ownElement(Value *slot, const Value &key, const Value *next, Value &error
     }
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
-    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !next;
+    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !last;
     if (index < 0 && !isNew) {
-        const TextOfValue name(next ? *next : key);
+        const TextOfValue name(last ? *last : key);
         char count[12];
         const Text parts[] = {name.text, {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        const bool isInArray = slot->isArray() && elements.isArray() && !next;
+        const bool isInArray = slot->isArray() && elements.isArray() && !last;
         error = joinTexts(isInArray ? "There is no element % to assign to: the array has %" : "There is no element % to assign to", parts, VALUE_ERROR);
         return nullptr;
     }
@@ -163,23 +180,25 @@ struct Assignment {
 };
 
 /** Where the value of a place stands in memory. 0 when there is an error, or the program has taken the value. */
-Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Assignment &assignment) {
-    const unsigned index = place->words[0];
-    const unsigned kind = place->words[1];
+Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignment &assignment) {
+    const Value *last = place;
+    FlowState &state = findOrigin(named, last);
+    const unsigned index = last->words[0];
+    const unsigned kind = last->words[1];
     Value *slot = nullptr;
     if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
     else if (kind == PLACE_GLOBAL && index < image.globalCount) slot = globals + index;
     else if (kind == PLACE_GLOBAL) writeNative(index, assignment.value);
     else if (kind == PLACE_LOCAL && index < state.localCount) {
         slot = state.locals() + index;
-        if (slot->type == VALUE_PLACE) slot = findSlot(*state.parent, slot, 0, assignment);
-        else if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, assignment);
+        if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, assignment);
         else if (slot->type == VALUE_OUTER_EXPRESSION) *slot = keyCount ? readSlot(state, *slot) : Value();
     }
-    for (unsigned i = 1; i <= keyCount && slot; i++) {
-        if (place[i].type == VALUE_PLACE_TYPE) continue;
+    const Value *const lastKey = place + keyCount - (place[keyCount].type == VALUE_PLACE_TYPE);
+    for (const Value *key = place + 1; key <= lastKey && slot; key++) {
+        if (key->type == VALUE_PLACE_TYPE) continue;
         assignment.jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
-        slot = ownElement(slot, place[i], i < keyCount && place[i + 1].type != VALUE_PLACE_TYPE ? place + i + 1 : nullptr, assignment.value);
+        slot = ownElement(slot, *key, key < lastKey ? lastKey : nullptr, assignment.value);
     }
     return slot;
 }

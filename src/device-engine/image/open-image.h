@@ -6,9 +6,8 @@ const unsigned HEADER_SIZE = 12;
 const uint32_t KIND_OF_PROJECT = 0x02060003;
 const uint32_t COLOR_DEPTH = 0xff00;
 
-/* How an image begins: "~QEL", or "~qel" when it is compressed. */
-const uint32_t PLAIN_IMAGE = 0x4c45517e;
-const uint32_t COMPRESSED_IMAGE = 0x6c65717e;
+/** How an image begins: "~QEL", or "~qel" when it is compressed. */
+enum ImageTag : uint32_t { PLAIN_IMAGE = 0x4c45517e, COMPRESSED_IMAGE = 0x6c65717e };
 
 /** Answers false when these bytes are no built project with flows. */
 bool openImage(const uint8_t *bytes, uint32_t size) {

@@ -64,6 +64,7 @@ static void tell(const char *kind, const char *text) {
     reservationsLeft = -1;
     Value quoted;
     for (TextWriter writer(quoted); writer.next();) writeQuoted(writer, toTextView(text));
+    if (isError(quoted)) quoted = makeLastingText("\"There is no memory left\"");
     printf("{\"%s\": %s}\n", kind, quoted.getString());
     reservationsLeft = left;
 }

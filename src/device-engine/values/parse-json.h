@@ -20,7 +20,8 @@ struct JsonReader {
 
     Value fail() const {
         if (position >= end) return makeError("Unexpected end of JSON input");
-        return makeError("Unexpected token '%' in JSON", {position, 1});
+        const Text rest = {position, (uint32_t)(end - position)};
+        return makeError("Unexpected token '%' in JSON", {position, findByte(rest, 1)});
     }
 
     Value read(int depth = 0) {

@@ -40,8 +40,12 @@ function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void
     for (let left = first; left > 0 && engine.queue.length > 0; engine.runSteps(1)) if (!engine.queue.firstState.isFinished) left--;
 }
 
+/** The words of errors in JSON are those of the browser. */
 const describe = (logs: readonly string[], texts: readonly string[], error: string | undefined, variables: readonly string[]) =>
-    [...logs, 'texts:', ...texts, `error: ${error}`, ...variables].join('\n');
+    [...logs, 'texts:', ...texts, `error: ${error}`, ...variables].join('\n').replace(/(JSON\.parse: ).*/g, '$1…');
+
+/** Texts may be longer in the editor, where this ends them. */
+const NO_ROOM = /There is no memory left|are too many for a text/;
 
 function findDifference(seed: number, flows: RandomFlows, pageCount: number, makeCalls: (run: TestRun) => Call[]): string | undefined {
     const run = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, ...flows.project(pageCount) }));
@@ -53,8 +57,7 @@ function findDifference(seed: number, flows: RandomFlows, pageCount: number, mak
     const there = device.run(run.built.image, calls.map(([name, ...numbers]) => `${name}=${numbers.join()}`));
     expect(there.blocks, `seed ${seed}`).toBe(0);
     const text = describe(there.logs, there.texts, there.error, there.variables);
-    // A device has less memory.
-    return here === text || there.error?.includes('no memory') ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${text}`;
+    return here === text || NO_ROOM.test(here + text) ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${text}`;
 }
 
 function compare(pageCount: number, makeCalls: (flows: RandomFlows, run: TestRun) => Call[]): void {

@@ -27,7 +27,7 @@ double op_Math_trunc(double number) { return truncate(number); }
 double op_Math_round(Value *operands, unsigned count) {
     const double number = toNumber(operands[0]);
     if (!isFinite(number)) return number;
-    const int decimals = count > 1 && !isMissing(operands[1]) ? operands[1].getInt() : 0;
+    const int decimals = count > 1 && !isMissing(operands[1]) ? limit(toNumber(operands[1]), -1000, 1000) : 0;
     if (decimals == 0) return roundHalfUp(number);
     const double shifted = shiftPoint(number, decimals);
     return isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number;

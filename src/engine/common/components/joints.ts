@@ -23,9 +23,8 @@ const RETRY_INTERVAL = 5;
 registerComponent(COMPONENT_TYPE_TEST_AND_SET_ACTION, (engine, component) => {
     const target = engine.decodeTarget(component, component.data.properties[0]!);
     const take = (state: FlowState) => {
-        const flag = target.locate(state);
-        if (flag.get()) return engine.background.delay(state, component, RETRY_INTERVAL, () => take(state));
-        flag.set(true);
+        if (target.evaluate(state)) return engine.background.delay(state, component, RETRY_INTERVAL, () => take(state));
+        target.assign(state, true);
         engine.sendSequence(state, component);
     };
     return take;

@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE_WATCH_VARIABLE_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { areAlike } from '../values/containers.ts';
 import { registerComponent } from './registry.ts';
 
 const CHANGED_OUTPUT = 1;
@@ -14,7 +15,7 @@ registerComponent(COMPONENT_TYPE_WATCH_VARIABLE_ACTION, (engine, component) => {
         let last: unknown = NOTHING_SEEN;
         const poll = () => {
             const value = evaluate(state);
-            if (Object.is(value, last)) return;
+            if (areAlike(value, last)) return;
             last = value;
             if (component.lines[CHANGED_OUTPUT]) engine.send(state, component, CHANGED_OUTPUT, value);
             engine.sendSequence(state, component);

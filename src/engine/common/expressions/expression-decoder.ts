@@ -68,6 +68,7 @@ interface Part {
 
 /** Longer chains of operators are evaluated in a loop, so that no text exhausts the stack. */
 const MAX_DEPTH = 100;
+const NO_PLACE = 'The expression names no place to assign to';
 const TYPED_PLACE_INDEX = builtInFunctions[TYPED_PLACE]!.operationIndex;
 
 /**
@@ -105,13 +106,16 @@ export class ExpressionDecoder {
                 isOutput: consequent.isOutput && alternate.isOutput
             };
         }
-        if (!part?.locate) throw new Error('The expression names no place to assign to');
+        if (!part?.locate) throw new Error(NO_PLACE);
         const { locate, assignPlain, evaluate, isOutput = false } = part;
         const { types } = this.environment;
         const convert = types.values.getConverter(types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any');
         const assign: Assign = assignPlain
             ? (frame, value) => assignPlain(frame, convert(value))
-            : (frame, value) => locate(frame).set(convert(value));
+            : (frame, value) => {
+                  const converted = convert(value);
+                  locate(frame).set(converted);
+              };
         return { locate, assign, evaluate, isOutput };
     }
 
@@ -162,6 +166,7 @@ export class ExpressionDecoder {
     private readElement(container: Part, key: Part): Part {
         const { getHostField, globals } = this.environment;
         const look = container.peek ?? container.evaluate;
+        const locateContainer = locatePart(container);
         const readKey = key.peek ?? key.evaluate;
         const checkKey = (frame: ExpressionFrame) => {
             const value = readKey(frame);
@@ -180,7 +185,13 @@ export class ExpressionDecoder {
                 return value;
             },
             peek,
-            locate: container.locate && (frame => new ElementPlace(container.locate!(frame), checkKey(frame), getHostField, globals.listener)),
+            locate:
+                locateContainer &&
+                (frame => {
+                    const place = locateContainer(frame);
+                    if (!place) throw new Error(NO_PLACE);
+                    return new ElementPlace(place, checkKey(frame), getHostField, globals.listener);
+                }),
             depth: Math.max(container.depth, key.depth) + 1
         };
     }
@@ -218,7 +229,7 @@ function locatePart(part: Part | undefined): ((frame: ExpressionFrame) => Place 
     if (!part?.branches) return part?.locate;
     const [test, ...branches] = part.branches;
     const [consequent, alternate] = branches.map(locatePart);
-    return frame => (test(frame) ? consequent : alternate)?.(frame);
+    return (consequent || alternate) && (frame => (test(frame) ? consequent : alternate)?.(frame));
 }
 
 function readLocal(index: number): Part {

@@ -56,6 +56,16 @@ function copyElements(elements: readonly unknown[]): unknown[] {
     return copy;
 }
 
+/** Whether nobody can tell the two apart: what behaves as a copy counts by what it holds. */
+export function areAlike(left: unknown, right: unknown): boolean {
+    if (Object.is(left, right)) return true;
+    if (left instanceof Date && right instanceof Date) return Object.is(left.getTime(), right.getTime());
+    if (!isCopied(left) || !isCopied(right) || left.constructor !== right.constructor) return false;
+    if (Array.isArray(left)) return Array.isArray(right) && left.length === right.length && left.every((element, index) => areAlike(element, right[index]));
+    const [fields, others] = [Object.entries(left), Object.entries(right)];
+    return fields.length === others.length && fields.every(([name, field], index) => name === others[index]![0] && areAlike(field, others[index]![1]));
+}
+
 /** How the host reads the fields of its own objects. */
 export type GetHostField = (object: object, field: number | string) => unknown;
 
@@ -71,15 +81,30 @@ export function getElement(container: unknown, key: unknown, getHostField: GetHo
     return getHostField(container, typeof key === 'number' ? key : toText(key));
 }
 
+/** Whether the value is the container, or has it somewhere inside. */
+function holdsContainer(value: unknown, container: object, seen = new Set<unknown>()): boolean {
+    if (value === container) return true;
+    if (typeof value !== 'object' || value === null || !(isCopied(value) || isJson(value)) || seen.has(value)) return false;
+    seen.add(value);
+    return (Array.isArray(value) ? value : Object.values(value)).some(element => holdsContainer(element, container, seen));
+}
+
+function refuseLoop(container: object, value: unknown): void {
+    if (typeof value === 'object' && value !== null && isJson(container) && holdsContainer(value, container)) throw new Error("A JSON value can't hold itself");
+}
+
 /** Changes the container itself. Throws when it has no such element. */
 export function setElement(container: unknown, key: unknown, value: unknown): void {
     if (Array.isArray(container)) {
         const index = toNumber(key);
         if (!Number.isInteger(index) || index < 0 || index >= container.length)
             throw new Error(`There is no element ${toText(key)} to assign to: the array has ${container.length}`);
+        refuseLoop(container, value);
         container[index] = value;
-    } else if (typeof container === 'object' && container !== null) setField(container as Record<string, unknown>, nameOfField(container, key), value);
-    else throw new Error(`There is no element ${toText(key)} to assign to`);
+    } else if (typeof container === 'object' && container !== null) {
+        refuseLoop(container, value);
+        setField(container as Record<string, unknown>, nameOfField(container, key), value);
+    } else throw new Error(`There is no element ${toText(key)} to assign to`);
 }
 
 function nameOfField(record: object, key: unknown): string {

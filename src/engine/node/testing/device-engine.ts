@@ -19,6 +19,7 @@ export interface DeviceOutcome {
     texts: string[];
     /** The functions of LVGL that were called. */
     calls: string[];
+    /** What ended the flows; no text that a screen didn't get. */
     error?: string;
     /** How many blocks of memory were not given back. */
     blocks: number;
@@ -65,7 +66,7 @@ export class DeviceEngine {
             if (variable !== undefined) outcome.variables.push(variable);
             if (text !== undefined) outcome.texts.push(text);
             if (call !== undefined) outcome.calls.push(call);
-            if (error !== undefined) outcome.error = error;
+            if (error !== undefined && !error.startsWith('text: ')) outcome.error = error;
             Object.assign(outcome, memory);
         }
         return outcome;

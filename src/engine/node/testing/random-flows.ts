@@ -1,4 +1,5 @@
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+import { builtInFunctions } from '../../../flow/common/expression/built-in-functions.ts';
 
 /** The same numbers for the same seed. */
 export function makeRandom(seed: number): (limit: number) => number {
@@ -22,12 +23,19 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['names', 'array:string', '["one", "two"]'],
     ['point', 'struct:Point', '{x: 1, y: 2.5, name: "p"}'],
     ['points', 'array:struct:Point', '[{x: 1}, {x: 2}]'],
+    ['line', 'struct:Line', '{from: {x: 3}, ends: [{name: "e"}, {y: 1}]}'],
+    ['grid', 'array:array:integer', '[[1, 2], [3]]'],
+    ['data', 'json', '{a: [1, [2]], b: {c: "x"}}'],
+    ['thing', 'any', '{a: [1, [2]], b: {c: "x"}}'],
     ['anything', 'any', '5']
 ];
-const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b'];
-const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', '[a, d]', '[s]', '{x: a, name: s}', '{y: 1}'];
-const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000000', '2147483647', '1e21', '1e-7'];
-const TEXTS = ['""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"'];
+const STRUCTURES = { Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
+const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x'];
+const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
+const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000', '2147483647', '1e21', '1e-7'];
+const TEXTS = ['""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"', '"%5.1f|%s"', '"a.1"', '"{\\"a\\": [1, 2]}"'];
+/** The others depend on where they run, or differ in the last digit. */
+const FUNCTIONS = Object.entries(builtInFunctions).filter(([name]) => !/^(Flow|Date)\.|^Math\.(random|exp|log|sin|cos|tan|asin|acos|atan|pow)|fromCodePoint|split|Blob.fromString|sha256/.test(name));
 const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
 
 /** Something with a flow of its own; its Input and Output have names that begin with the id. */
@@ -51,7 +59,7 @@ export class RandomFlows {
 
     expression(depth = 3): string {
         const inner = () => this.expression(depth - 1);
-        switch (depth > 0 ? this.random(12) : 11) {
+        switch (depth > 0 ? this.random(14) : 13) {
             case 0:
             case 1:
             case 2:
@@ -68,9 +76,25 @@ export class RandomFlows {
                 return this.pick(TEXTS);
             case 9:
                 return this.pick(NUMBERS);
+            case 10:
+            case 11:
+                return this.call(depth);
             default:
                 return this.pick(PLACES);
         }
+    }
+
+    /** A function with arguments that mostly suit it. */
+    private call(depth: number): string {
+        const [name, { parameters }] = this.pick(FUNCTIONS);
+        const args: string[] = [];
+        for (const { type, isOptional } of parameters) {
+            if (isOptional && this.random(2)) break;
+            if (this.random(4) === 0) args.push(this.expression(depth - 1));
+            else if (type.startsWith('array:') || type === 'json') args.push(this.pick(CONTAINERS));
+            else args.push(this.pick(type === 'string' || type === 'blob' ? TEXTS : type === 'any' ? PLACES : NUMBERS));
+        }
+        return `${name}(${args.join(', ')})`;
     }
 
     /** What a caller gives to the properties of an action or a user widget. */
@@ -84,7 +108,7 @@ export class RandomFlows {
         const more = catchError ? { catchError } : {};
         const errors = catchError ? ['@error'] : [];
         const value = [{ name: 'v', type: this.pick(['any', 'integer', 'struct:Point', 'array:integer']) }];
-        switch (this.random(callees.length > 0 ? 14 : 12)) {
+        switch (this.random(callees.length > 0 ? 18 : 15)) {
             case 0:
             case 1:
             case 2: {
@@ -111,6 +135,12 @@ export class RandomFlows {
                 return this.random(3) === 0
                     ? { component: { type: 'WatchVariable', variable: this.pick(PLACES) }, inputs: [], outputs: ['@seqout', 'variable'] }
                     : { component: { type: 'Error', message: '"failed " + a' }, inputs: flow.inputs, outputs: [] };
+            case 12:
+                return { component: { type: 'SortArray', array: this.pick(CONTAINERS), ascending: this.random(2) > 0, ...this.pick([{}, { structureName: 'Point', structureFieldName: 'y' }]), ...more }, inputs: flow.inputs, outputs: ['@seqout', 'result', ...errors] };
+            case 13:
+                return { component: { type: 'Compare', A: this.expression(1), B: this.expression(1), C: this.expression(1), operator: this.pick(['=', '<>', 'NOT', 'XOR', 'BETWEEN']) }, inputs: flow.inputs, outputs: ['True', 'False'] };
+            case 14:
+                return { component: { type: 'TestAndSet', variable: this.pick(['t', 'thing["b"]["c"]', 'anything', 'point.y']), ...more }, ...flow };
             default: {
                 const { id, ...called } = this.pick(callees);
                 return { component: { ...called, ...more, userPropertyValues: this.userPropertyValues() }, inputs: ['@seqin', `${id}in`], outputs: ['@seqout', `${id}out`, ...errors] };
@@ -160,7 +190,7 @@ export class RandomFlows {
         const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
-            structures: [{ name: 'Point', fields: [['x', 'integer'], ['y', 'double'], ['name', 'string']].map(([name, type]) => ({ name, type })) }],
+            structures: Object.entries(STRUCTURES).map(([name, fields]) => ({ name, fields: Object.entries(fields).map(([name, type]) => ({ name, type })) })),
             userPages: Array.from({ length: pageCount }, (_, index) => ({ name: `Page ${index}`, ...this.flow(`m${index}`, [ACTION, OUTER], false) })),
             userWidgets: [makePart(OUTER.id, [ACTION, INNER]), makePart(INNER.id, [ACTION])],
             actions: [{ objID: ACTION.id, name: ACTION.action, implementationType: 'flow', ...this.flow(ACTION.id, [], true), userProperties }]
