@@ -149,7 +149,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     override pushTask(task: Omit<QueueTask, 'id'>): void {
         super.pushTask(task);
         // A delay may end while the run is held.
-        if (this.isHeld && this.queue.length === 1) this.showNext();
+        if (this.isHeld && !this.singleStepQueueTask && this.queue.length === 1) this.showNext();
     }
 
     /** Where the run is held is where the user wants to look. */

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { delay } from '../../../base/common/delay.ts';
 import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
@@ -35,6 +36,9 @@ interface EngineListener {
 /** How often views look at what may change by itself, in milliseconds. */
 const RESTLESS_INTERVAL = 50;
 
+/** How long the debugger may take steps before the page is drawn, in milliseconds. */
+const STEPPING_TIME = 10;
+
 /** How long a page may take to leave everything safe when its run ends, in milliseconds. */
 const FAREWELL_TIME = 2000;
 /** A page that does nothing for so long is ready. */
@@ -51,6 +55,8 @@ export class RunningEngine {
     private readonly properties: ComponentProperties;
     private readonly isDashboard: boolean;
     private farewell: Promise<void> | undefined;
+    /** The debugger has said something since it was last told of anything. */
+    private isAnswered = false;
 
     constructor(
         store: ProjectStore,
@@ -82,6 +88,7 @@ export class RunningEngine {
     }
 
     receive(message: string): void {
+        this.isAnswered = true;
         this.control.receive(message);
         this.loop.wake();
     }
@@ -135,11 +142,22 @@ export class RunningEngine {
 
     private showFrame(): number {
         const isRestless = this.properties.refresh();
-        const messages = this.reporter.flush();
-        if (messages) this.listener.onMessages(messages);
+        this.tellDebugger();
         // What goes wrong there belongs to flows that the listener has heard of by now.
         const nextFrame = this.listener.onFrame(this.engine, this.control.isPaused);
         return Math.min(nextFrame, isRestless ? RESTLESS_INTERVAL : Infinity);
+    }
+
+    /** To step over a call takes one step after the other, perhaps thousands. Views see where they lead. */
+    private tellDebugger(): void {
+        const end = performance.now() + STEPPING_TIME;
+        runInAction(() => {
+            do {
+                this.isAnswered = false;
+                const messages = this.reporter.flush();
+                if (messages) this.listener.onMessages(messages);
+            } while (this.isAnswered && performance.now() < end);
+        });
     }
 
     // What widgets ask for and tell
