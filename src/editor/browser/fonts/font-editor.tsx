@@ -1,5 +1,6 @@
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { addCharacters } from '../../../assets/common/fonts/add-characters.ts';
 import { Font } from '../../../assets/common/fonts/font.ts';
 import { setPixel } from '../../../assets/common/fonts/glyph-bitmap.ts';
@@ -10,7 +11,7 @@ import { getAncestorOfType } from '../../../project/common/model/object-tree.ts'
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
-import { List } from '../../../ui/browser/list/list.tsx';
+import { List, type ListNode } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
 import { useEditorSession } from '../session/editor-session.ts';
@@ -49,6 +50,25 @@ registerEditorKind({
     createState: object => new FontEditorState(object as Font)
 });
 
+interface GlyphRow extends ListNode {
+    glyph: Glyph;
+    text: string;
+}
+
+/** There may be tens of thousands: each is looked at once, and its text made when it is shown. */
+function listGlyphs(font: Font): GlyphRow[] {
+    return font.glyphs
+        .map(glyph => ({ glyph, id: glyph.objID, encoding: glyph.encoding }))
+        .sort((a, b) => a.encoding - b.encoding)
+        .map(({ glyph, id }) => ({
+            id,
+            glyph,
+            get text() {
+                return getLabel(glyph);
+            }
+        }));
+}
+
 const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     const { store } = useEditorSession();
     const { font, glyph: selected } = state;
@@ -57,9 +77,9 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     // Characters for LVGL are made of the font's recipe while somebody looks at them.
     const recipe = isLVGLProject(font) ? font._lvglExtractFontParams : undefined;
     useEffect(() => void font.reloadLvglGlyphs(), [font, recipe]);
-    const nodes = [...font.glyphs]
-        .sort((a, b) => a.encoding - b.encoding)
-        .map(glyph => ({ id: glyph.objID, glyph, text: getLabel(glyph), selected: glyph === selected }));
+    const rows = useMemo(() => computed(() => listGlyphs(font)), [font]).get();
+    const place = selected ? rows.findIndex(({ glyph }) => glyph === selected) : -1;
+    const nodes = place < 0 ? rows : rows.with(place, { ...rows[place]!, selected: true });
     const search = (text: string) => {
         setSearchText(text);
         const wanted = text.trim().toLowerCase();
