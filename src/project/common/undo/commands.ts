@@ -1,6 +1,6 @@
 import { isInPlace } from '../model/children.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
-import { insertElements } from '../model/object-list.ts';
+import { insertElements, rawElements } from '../model/object-list.ts';
 import {
     getClassInfo,
     getKey,
@@ -54,13 +54,12 @@ export function deleteObject(object: QelObject): void {
 /** The objects may stand in different places. */
 export function deleteObjects(objects: readonly QelObject[]): void {
     if (!objects.some(isInPlace)) return;
-    let restore: (() => void)[] = [];
+    let putBack = () => {};
     run(
         'Deleted',
         objects,
-        // From the end: what stands behind an object has to move up.
-        () => (restore = objects.toReversed().map(takeOut)),
-        () => restore.toReversed().forEach(putBack => putBack())
+        () => (putBack = takeOut(objects)),
+        () => putBack()
     );
 }
 
@@ -80,14 +79,14 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
     const moveTo = (list: QelObject[] | undefined) => {
         if (newParent) linkToList(objects, list);
     };
-    let restore: (() => void)[] = [];
+    let putBack = () => {};
     let place = 0;
     run(
         'Replaced',
         objects,
         () => {
             // The others go first and come back last: inside the new object they stand in the project all the same.
-            restore = others.map(takeOut);
+            putBack = takeOut(others);
             place = parent.indexOf(first);
             setParent(newObject, parent);
             parent[place] = newObject;
@@ -96,7 +95,7 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
         () => {
             moveTo(parent);
             parent[place] = first;
-            restore.toReversed().forEach(putBack => putBack());
+            putBack();
         }
     );
     return newObject;
@@ -159,19 +158,39 @@ function put(objects: readonly QelObject[], list: QelObject[], index: number): v
     insertElements(list, index, objects);
 }
 
-/** Removes an object from its place and answers the way back. What has gone already is left alone. */
-function takeOut(object: QelObject): () => void {
-    const parent = getParentNotObservable(object)!;
-    if (Array.isArray(parent)) {
-        const index = parent.lastIndexOf(object);
-        if (index < 0) return () => {};
-        parent.splice(index, 1);
-        return () => put([object], parent, index);
+/** Removes objects from their places and answers the way back. What has gone already is left alone. */
+function takeOut(objects: readonly QelObject[]): () => void {
+    const ways: (() => void)[] = [];
+    const inLists = new Map<QelObject[], Set<QelObject>>();
+    for (const object of objects) {
+        const parent = getParentNotObservable(object)!;
+        if (!Array.isArray(parent)) ways.push(takeOutOfProperty(object, parent));
+        else if (inLists.has(parent)) inLists.get(parent)!.add(object);
+        else inLists.set(parent, new Set([object]));
     }
+    for (const [list, elements] of inLists) ways.push(takeOutOfList(list, elements));
+    return () => ways.toReversed().forEach(putBack => putBack());
+}
+
+function takeOutOfProperty(object: QelObject, parent: QelObject): () => void {
     if (!isInPlace(object)) return () => {};
     const key = getKey(object)!;
     setValues(parent, { [key]: undefined });
     return () => setValues(parent, { [key]: object });
+}
+
+/** Neighbours go together, the last ones first: there may be tens of thousands. */
+function takeOutOfList(list: QelObject[], objects: ReadonlySet<QelObject>): () => void {
+    const removed: { place: number; neighbours: QelObject[] }[] = [];
+    const elements = rawElements(list);
+    for (let end = elements.length; end > 0; end--) {
+        let place = end;
+        while (place > 0 && objects.has(elements[place - 1]!)) place--;
+        if (place === end) continue;
+        removed.push({ place, neighbours: list.splice(place, end - place) });
+        end = place;
+    }
+    return () => removed.toReversed().forEach(({ place, neighbours }) => put(neighbours, list, place));
 }
 
 function listOf(object: QelObject): QelObject[] {
