@@ -96,8 +96,8 @@ const HiddenWidgetLines = observer(function HiddenWidgetLines({ store }: { store
     const { general } = store.project!.settings;
     const change = (hiddenWidgetLines: string) => store.updateWithoutUndo(general, { hiddenWidgetLines: hiddenWidgetLines as typeof general.hiddenWidgetLines });
     return (
-        <label className="structure-lines">
-            Hidden widget lines
+        <label className="structure-lines" title="Hidden widget lines">
+            <span>Hidden widget lines</span>
             <SelectField label="Hidden widget lines" value={general.hiddenWidgetLines ?? 'dimmed'} onChange={change}>
                 <option value="visible">Visible</option>
                 <option value="dimmed">Dimmed</option>
