@@ -1,5 +1,4 @@
 import type { ComponentType, ReactNode } from 'react';
-import { openLink } from '../../platform/browser/windows/current-window.ts';
 import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
@@ -44,7 +43,8 @@ export function connectProjectDialogs(): void {
             };
         },
         chooseFileToSave: async options => (await showSaveDialog(options)).filePath,
-        openLink: address => void openLink(address),
+        // Tests show dialogs without a window.
+        openLink: async address => (await import('../../platform/browser/windows/current-window.ts')).openLink(address),
         // The fields can reach the project.
         showGenericDialog: (store, options) => {
             const fieldsEnclosureDiv = ({ children }: { children?: ReactNode }) => (

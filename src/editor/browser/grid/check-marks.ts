@@ -41,7 +41,7 @@ function collectMarks(store: ProjectStore): Marks {
 }
 
 /** The value to which the user has come, as from a message or a search hit. */
-function getSelectedValue(object: QelObject): QelNode | undefined {
+export function getSelectedValue(object: QelObject): QelNode | undefined {
     const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedPlace;
     return selected && isValue(selected) ? selected : undefined;
 }

@@ -10,10 +10,10 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isAnyObjectReadOnly } from '../../../project/common/project/project-helpers.ts';
 import { PropertyForm, PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
-import { isHighlightedProperty } from './check-marks.ts';
+import { getSelectedValue, isHighlightedProperty } from './check-marks.ts';
 import { readTogether } from './common-value.ts';
 import { findPropertyEditor } from './property-editors.ts';
-import { groupFolds } from './property-folds.ts';
+import { groupFolds, propertyFolds } from './property-folds.ts';
 import { getPropertyGroups } from './property-groups.ts';
 import { PropertyPair, PropertyRow } from './property-row.tsx';
 import type { PropertyProps } from './use-property.tsx';
@@ -44,14 +44,20 @@ export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, 
     );
 });
 
-/** Brings the property into view to which the user has come, as from a message. */
+/** Brings the property into view to which the user has come, as from a message, also where it was folded. */
 function useHighlightInView(objects: readonly QelObject[]) {
     const grid = useRef<HTMLDivElement>(null);
     const [first] = objects;
     const highlighted = first && objects.length === 1 ? getClassInfo(first).properties.find(info => isHighlightedProperty(first, info)) : undefined;
+    const selected = highlighted && getSelectedValue(first!);
     useEffect(() => {
-        if (highlighted) grid.current?.querySelector('.property-grid-highlighted')?.scrollIntoView({ block: 'nearest' });
-    }, [first, highlighted]);
+        if (!highlighted) return;
+        if (highlighted.propertyGridGroup) groupFolds.open(highlighted.propertyGridGroup);
+        propertyFolds.open(highlighted.name);
+        // What is inside opens with the next picture.
+        const frame = requestAnimationFrame(() => grid.current?.querySelector('.property-grid-highlighted')?.scrollIntoView({ block: 'nearest' }));
+        return () => cancelAnimationFrame(frame);
+    }, [selected, highlighted]);
     return grid;
 }
 

@@ -78,7 +78,7 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         if (!name) return;
         choose({ part, state });
         const group = lvglProperties.find(({ properties }) => properties.some(info => info.name === name));
-        if (group && folds.isFolded(group.groupName, true)) folds.toggle(group.groupName, true);
+        if (group) folds.open(group.groupName, true);
     }, [highlighted]);
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };

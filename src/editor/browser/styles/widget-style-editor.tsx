@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Style } from '../../../pages/common/styles/style.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getCommonProperties } from '../../../project/common/model/common-properties.ts';
@@ -11,7 +11,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { findEditorSession } from '../session/editor-session.ts';
-import { isPropertyInError } from '../grid/check-marks.ts';
+import { isHighlightedProperty, isPropertyInError } from '../grid/check-marks.ts';
 import { getNumModifications } from '../grid/common-value.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { GridSections } from '../grid/property-grid.tsx';
@@ -30,6 +30,11 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, rea
         setShownName(info.name);
         if (uiState) uiState.selectedStylePropertyName = info.name;
     };
+    // A message or search hit leads to the style of which it speaks.
+    const highlighted = objects.length === 1 ? properties.find(info => isHighlightedProperty(objects[0]!, info)) : undefined;
+    useEffect(() => {
+        if (highlighted) choose(highlighted);
+    }, [highlighted]);
     if (!chosen) return null;
     return (
         <div className="widget-style">

@@ -3,6 +3,7 @@ import { validators } from '../../../base/common/validators.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { humanizePropertyName } from '../../../project/common/model/labels.ts';
 import { getClassInfo, getKey, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -262,6 +263,8 @@ export class Style extends QelObject {
         icon: 'material:format_color_fill',
         isPropertyMenuSupported: true,
         showTreeCollapseIcon: 'has-children',
+        // Those of widgets have no names, but widgets have several.
+        label: style => style.name || (isInWidget(style) ? humanizePropertyName(getParent(style) as QelObject, getKey(style)!) : 'Style'),
         propertiesPanelLabel: ({ name }) => `Project style: ${name}`,
         properties: [
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, propertyGridGroup: 'general', hideInPropertyGrid: isInWidget, disabled: isDashboard },

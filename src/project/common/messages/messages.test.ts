@@ -82,8 +82,8 @@ test('a check looks at every object and at the files that they name', async () =
             [
                 'General',
                 '"Project version": invalid value.',
-                ['Extensions', ['Extension directive', 'Extension Maps is not installed']],
-                ['Imports', ['Import directive', '"Project file path": not set.'], ['Import directive', "File doesn't exists"]]
+                ['Extensions', ['Maps', 'Extension Maps is not installed']],
+                ['Imports', ['Import directive', '"Project file path": not set.'], ['gone', "File doesn't exists"]]
             ],
             ['Build', ['Configurations', ['Default', '"Properties": invalid value.']]]
         ]

@@ -13,13 +13,17 @@ export function getClassName(object: QelNode): string {
 /** What an object is called in trees, lists and messages. One that a file gives impossible values has a name too. */
 export function getLabel(object: QelNode): string {
     if (Array.isArray(object)) return listName(object);
-    const { label } = getClassInfo(object);
+    const { label, listLabel } = getClassInfo(object);
+    const { name } = object as QelObject & { name?: unknown };
     try {
         if (label) return label(object) ?? '';
+        if (typeof name === 'string' && name) return name;
+        // Elements of lists have no names, but a line that tells what they hold.
+        const line = listLabel?.(object, true);
+        if (line) return line;
     } catch (error) {
         console.error(error);
     }
-    const { name } = object as QelObject & { name?: unknown };
     return typeof name === 'string' && name ? name : humanize(getClassName(object));
 }
 

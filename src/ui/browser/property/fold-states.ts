@@ -17,6 +17,10 @@ export class FoldStates {
         return Object.hasOwn(value, id) ? value[id]! : fallback;
     }
 
+    open(id: string, fallback = false): void {
+        if (this.isFolded(id, fallback)) this.toggle(id, fallback);
+    }
+
     toggle(id: string, fallback = false): void {
         this.stored.value = { ...this.stored.value, [id]: !this.isFolded(id, fallback) };
     }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
 import { getListLabel } from '../../../../project/common/model/labels.ts';
 import { getClassInfo, getId, getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
@@ -11,6 +11,7 @@ import { DropdownIconAction, DropdownItem } from '../../../../ui/browser/action/
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { PropertySection } from '../../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../../ui/browser/property/property-list.tsx';
+import { isHighlightedProperty } from '../check-marks.ts';
 import { propertyFolds } from '../property-folds.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { PropertyRow } from '../property-row.tsx';
@@ -29,7 +30,7 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
     useListMotion(list, owner);
     const add = () => {
         // Else nobody would see the new one.
-        if (propertyFolds.isFolded(propertyInfo.name)) propertyFolds.toggle(propertyInfo.name);
+        propertyFolds.open(propertyInfo.name);
         void addElement(owner, propertyInfo);
     };
     const areFolded = elements.length > 0 && elements.every(element => isElementFolded(element, propertyInfo));
@@ -73,6 +74,10 @@ interface ElementProps {
 
 const ListElement = observer(function ListElement({ element, index, count, propertyInfo, readOnly }: ElementProps) {
     const isFolded = isElementFolded(element, propertyInfo);
+    const isMeant = getClassInfo(element).properties.some(info => isHighlightedProperty(element, info));
+    useEffect(() => {
+        if (isMeant) foldElements([element], false);
+    }, [isMeant, element]);
     const text = getListLabel(element, isFolded);
     return (
         <section className="property-element" data-element={getId(element)} aria-label={text}>
