@@ -27,6 +27,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     resumeAtStart = false;
     /** The engine hasn't said yet that it goes on. */
     private isResuming = false;
+    private isStepWaiting = false;
     runMap!: RunMap;
     debuggerValues!: ValueHolders;
     /** The flows that run, by the numbers of the engine. */
@@ -103,6 +104,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
 
     resume(): void {
         this.singleStepQueueTask = undefined;
+        this.isStepWaiting = false;
         this.isResuming = true;
         this.send(From.MESSAGE_FROM_DEBUGGER_RESUME);
         if (this.isDebuggerActive && this.selectedPage) this.showComponent(this.selectedPage);
@@ -133,6 +135,9 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         const { singleStepQueueTask: task, singleStepMode } = this;
         if (!task) return this.showNext();
         const [next] = this.queue;
+        // A flow may wait for something within the step.
+        this.isStepWaiting = !next && singleStepMode !== 'step-into';
+        if (this.isStepWaiting) return this.showNext();
         const isInside = (flowState: FlowState | undefined, outer: FlowState): boolean => {
             while (flowState && flowState !== outer) flowState = flowState.parentFlowState;
             return flowState === outer;
@@ -149,7 +154,9 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     override pushTask(task: Omit<QueueTask, 'id'>): void {
         super.pushTask(task);
         // A delay may end while the run is held.
-        if (this.isHeld && !this.singleStepQueueTask && this.queue.length === 1) this.showNext();
+        if (!this.isHeld || this.queue.length > 1) return;
+        if (this.isStepWaiting) this.continueStep();
+        else if (!this.singleStepQueueTask) this.showNext();
     }
 
     /** Where the run is held is where the user wants to look. */

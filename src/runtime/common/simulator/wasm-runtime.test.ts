@@ -116,6 +116,19 @@ test('stepping over a call takes all of its steps', async () => {
     ]);
 });
 
+test('stepping over a call goes on when that has waited', async () => {
+    const callee = { name: 'Wait', implementationType: 'flow', ...describeFlow({ begin: 'Start', wait: { type: 'Delay', milliseconds: '5' }, set: setVariable('count = 1'), end: 'End' }, ['begin -> wait', 'wait -> set', 'set -> end']) };
+    open({ start: 'Start', call: { type: 'CallAction', action: 'Wait' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], { actions: [callee] });
+    void runtime.startRuntime(true);
+    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
+    await goTo('start');
+    runtime.runSingleStep('step-into');
+    await goTo('call');
+    runtime.runSingleStep('step-over');
+    await goTo('after');
+    expect(runtime.dataContext.get('count')).toBe(1);
+});
+
 test.each(['at once', 'from within'])('a call that has ended shows its last values, run %s', async how => {
     const localVariables = [{ name: 'loc', type: 'integer', defaultValue: '7' }];
     const callee = { name: 'Add', implementationType: 'flow', ...describeFlow({ begin: 'Start', add: setVariable('loc = loc + 1') }, ['begin -> add'], localVariables) };
