@@ -25,6 +25,6 @@ bool run_ANIMATE_ACTION(Step &step) {
     const float elapsed = (float)(now() - animation.start);
     const bool isMoving = elapsed < animation.duration;
     step.state.timelinePosition = animation.from + (isMoving ? animation.distance * elapsed / animation.duration : animation.distance);
-    changeCount++;
+    engine.changeCount++;
     return !isMoving || runLater(step, FRAME);
 }

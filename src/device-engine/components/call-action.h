@@ -5,7 +5,7 @@
 bool run_CALL_ACTION_ACTION(Step &step) {
     const int flow = findCalledFlow(step.record);
     if (flow < 0) return true;
-    if (flow >= image.flowCount) return callNativeAction(step, (unsigned)flow - image.flowCount);
+    if (flow >= engine.image.flowCount) return callNativeAction(step, (unsigned)flow - engine.image.flowCount);
     int depth = 0;
     for (const FlowState *outer = &step.state; outer; outer = outer->parent) depth++;
     if (depth > GREATEST_CALL_DEPTH) return failAtLimit("The action has called itself % times without an end", GREATEST_CALL_DEPTH);

@@ -4,6 +4,6 @@
 /** Lets the caller go on. What the action still does is brought to its end, except that it waits for no more changes. */
 bool run_END_ACTION(Step &step) {
     FlowState &state = step.state;
-    removeSteps(steps[WATCHING], &state);
+    removeSteps(engine.steps[WATCHING], &state);
     return !state.caller.start || sendSequence(*state.parent, state.caller);
 }

@@ -18,7 +18,7 @@ static const char *const CONNECTION_FIELD_NAMES[] = {"protocol", "host", "port",
 
 /** Ends the connections that no flow knows any more, or all. */
 inline void dropConnections(bool all) {
-    for (Connection **place = &connections; Connection *const connection = *place;) {
+    for (Connection **place = &engine.connections; Connection *const connection = *place;) {
         if (!all && blockOf<ArrayBlock>(connection->value)->references > 1) {
             place = &connection->next;
             continue;
@@ -32,7 +32,7 @@ inline void dropConnections(bool all) {
 
 void noteConnected(Connection &connection, bool isConnected) {
     fieldOf(contentOf(connection.value), CONNECTION_IS_CONNECTED) = makeBoolean(isConnected);
-    changeCount++;
+    engine.changeCount++;
 }
 
 bool failAtProperty(const char *name) { return fail(makeError("invalid % property", toTextView(name))); }
@@ -68,15 +68,15 @@ inline bool run_MQTT_INIT(Step &step) {
     fieldOf(record, CONNECTION_IS_CONNECTED) = makeBoolean(false);
     fieldOf(record, CONNECTION_ID) = makeInteger(++engine.lastConnectionId);
     push(&connection->value, value);
-    connection->next = connections;
-    connections = connection;
+    connection->next = engine.connections;
+    engine.connections = connection;
     return assign(Target(step.state, step.words(0)), step.record, value);
 }
 
 /** Answers 0 when the property is no connection. */
 Connection *readConnection(Step &step) {
     if (!step.readProperty(0)) return nullptr;
-    for (Connection *connection = connections; connection; connection = connection->next)
+    for (Connection *connection = engine.connections; connection; connection = connection->next)
         if (areSame(connection->value, step.value)) return connection;
     failAtProperty("Connection");
     return nullptr;
@@ -116,7 +116,7 @@ inline bool run_MQTT_PUBLISH(Step &step) { return ask(step, 2, qel_mqtt_publish)
 inline bool run_MQTT_EVENT(Step &step) {
     const Connection *const connection = readConnection(step);
     if (!connection) return false;
-    for (const Step *kept = steps[KEPT].first; kept; kept = kept->next)
+    for (const Step *kept = engine.steps[KEPT].first; kept; kept = kept->next)
         if (&kept->state == &step.state && kept->number == step.number && blockOf<ArrayBlock>(kept->value) == blockOf<ArrayBlock>(connection->value)) return true;
     if (!step.keepAnother(connection->value)) return false;
     step.state.activity++;

@@ -9,7 +9,7 @@ const uint16_t END_HAS_TYPE = 0x1000;
 
 const unsigned STACK_SIZE = QEL_FLOW_EVAL_STACK_SIZE;
 
-inline void clearStack() { stackTop = stackBottom = (Value *)(void *)engine.stackMemory; }
+inline void clearStack() { engine.stackTop = engine.stackBottom = (Value *)(void *)engine.stackMemory; }
 
 /** How many keys the operand has that ends here. */
 inline unsigned keyCountOf(const Value *last) { return last->place; }
@@ -172,20 +172,20 @@ inline uint32_t readType(const uint16_t *end) { return *end & END_HAS_TYPE ? end
 
 /** Evaluates an expression, and leaves the result on the stack: a value, or the row of a place if its type is asked for. */
 void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeType) {
-    Value *const bottom = stackTop;
-    Value *const end = stackBottom + STACK_SIZE;
+    Value *const bottom = engine.stackTop;
+    Value *const end = engine.stackBottom + STACK_SIZE;
     Value *top = bottom;
-    FlowState *const outer = currentState;
-    currentState = &state;
+    FlowState *const outer = engine.currentState;
+    engine.currentState = &state;
     for (; *words >> 13 != END; words++) {
         const unsigned index = *words & INDEX_MASK;
         const unsigned instruction = *words >> 13;
         if (instruction >= ARRAY_ELEMENT) {
-            stackTop = top;
+            engine.stackTop = top;
             top = instruction == OPERATION ? operate(state, top, index, placeType) : takeElement(state, top, placeType);
         } else if (top < end) {
             // What is evaluated to read the operand stands behind its place.
-            stackTop = top + 1;
+            engine.stackTop = top + 1;
             if (placeType && instruction != PUSH_CONSTANT) new (FlowMemory{top}) Value(makePlace(instruction, index));
             else new (FlowMemory{top}) Value(readOperand(state, instruction, index));
             top++;
@@ -198,22 +198,22 @@ void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeTyp
     }
     if (top == bottom) new (FlowMemory{top++}) Value();
     if (placeType) *placeType = readType(words);
-    stackTop = top;
-    currentState = outer;
+    engine.stackTop = top;
+    engine.currentState = outer;
 }
 
 Value evaluate(FlowState &state, const uint16_t *words);
 
 /** Evaluates an expression inside another one for which the stack has no room left. */
 Value evaluateApart(FlowState &state, const uint16_t *words) {
-    Value *const outerBottom = stackBottom;
-    Value *const outerTop = stackTop;
+    Value *const outerBottom = engine.stackBottom;
+    Value *const outerTop = engine.stackTop;
     Value *const apart = (Value *)allocate((STACK_SIZE + 1) * sizeof(Value));
     if (!apart) return outOfMemory();
-    stackBottom = stackTop = apart;
+    engine.stackBottom = engine.stackTop = apart;
     const Value result = evaluate(state, words);
-    stackBottom = outerBottom;
-    stackTop = outerTop;
+    engine.stackBottom = outerBottom;
+    engine.stackTop = outerTop;
     deallocate(apart);
     return result;
 }
@@ -222,10 +222,10 @@ Value evaluateApart(FlowState &state, const uint16_t *words) {
 Value evaluate(FlowState &state, const uint16_t *words) {
     // Most expressions are a single name or number.
     if (*words >> 13 <= PUSH_OUTPUT && words[1] >> 13 == END) return readOperand(state, *words >> 13, *words & INDEX_MASK);
-    Value *const bottom = stackTop;
+    Value *const bottom = engine.stackTop;
     evaluateOnStack(state, words, nullptr);
-    stackTop = bottom;
-    if (isTooDeep(*bottom) && bottom > stackBottom) return evaluateApart(state, words);
+    engine.stackTop = bottom;
+    if (isTooDeep(*bottom) && bottom > engine.stackBottom) return evaluateApart(state, words);
     return static_cast<Value &&>(*bottom);
 }
 
@@ -240,21 +240,21 @@ struct Target {
     unsigned keyCount;
     uint32_t typeNumber;
 
-    Target(FlowState &state, const uint16_t *words) : state(state), place(stackTop), keyCount(0) {
+    Target(FlowState &state, const uint16_t *words) : state(state), place(engine.stackTop), keyCount(0) {
         // Most targets are a single name.
-        if (words[1] >> 13 == END && *words >> 13 <= PUSH_OUTPUT && *words >> 13 != PUSH_CONSTANT && stackTop < stackBottom + STACK_SIZE) {
-            new (FlowMemory{stackTop++}) Value(makePlace(*words >> 13, *words & INDEX_MASK));
+        if (words[1] >> 13 == END && *words >> 13 <= PUSH_OUTPUT && *words >> 13 != PUSH_CONSTANT && engine.stackTop < engine.stackBottom + STACK_SIZE) {
+            new (FlowMemory{engine.stackTop++}) Value(makePlace(*words >> 13, *words & INDEX_MASK));
             typeNumber = readType(words + 1);
             return;
         }
         evaluateOnStack(state, words, &typeNumber);
-        const Value *const last = stackTop - 1;
+        const Value *const last = engine.stackTop - 1;
         keyCount = keyCountOf(last);
         if (last->type == VALUE_PLACE_TYPE) typeNumber = last->words[0];
     }
     Target(const Target &) = delete;
     Target &operator=(const Target &) = delete;
-    ~Target() { stackTop = drop(stackTop, (unsigned)(stackTop - place)); }
+    ~Target() { engine.stackTop = drop(engine.stackTop, (unsigned)(engine.stackTop - place)); }
 
     bool isOutput() const { return place->type == VALUE_PLACE && place->words[1] == PLACE_OUTPUT; }
     unsigned output() const { return place->words[0]; }

@@ -49,7 +49,7 @@ inline Value readLocal(FlowState &state, unsigned index) {
     return slot.type < VALUE_PLACE ? slot : readSlot(state, slot);
 }
 
-inline Value readGlobal(unsigned index) { return index < image.globalCount ? globals[index] : readNative(index); }
+inline Value readGlobal(unsigned index) { return index < engine.image.globalCount ? engine.globals[index] : readNative(index); }
 
 inline Value readInput(FlowState &state, unsigned index) { return index < state.inputCount ? state.inputs()[index] : Value(); }
 
@@ -187,7 +187,7 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
     const unsigned kind = last->words[1];
     Value *slot = nullptr;
     if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
-    else if (kind == PLACE_GLOBAL && index < image.globalCount) slot = globals + index;
+    else if (kind == PLACE_GLOBAL && index < engine.image.globalCount) slot = engine.globals + index;
     else if (kind == PLACE_GLOBAL) writeNative(index, assignment.value);
     else if (kind == PLACE_LOCAL && index < state.localCount) {
         slot = state.locals() + index;
@@ -205,7 +205,7 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
 
 /** Assigns to any place but an output. Leaves an error in the value, or nothing. */
 void writePlace(FlowState &state, const Value *place, unsigned keyCount, Value &value) {
-    changeCount++;
+    engine.changeCount++;
     Assignment assignment = {value, nullptr};
     Value *const slot = findSlot(state, place, keyCount, assignment);
     if (!slot) return;

@@ -13,20 +13,20 @@ enum ImageTag : uint32_t { PLAIN_IMAGE = 0x4c45517e, COMPRESSED_IMAGE = 0x6c6571
 bool openImage(const uint8_t *bytes, uint32_t size) {
     const Record header = {bytes};
     if (size < HEADER_SIZE || (header.uint32(4) & ~COLOR_DEPTH) != KIND_OF_PROJECT) return false;
-    image.root = header.at(HEADER_SIZE);
+    engine.image.root = header.at(HEADER_SIZE);
 #if QEL_FOR_LVGL_LZ4_OPTION
     if (header.uint32(0) == COMPRESSED_IMAGE) {
         const uint32_t unpackedSize = header.uint32(8);
-        image.unpacked = (uint8_t *)allocate(unpackedSize);
-        if (!image.unpacked || !qel_flow_unpack(image.root.start, size - HEADER_SIZE, image.unpacked, unpackedSize)) return false;
-        image.root = {image.unpacked};
+        engine.image.unpacked = (uint8_t *)allocate(unpackedSize);
+        if (!engine.image.unpacked || !qel_flow_unpack(engine.image.root.start, size - HEADER_SIZE, engine.image.unpacked, unpackedSize)) return false;
+        engine.image.root = {engine.image.unpacked};
     } else
 #endif
     if (header.uint32(0) != PLAIN_IMAGE) return false;
-    const Record data = image.root.reference(ROOT_FLOWS);
-    image.flowCount = (uint16_t)data.count(0);
-    image.flows = data.reference(4);
-    image.constants = data.reference(FLOWS_CONSTANTS + 4);
-    image.globalCount = (uint16_t)data.count(FLOWS_GLOBAL_VARIABLES);
+    const Record data = engine.image.root.reference(ROOT_FLOWS);
+    engine.image.flowCount = (uint16_t)data.count(0);
+    engine.image.flows = data.reference(4);
+    engine.image.constants = data.reference(FLOWS_CONSTANTS + 4);
+    engine.image.globalCount = (uint16_t)data.count(FLOWS_GLOBAL_VARIABLES);
     return true;
 }

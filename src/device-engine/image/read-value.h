@@ -45,5 +45,5 @@ static Value readValue(Record record) {
 }
 
 inline Value readConstant(unsigned index) {
-    return readValue(image.constants.reference(index * 4));
+    return readValue(engine.image.constants.reference(index * 4));
 }

@@ -17,24 +17,24 @@ struct Answer {
 
 /** The answer to this question; a new one, with the count 0, when it was never asked. 0 when there is no memory for it. */
 Answer *findAnswer(FlowState &state, uint32_t property) {
-    Answer *const last = answers;
+    Answer *const last = engine.answers;
     for (Answer *answer = last; answer; answer = answer->next == last ? nullptr : answer->next)
-        if (answer->property == property && answer->state == &state) return answers = answer;
+        if (answer->property == property && answer->state == &state) return engine.answers = answer;
     Answer *const added = (Answer *)allocateEmpty(sizeof(Answer));
     if (!added) return nullptr;
     added->state = &state;
     added->property = property;
     added->next = last ? last->next : added;
     if (last) last->next = added;
-    return answers = added;
+    return engine.answers = added;
 }
 
 /** Another screen asks for other things. */
 void forgetAnswers() {
-    while (answers) {
-        Answer *const next = answers->next;
-        if (next == answers) answers = nullptr;
-        else answers->next = next->next;
+    while (engine.answers) {
+        Answer *const next = engine.answers->next;
+        if (next == engine.answers) engine.answers = nullptr;
+        else engine.answers->next = next->next;
         next->value.~Value();
         deallocate(next);
     }
@@ -49,7 +49,7 @@ void tellFailure(FlowState &state, uint16_t component, const char *message, cons
 
 /** The flow that a screen names with a component; 0 when it doesn't run yet, or all has been ended. */
 FlowState *findRunning(void *flow, int component) {
-    FlowState *const state = project ? (FlowState *)flow : nullptr;
+    FlowState *const state = engine.project ? (FlowState *)flow : nullptr;
     return state && state->isStarted && component < state->componentCount() ? state : nullptr;
 }
 
@@ -65,17 +65,17 @@ const Value &answer(void *flow, int component, int property, const char *message
     if (!state) return nothing();
     const uint32_t question = (uint32_t)component << 16 | (uint16_t)property;
     const Answer *const known = findAnswer(*state, question);
-    if (known && known->changes == changeCount) return known->value;
-    const uint32_t changes = changeCount;
-    const bool outerDependsOnMore = dependsOnMore;
-    dependsOnMore = false;
+    if (known && known->changes == engine.changeCount) return known->value;
+    const uint32_t changes = engine.changeCount;
+    const bool outerDependsOnMore = engine.dependsOnMore;
+    engine.dependsOnMore = false;
     Value value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
     if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeLastingText("");
     // Meanwhile other answers may have been given, or all forgotten.
     if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, findAnswer(*state, question));
     Answer *const place = findAnswer(*state, question);
-    if (place) place->changes = dependsOnMore ? 0 : changes;
-    dependsOnMore = dependsOnMore || outerDependsOnMore;
+    if (place) place->changes = engine.dependsOnMore ? 0 : changes;
+    engine.dependsOnMore = engine.dependsOnMore || outerDependsOnMore;
     return place ? place->value = static_cast<Value &&>(value) : holdResult(static_cast<Value &&>(value));
 }
 

@@ -15,7 +15,7 @@ Value readEvent(lv_event_t *event) {
 
 /** Starts the action that handles an event. */
 bool callHandler(FlowState &state, int flow, const Value &event) {
-    if ((unsigned)flow >= image.flowCount) return true;
+    if ((unsigned)flow >= engine.image.flowCount) return true;
     FlowState *const action = makeFlowState((unsigned)flow, &state, {nullptr}, true);
     if (!action) return failForMemory();
     action->arguments()[0] = event;
@@ -41,9 +41,9 @@ void assignProperty(void *flow, int component, int property, const Value &value)
 
 /** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */
 void endPage(int flow) {
-    if (shownScreen >= 0 && project && project->screen_flows[shownScreen] == flow) return;
-    for (FlowState *state = flowStates; state; state = state->next) {
-        if (state->parent || state->flow != flow || !state->isStarted || isStopped) continue;
+    if (engine.shownScreen >= 0 && engine.project && engine.project->screen_flows[engine.shownScreen] == flow) return;
+    for (FlowState *state = engine.flowStates; state; state = state->next) {
+        if (state->parent || state->flow != flow || !state->isStarted || engine.isStopped) continue;
         forgetAnswers();
         finishFlow(state);
         return renew(*state);

@@ -5,9 +5,9 @@
 bool qel_flow_init(const qel_flow_project_t *project) { return initialize(project); }
 bool qel_flow_tick(void) { return runTurn(); }
 void qel_flow_end(void) { end(); }
-int qel_flow_get_screen(void) { return shownScreen; }
+int qel_flow_get_screen(void) { return engine.shownScreen; }
 void qel_flow_show_screen(int screen) {
-    if (!showScreen(screen, nullptr)) stopWithFailure(project->screen_flows[screen], 0);
+    if (!showScreen(screen, nullptr)) stopWithFailure(engine.project->screen_flows[screen], 0);
 }
 void qel_flow_on_log(void (*take)(const char *text)) { takeLog = take; }
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component)) { takeError = take; }
@@ -15,14 +15,14 @@ uint32_t qel_flow_get_selected_theme_index(void) { return selectedTheme; }
 
 /* Without a project, or without memory for it, there are no variables. */
 
-inline bool isVariable(int variable) { return (unsigned)variable < image.globalCount && globals; }
-const Value &findVariable(int variable) { return isVariable(variable) ? globals[variable] : nothing(); }
+inline bool isVariable(int variable) { return (unsigned)variable < engine.image.globalCount && engine.globals; }
+const Value &findVariable(int variable) { return isVariable(variable) ? engine.globals[variable] : nothing(); }
 
 Value qel_flow_get_variable(int variable) { return findVariable(variable); }
 void qel_flow_set_variable(int variable, const Value &value) {
     if (!isVariable(variable) || isError(value)) return;
-    globals[variable] = value;
-    changeCount++;
+    engine.globals[variable] = value;
+    engine.changeCount++;
 }
 
 int32_t qel_flow_get_integer(int variable) { return findVariable(variable).getInt(); }
@@ -78,6 +78,6 @@ void assignBooleanProperty(void *flow, int component, int property, bool value, 
 void assignStringProperty(void *flow, int component, int property, const char *value, const char *) { assignProperty(flow, component, property, StringValue(value)); }
 
 void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
-float getTimelinePosition(void *flow) { return flow && project ? ((FlowState *)flow)->timelinePosition : 0; }
+float getTimelinePosition(void *flow) { return flow && engine.project ? ((FlowState *)flow)->timelinePosition : 0; }
 
 float qel_flow_ease(int curve, int way, float t) { return ease(curve, way, t); }

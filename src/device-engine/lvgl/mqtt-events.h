@@ -8,11 +8,11 @@ const unsigned MQTT_EVENT_ACTIONS = (MQTT_MESSAGE + 1) * 2;
 
 /** Gives what happens to a connection to the flows that listen to it. */
 void passMqttEvent(void *client, int event, const Value &data) {
-    Connection *connection = connections;
+    Connection *connection = engine.connections;
     while (connection && connection->client != client) connection = connection->next;
     if (!connection || event < 0 || event > MQTT_MESSAGE) return;
     if (event == QEL_MQTT_CONNECT || event == QEL_MQTT_CLOSE || event == QEL_MQTT_END) noteConnected(*connection, event == QEL_MQTT_CONNECT);
-    for (const Step *kept = steps[KEPT].first; kept; kept = kept->next) {
+    for (const Step *kept = engine.steps[KEPT].first; kept; kept = kept->next) {
         if (kept->record.uint16(0) != COMPONENT_MQTT_EVENT || blockOf<ArrayBlock>(kept->value) != blockOf<ArrayBlock>(connection->value)) continue;
         const int16_t output = kept->specific().int16((unsigned)event * 2);
         const int32_t action = kept->specific().int32(MQTT_EVENT_ACTIONS + (unsigned)event * 4);

@@ -5,15 +5,15 @@
 
 /** Numbers of flows behind the last one are native actions, counted from 1. */
 bool callNativeAction(const Step &step, unsigned number) {
-    const ActionExecFunc action = number > 0 && number <= project->action_count ? project->actions[number - 1] : nullptr;
+    const ActionExecFunc action = number > 0 && number <= engine.project->action_count ? engine.project->actions[number - 1] : nullptr;
     if (!action) return fail("The program doesn't have this action");
-    const Step *const outer = callingStep;
-    callingStep = &step;
+    const Step *const outer = engine.callingStep;
+    engine.callingStep = &step;
     lv_event_t event;
     memset(&event, 0, sizeof(event));
     action(&event);
-    callingStep = outer;
+    engine.callingStep = outer;
     return true;
 }
 
-const Value &readActionProperty(int property) { return callingStep ? holdResult(callingStep->evaluate((unsigned)property)) : nothing(); }
+const Value &readActionProperty(int property) { return engine.callingStep ? holdResult(engine.callingStep->evaluate((unsigned)property)) : nothing(); }

@@ -16,40 +16,40 @@ void end();
 
 bool initialize(const qel_flow_project_t *opened) {
     end();
-    project = opened;
-    shownScreen = -1;
-    changeCount = 1;
+    engine.project = opened;
+    engine.shownScreen = -1;
+    engine.changeCount = 1;
     clearStack();
     Value &variables = heldValues()[HELD_GLOBALS];
-    variables = openImage(opened->assets, opened->assets_size) ? makeArray(image.globalCount) : makeError("This is no built project of a version that can be run");
-    isStopped = isError(variables);
-    if (isStopped) {
+    variables = openImage(opened->assets, opened->assets_size) ? makeArray(engine.image.globalCount) : makeError("This is no built project of a version that can be run");
+    engine.isStopped = isError(variables);
+    if (engine.isStopped) {
         reportError(variables.getString(), -1, -1);
         return false;
     }
-    globals = elementsOf(variables);
-    const Record data = image.root.reference(ROOT_FLOWS);
-    for (unsigned i = 0; i < image.globalCount; i++) new (FlowMemory{globals + i}) Value(readValue(data.item(FLOWS_GLOBAL_VARIABLES, i)));
+    engine.globals = elementsOf(variables);
+    const Record data = engine.image.root.reference(ROOT_FLOWS);
+    for (unsigned i = 0; i < engine.image.globalCount; i++) new (FlowMemory{engine.globals + i}) Value(readValue(data.item(FLOWS_GLOBAL_VARIABLES, i)));
     return true;
 }
 
 /** Takes so many of the waiting steps, or those that can be begun in this turn. */
 void runSteps(unsigned count, uint32_t start) {
-    for (unsigned i = 0; i < count && steps[WAITING].first && !isStopped; i++) {
+    for (unsigned i = 0; i < count && engine.steps[WAITING].first && !engine.isStopped; i++) {
         if (i % STEPS_BETWEEN_LOOKS == 0 && now() - start >= TURN_TIME) return;
         runStep();
     }
 }
 
 bool runTurn() {
-    if (isStopped || engine.isBusy) return !isStopped;
+    if (engine.isStopped || engine.isBusy) return !engine.isStopped;
     engine.isBusy = true;
     const uint32_t start = now();
     runDue();
     runSteps(TURN_STEPS, start);
     engine.isBusy = false;
     if (engine.endsLater) end();
-    return !isStopped;
+    return !engine.isStopped;
 }
 
 /** Gives all memory back. */
@@ -59,12 +59,12 @@ void end() {
     if (engine.isBusy) return;
     forgetAnswers();
     releaseStates(true);
-    while (Step *const step = freeSteps) {
-        freeSteps = step->next;
+    while (Step *const step = engine.freeSteps) {
+        engine.freeSteps = step->next;
         deallocate(step);
     }
     drop(heldValues() + HELD_VALUES, HELD_VALUES);
-    deallocate(image.unpacked);
+    deallocate(engine.image.unpacked);
     memset((uint8_t *)&engine + offsetof(Engine, isStopped), 0, offsetof(Engine, stackMemory) - offsetof(Engine, isStopped));
-    isStopped = true;
+    engine.isStopped = true;
 }

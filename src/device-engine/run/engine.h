@@ -86,22 +86,3 @@ inline Value *heldValues() { return (Value *)(void *)engine.heldMemory; }
 inline const Value &nothing() { return heldValues()[HELD_NOTHING]; }
 /** Holds what a program has asked for until it asks again. */
 const Value &holdResult(Value &&result) { return heldValues()[HELD_RESULT] = static_cast<Value &&>(result); }
-
-/* What many functions use, under its own name. */
-static bool &isStopped = engine.isStopped;
-static bool &isFatal = engine.isFatal;
-static bool &dependsOnMore = engine.dependsOnMore;
-static uint32_t &changeCount = engine.changeCount;
-static const qel_flow_project_t *&project = engine.project;
-static Image &image = engine.image;
-static Value *&globals = engine.globals;
-static FlowState *&flowStates = engine.flowStates;
-static StepList (&steps)[STEP_LISTS] = engine.steps;
-static Step *&freeSteps = engine.freeSteps;
-static Value *&stackBottom = engine.stackBottom;
-static Value *&stackTop = engine.stackTop;
-static FlowState *&currentState = engine.currentState;
-static const Step *&callingStep = engine.callingStep;
-static Connection *&connections = engine.connections;
-static Answer *&answers = engine.answers;
-static int &shownScreen = engine.shownScreen;

@@ -13,7 +13,7 @@ bool fail(const Value &error) {
 }
 bool fail(const char *message) { return fail(makeError(message)); }
 bool failFatally(const Value &error) {
-    isFatal = true;
+    engine.isFatal = true;
     return fail(error);
 }
 bool failForMemory() { return failFatally(outOfMemory()); }

@@ -29,7 +29,7 @@ void passArguments(FlowState &called) {
 
 /** An instance of a flow, in which nothing runs yet. Answers 0 when there is no memory for it. */
 FlowState *makeFlowState(unsigned flow, FlowState *parent, Record caller, bool isCall) {
-    const Record record = image.flows.reference(flow * 4);
+    const Record record = engine.image.flows.reference(flow * 4);
     const uint32_t localCount = record.count(FLOW_LOCAL_VARIABLES);
     const uint32_t inputCount = record.count(FLOW_INPUTS);
     // An event is the only argument of its action.
@@ -53,8 +53,8 @@ FlowState *makeFlowState(unsigned flow, FlowState *parent, Record caller, bool i
     state->localCount = (uint16_t)localCount;
     state->inputCount = (uint16_t)inputCount;
     state->argumentCount = (uint16_t)argumentCount;
-    state->next = flowStates;
-    flowStates = state;
+    state->next = engine.flowStates;
+    engine.flowStates = state;
     if (isCall) parent->activity++;
     fillLocals(*state);
     return state;
@@ -62,12 +62,12 @@ FlowState *makeFlowState(unsigned flow, FlowState *parent, Record caller, bool i
 
 /** Takes away all steps of flows that are over. */
 void forgetEnded() {
-    for (StepList &list : steps) removeSteps(list);
+    for (StepList &list : engine.steps) removeSteps(list);
 }
 
 /** Forgets a flow with all that it has started; without one, everything. Whoever still runs in it finds that it is over. */
 void finishFlow(FlowState *outer) {
-    for (FlowState *state = flowStates; state; state = state->next) {
+    for (FlowState *state = engine.flowStates; state; state = state->next) {
         const FlowState *around = state;
         while (around && around != outer) around = around->parent;
         if (around == outer) state->isFinished = true;
@@ -81,7 +81,7 @@ void releaseStates(bool all) {
     engine.hasEnded = false;
     // A component may have gone on after its flow was over.
     forgetEnded();
-    for (FlowState **place = &flowStates; FlowState *const state = *place;) {
+    for (FlowState **place = &engine.flowStates; FlowState *const state = *place;) {
         if (!all && (state->isLasting || !state->isFinished)) {
             place = &state->next;
             continue;

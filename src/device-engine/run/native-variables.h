@@ -4,12 +4,12 @@
 /* Variables that the program holds. Their numbers follow those of the others. */
 
 inline const native_var_t *findNative(unsigned index) {
-    const unsigned position = index - image.globalCount + 1;
-    return project && position < project->native_var_count ? project->native_vars + position : nullptr;
+    const unsigned position = index - engine.image.globalCount + 1;
+    return engine.project && position < engine.project->native_var_count ? engine.project->native_vars + position : nullptr;
 }
 
 Value readNative(unsigned index) {
-    dependsOnMore = true;
+    engine.dependsOnMore = true;
     const native_var_t *variable = findNative(index);
     if (!variable || !variable->get) return Value();
     switch (variable->type) {

@@ -8,8 +8,8 @@
 
 /** The instance of a page, or of a user widget in a page; made when it is first asked for. 0 when there is no such flow, or no memory. */
 FlowState *findInstance(int flow, FlowState *parent = nullptr, Record widget = {nullptr}) {
-    if ((unsigned)flow >= image.flowCount) return nullptr;
-    for (FlowState *state = flowStates; state; state = state->next)
+    if ((unsigned)flow >= engine.image.flowCount) return nullptr;
+    for (FlowState *state = engine.flowStates; state; state = state->next)
         if (!state->isCall && state->parent == parent && state->caller.start == widget.start && state->flow == flow) return state;
     return makeFlowState((unsigned)flow, parent, widget, false);
 }
@@ -50,7 +50,7 @@ bool startUserWidgets(FlowState &state) {
 
 /** Starts the flow of a page, unless it runs. */
 bool showPage(int flow) {
-    if (isStopped) return true;
+    if (engine.isStopped) return true;
     FlowState *const state = findInstance(flow);
     if (!state) return failForMemory();
     renew(*state);

@@ -6,7 +6,7 @@
 
 /** Ends everything at once. */
 void stop() {
-    isStopped = true;
+    engine.isStopped = true;
     finishFlow(nullptr);
     if constexpr (QEL_FLOW_USES_COMPONENT(COMPONENT_MQTT_INIT)) dropConnections(true);
 }
@@ -20,8 +20,8 @@ void stopWithFailure(uint16_t flow, uint16_t component) {
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
 void handleFailure(FlowState &state, uint16_t component) {
     failure().type = failure().isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
-    const bool wasFatal = isFatal;
-    isFatal = false;
+    const bool wasFatal = engine.isFatal;
+    engine.isFatal = false;
     if (!wasFatal && handOverError(&state, state.component(component))) return;
     // Handing it over may have failed as well.
     stopWithFailure(state.flow, component);
@@ -35,14 +35,14 @@ void clearSequenceInputs(const Step &step) {
 }
 
 /** Takes the next step of a list. What that starts or ends may change any list. */
-void runStep(StepList &list = steps[WAITING]) {
+void runStep(StepList &list = engine.steps[WAITING]) {
     Step *const step = list.takeFirst();
     FlowState &state = step->state;
     const Component run = findComponent(step->record.uint16(0));
     step->output = findSequenceOutput(step->record);
     const bool isGoingWell = run ? run(*step) : fail("The component can not run here");
     if (!isGoingWell || !step->send(step->output, nothing())) handleFailure(state, step->number);
-    if (step->input == IS_WATCH && !state.isFinished) return steps[WATCHING].add(step);
+    if (step->input == IS_WATCH && !state.isFinished) return engine.steps[WATCHING].add(step);
     if (!step->isLater() && !isSequenceInput(state, step->input)) clearSequenceInputs(*step);
     freeStep(step);
     releaseActivity(&state);
@@ -52,14 +52,14 @@ void runStep(StepList &list = steps[WAITING]) {
 /** Runs what is due by now, then looks at every watched expression once. What that adds waits for the next turn. */
 void runDue() {
     const uint32_t moment = now();
-    StepList &due = steps[DUE];
-    due.first = steps[DELAYED].first;
+    StepList &due = engine.steps[DUE];
+    due.first = engine.steps[DELAYED].first;
     Step **last = &due.first;
     while (*last && !isLater((*last)->time, moment)) last = &(*last)->next;
-    steps[DELAYED].first = *last;
+    engine.steps[DELAYED].first = *last;
     *last = nullptr;
     while (due.first) runStep(due);
-    due.first = steps[WATCHING].first;
-    steps[WATCHING].first = nullptr;
+    due.first = engine.steps[WATCHING].first;
+    engine.steps[WATCHING].first = nullptr;
     while (due.first) runStep(due);
 }

@@ -54,7 +54,7 @@ bool receive(FlowState &state, Record line, const Value &value) {
         if (flags & INPUT_HAS_TYPE) convert(kept, findInputType(state, input));
         if (!isGood(kept)) return false;
         state.inputs()[input] = static_cast<Value &&>(kept);
-        changeCount++;
+        engine.changeCount++;
         return true;
     };
     if (!isSequence && !keep()) return false;

@@ -17,20 +17,20 @@ Step *StepList::takeFirst() {
 
 /** Answers 0 when there is no memory left. */
 Step *makeStep(FlowState &state, uint16_t number, uint16_t input, const Value &value) {
-    Step *const memory = freeSteps ? freeSteps : (Step *)allocate(sizeof(Step));
+    Step *const memory = engine.freeSteps ? engine.freeSteps : (Step *)allocate(sizeof(Step));
     if (!memory) {
         failForMemory();
         return nullptr;
     }
-    if (freeSteps) freeSteps = freeSteps->next;
+    if (engine.freeSteps) engine.freeSteps = engine.freeSteps->next;
     state.activity++;
     return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, number, input, 0, value};
 }
 
 void freeStep(Step *step) {
     step->value.~Value();
-    step->next = freeSteps;
-    freeSteps = step;
+    step->next = engine.freeSteps;
+    engine.freeSteps = step;
 }
 
 /** Takes away the steps of flows that are over, and of this one. */
@@ -51,9 +51,9 @@ void removeSteps(StepList &list, const FlowState *ended = nullptr) {
 
 /** Lets a component run when its turn comes. */
 bool pushStep(FlowState &state, uint16_t number, uint16_t input, const Value &value) {
-    if (steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("% steps are waiting: the flow starts more than it can end", QEL_FLOW_QUEUE_SIZE);
+    if (engine.steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("% steps are waiting: the flow starts more than it can end", QEL_FLOW_QUEUE_SIZE);
     Step *const step = makeStep(state, number, input, value);
-    if (step) steps[WAITING].add(step);
+    if (step) engine.steps[WAITING].add(step);
     return step;
 }
 
@@ -68,21 +68,21 @@ bool runLater(Step &step, uint32_t delay) {
     Step *const later = makeStep(step.state, step.number, IS_LATER, step.value);
     if (!later) return false;
     later->time = now() + delay;
-    Step **place = &steps[DELAYED].first;
+    Step **place = &engine.steps[DELAYED].first;
     while (*place && !isLater((*place)->time, later->time)) place = &(*place)->next;
-    steps[DELAYED].add(later, place);
+    engine.steps[DELAYED].add(later, place);
     return true;
 }
 
 /** Runs a component in every turn from now on. */
 bool watch(const Step &step) {
     Step *const watching = makeStep(step.state, step.number, IS_WATCH, Value());
-    if (watching) steps[WATCHING].add(watching);
+    if (watching) engine.steps[WATCHING].add(watching);
     return watching;
 }
 
 Value *Step::findKept() const {
-    for (Step *kept = steps[KEPT].first; kept; kept = kept->next)
+    for (Step *kept = engine.steps[KEPT].first; kept; kept = kept->next)
         if (&kept->state == &state && kept->number == number) return &kept->value;
     return nullptr;
 }
@@ -96,7 +96,7 @@ bool Step::keep(const Value &kept) const {
 bool Step::keepAnother(const Value &kept) const {
     Step *const added = makeStep(state, number, NO_INPUT, kept);
     if (!added) return false;
-    steps[KEPT].add(added);
+    engine.steps[KEPT].add(added);
     // Nobody waits for it.
     state.activity--;
     return true;

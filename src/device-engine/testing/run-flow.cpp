@@ -81,7 +81,7 @@ static void measureLooks(const int *place) {
     long count = 100000;
     const auto look = [&](int change) {
         return measure(count, [&] {
-            for (long i = 0; i < count; i++, changeCount += (uint32_t)change) evalTextProperty(flow, place[1], place[2], "");
+            for (long i = 0; i < count; i++, engine.changeCount += (uint32_t)change) evalTextProperty(flow, place[1], place[2], "");
         });
     };
     const double changed = look(1);
@@ -95,7 +95,7 @@ static void carryOut(const char *call) {
     if (strcmp(call, "step") == 0) {
         long count = 0;
         const double time = measure(count, [&] {
-            for (; steps[WAITING].first; count++) runStep();
+            for (; engine.steps[WAITING].first; count++) runStep();
         });
         printf("{\"step\": %g}\n", time);
         return;
@@ -116,7 +116,7 @@ static void carryOut(const char *call) {
     if (sscanf(call, "read=%d,%d,%d", place, place + 1, place + 2) == 3) return tell("text", evalTextProperty(getFlowState(nullptr, place[0]), place[1], place[2], "text"));
     if (strcmp(call, "start") == 0) qel_flow_show_screen(0);
     else if (strcmp(call, "run") != 0) tick += (uint32_t)atoi(call);
-    for (int turns = 0; qel_flow_tick() && steps[WAITING].first && turns < 100; turns++) {}
+    for (int turns = 0; qel_flow_tick() && engine.steps[WAITING].first && turns < 100; turns++) {}
 }
 
 static void runAll(const qel_flow_project_t &project, int count, char **calls) {
@@ -125,7 +125,7 @@ static void runAll(const qel_flow_project_t &project, int count, char **calls) {
         for (int i = 0; i < count; i++) carryOut(calls[i]);
         if (!isSilent) {
             for (const std::string &note : notes) tell("call", note.c_str());
-            for (unsigned i = 0; i < image.globalCount; i++) tell("variable", toText(globals[i]).getString());
+            for (unsigned i = 0; i < engine.image.globalCount; i++) tell("variable", toText(engine.globals[i]).getString());
         }
     }
     qel_flow_end();

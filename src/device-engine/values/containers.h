@@ -126,9 +126,9 @@ struct StructureType {
 };
 
 inline StructureType findStructure(uint32_t typeNumber) {
-    if (isStructureType(typeNumber) && image.root.start)
-        for (uint32_t i = 0; i < image.root.count(ROOT_STRUCTURES); i++) {
-            const StructureType type = {image.root.item(ROOT_STRUCTURES, i)};
+    if (isStructureType(typeNumber) && engine.image.root.start)
+        for (uint32_t i = 0; i < engine.image.root.count(ROOT_STRUCTURES); i++) {
+            const StructureType type = {engine.image.root.item(ROOT_STRUCTURES, i)};
             if (type.typeNumber() == typeNumber) return type;
         }
     return {{nullptr}};

@@ -4,7 +4,7 @@
 /* A device knows no time zones: its clock tells local time. */
 
 Value op_Date_now(Value *, unsigned) {
-    dependsOnMore = true;
+    engine.dependsOnMore = true;
     return makeValue(VALUE_DATE, (double)QEL_FLOW_DATE());
 }
 

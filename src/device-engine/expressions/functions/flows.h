@@ -16,8 +16,8 @@ uint32_t findTypeNumber(const char *name) {
     for (const char *type = BASIC_TYPES; *type; type += strlen(type) + 1)
         if (strcmp(type + 1, name) == 0) return (uint8_t)*type;
     if (strncmp(name, "struct:", 7) == 0) name += 7;
-    for (uint32_t i = 0; i < image.root.count(ROOT_STRUCTURES); i++) {
-        const StructureType type = {image.root.item(ROOT_STRUCTURES, i)};
+    for (uint32_t i = 0; i < engine.image.root.count(ROOT_STRUCTURES); i++) {
+        const StructureType type = {engine.image.root.item(ROOT_STRUCTURES, i)};
         if (strcmp(type.name(), name) == 0) return type.typeNumber();
     }
     return TYPE_ANY;
@@ -32,14 +32,14 @@ Value op_Flow_makeArrayValue(Value *operands, unsigned count) { return op_Flow_m
 /** The build names a text by its place. */
 Value op_Flow_translate(Value *operands, unsigned) {
     const uint32_t index = (uint32_t)operands[0].getInt();
-    if (image.root.count(ROOT_LANGUAGES) == 0) return makeLastingText("");
-    const Record language = image.root.item(ROOT_LANGUAGES, 0);
+    if (engine.image.root.count(ROOT_LANGUAGES) == 0) return makeLastingText("");
+    const Record language = engine.image.root.item(ROOT_LANGUAGES, 0);
     return makeLastingText(index < language.count(4) ? (const char *)language.item(4, index).start : "");
 }
 
 /** Here only the ticks of a meter are counted. */
 Value op_Flow_index(Value *operands, unsigned count) {
-    dependsOnMore = true;
+    engine.dependsOnMore = true;
     return count > 0 && toNumber(operands[0]) > 0 ? Value() : makeInteger(g_qelFlowLvlgMeterTickIndex);
 }
 Value op_Flow_indexes(Value *, unsigned) {
@@ -49,8 +49,8 @@ Value op_Flow_indexes(Value *, unsigned) {
 }
 
 Value op_Flow_pageTimelinePosition(Value *, unsigned) {
-    dependsOnMore = true;
-    return makeFloat(currentState->timelinePosition);
+    engine.dependsOnMore = true;
+    return makeFloat(engine.currentState->timelinePosition);
 }
 int32_t op_Flow_getThemeColor(Value *operands, unsigned) { return (int32_t)getThemeColor((uint32_t)operands[0].getInt()); }
 

@@ -50,7 +50,7 @@ double op_Math_sqrt(double number) { return sqrt(number); }
 static uint32_t chance;
 
 double op_Math_random(Value *, unsigned) {
-    dependsOnMore = true;
+    engine.dependsOnMore = true;
     if (!chance) chance = lv_tick_get() * 2654435761u | 1;
     chance ^= chance << 13;
     chance ^= chance >> 17;

@@ -27,7 +27,7 @@ int findName(const char *const *names, int count, const char *name) {
     return -1;
 }
 
-const void *findImage(const char *name) { return project->find_image ? project->find_image(name) : nullptr; }
+const void *findImage(const char *name) { return engine.project->find_image ? engine.project->find_image(name) : nullptr; }
 
 /** What the properties of actions are. From the groups on they have names: what was chosen in the editor is a number, expressions may give the name. */
 enum LvglPropertyKind : char { FIRST_PROPERTY_KIND = 'b', PROPERTY_BOOLEAN = 'b', PROPERTY_TEXT = 'c', PROPERTY_NUMBER = 'd', PROPERTY_GROUP = 'g', PROPERTY_OBJECT = 'o', PROPERTY_SCREEN = 's', PROPERTY_STYLE = 'y' };
@@ -59,25 +59,25 @@ struct LvglAction {
     /** What the value names or has the number of: an object or group itself, or the place of a screen or style. */
     intptr_t find(char kind) {
         const char *what = "object";
-        const char *const *names = project->object_names;
-        int count = project->object_count;
+        const char *const *names = engine.project->object_names;
+        int count = engine.project->object_count;
         int place = value.getInt();
         switch (kind) {
             case PROPERTY_SCREEN:
                 what = "screen";
-                names = project->screen_names;
-                count = project->screen_count;
+                names = engine.project->screen_names;
+                count = engine.project->screen_count;
                 place = findScreenOfFlow((uint16_t)(place - 1));
                 break;
             case PROPERTY_GROUP:
                 what = "group";
-                names = project->group_names;
-                count = project->group_count;
+                names = engine.project->group_names;
+                count = engine.project->group_count;
                 break;
             case PROPERTY_STYLE:
                 what = "style";
-                names = project->style_names;
-                count = project->style_count;
+                names = engine.project->style_names;
+                count = engine.project->style_count;
                 break;
             default:
                 if (value.type == VALUE_WIDGET) return value.get<intptr_t>();
@@ -87,7 +87,7 @@ struct LvglAction {
         if (place >= 0 && place < count) {
             if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return place;
             // The objects of a screen that was deleted are 0.
-            const intptr_t found = kind == PROPERTY_GROUP ? (intptr_t)project->groups[place] : (intptr_t)project->objects[place];
+            const intptr_t found = kind == PROPERTY_GROUP ? (intptr_t)engine.project->groups[place] : (intptr_t)engine.project->objects[place];
             if (found) return found;
         }
         fail(what);

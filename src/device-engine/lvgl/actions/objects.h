@@ -23,8 +23,8 @@ void lvgl_objSetFlagHidden(lv_obj_t *object, intptr_t isOn, LvglAction &action) 
 void lvgl_objSetStateChecked(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_CHECKED, action); }
 void lvgl_objSetStateDisabled(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_DISABLED, action); }
 
-void lvgl_objAddStyle(lv_obj_t *object, intptr_t style, LvglAction &) { project->add_style(object, (int32_t)style); }
-void lvgl_objRemoveStyle(lv_obj_t *object, intptr_t style, LvglAction &) { project->remove_style(object, (int32_t)style); }
+void lvgl_objAddStyle(lv_obj_t *object, intptr_t style, LvglAction &) { engine.project->add_style(object, (int32_t)style); }
+void lvgl_objRemoveStyle(lv_obj_t *object, intptr_t style, LvglAction &) { engine.project->remove_style(object, (int32_t)style); }
 
 /** In version 8 a colour has the form of the display; since then it is the number itself. */
 inline bool isConvertedColor(lv_style_prop_t property) {
@@ -47,7 +47,7 @@ void lvgl_objStyleSetProperty(lv_obj_t *object, intptr_t number, LvglAction &act
     if (isText(action.value)) {
         const char *const name = action.value.getString();
         const bool isFont = property == LV_STYLE_TEXT_FONT;
-        if (isFont) set.ptr = project->find_font ? project->find_font(name) : nullptr;
+        if (isFont) set.ptr = engine.project->find_font ? engine.project->find_font(name) : nullptr;
         else set.ptr = findImage(name);
         // LVGL would read what isn't there.
         if (!set.ptr) return action.fail(isFont ? "font" : "image");

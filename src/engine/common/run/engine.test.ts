@@ -32,6 +32,12 @@ test.each<[string, Flow[0], Flow[1], string[]]>([
         ['7 1 8 1 5']
     ],
     [
+        'an element of what a condition chooses is a place to assign to',
+        { start: 'Start', set: setVariable('(count == 0 ? names : [1])[1] = "d"', '(sum > 1 ? anything : point).x = 5'), out: log('names[1] + point.x') },
+        ['start -> set', 'set -> out'],
+        ['d5']
+    ],
+    [
         'a loop counts a variable to the last value',
         { start: 'Start', loop: { type: 'Loop', variable: 'count', from: '1', to: '3', step: '1', version: 1 }, out: log('count'), end: log('"done " + count') },
         ['start -> loop.start', 'loop -> out', 'out -> loop.next', 'loop.done -> end'],
@@ -101,11 +107,11 @@ test('delays end when their time has come, each by itself', () => {
 
 test('a watch sees the first value and every change', () => {
     const flow = run(
-        { watch: { type: 'WatchVariable', variable: 'names[0]' }, out: { ...log('x'), customInputs: [{ name: 'x', type: 'any' }] }, start: 'Start', delay: { type: 'Delay', milliseconds: '5' }, set: setVariable('names[0] = "new"') },
+        { watch: { type: 'WatchVariable', variable: '[names[0]]' }, out: { ...log('x'), customInputs: [{ name: 'x', type: 'any' }] }, start: 'Start', delay: { type: 'Delay', milliseconds: '5' }, set: setVariable('names[0] = "new"') },
         ['watch.variable -> out.x', 'start -> delay', 'delay -> set']
     );
-    expect(flow.wait(4).logs).toEqual(['b']);
-    expect(flow.wait(1).wait(1).logs).toEqual(['b', 'new']);
+    expect(flow.wait(4).logs).toEqual(['["b"]']);
+    expect(flow.wait(1).wait(1).logs).toEqual(['["b"]', '["new"]']);
 });
 
 describe('a user action', () => {
