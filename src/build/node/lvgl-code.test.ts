@@ -48,9 +48,9 @@ async function build(project: any): Promise<Record<string, string>> {
 const compilers = findCompilers();
 
 /** What compilers say about the files. */
-function compile(version: LvglVersion, cwd: string, files: readonly string[]): string {
+function compile(version: LvglVersion, cwd: string, files: readonly string[], language = ['-std=c99', '-pedantic']): string {
     const flowEngine = join(import.meta.dirname, '../../device-engine');
-    const options = ['-std=c99', '-pedantic', '-Wall', '-Wextra', '-I.', `-I${flowEngine}`, ...getHeaderOptions(version), '-DLV_USE_LOTTIE=1', '-fsyntax-only', ...files];
+    const options = [...language, '-Wall', '-Wextra', '-I.', `-I${flowEngine}`, ...getHeaderOptions(version), '-DLV_USE_LOTTIE=1', '-fsyntax-only', ...files];
     return compilers.map(compiler => runCompiler(compiler, options, cwd).stderr).join('');
 }
 
@@ -104,6 +104,8 @@ test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL
     lines.length = 0;
     expect([await buildCommands[0]!.run(join(folder, 'new.qel-project')), lines.filter(line => line.startsWith('error'))]).toEqual([0, []]);
     const out = join(folder, 'src/ui');
-    const files = (await readdir(out)).filter(name => name.endsWith('.c'));
-    expect(compile(lvglVersion, out, files)).toBe('');
+    const files = await readdir(out);
+    expect(compile(lvglVersion, out, files.filter(name => name.endsWith('.c')))).toBe('');
+    const engine = files.filter(name => name.endsWith('.cpp'));
+    if (engine.length > 0) expect(compile(lvglVersion, out, engine, ['-std=c++17', '-fno-exceptions', '-fno-rtti'])).toBe('');
 });
