@@ -1,5 +1,5 @@
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParentNotObservable } from '../../../project/common/model/object-tree.ts';
 import type { Component } from '../components/component.ts';
 import { resizeWidget } from '../drawing/resize-widget.ts';
 import type { Widget } from './widget.ts';
@@ -10,8 +10,16 @@ import { isInDockingContainer } from './widget-parent.ts';
  * where it says.
  */
 
+/** Most widgets have none, and are asked often. Who reads where they stand hears of another parent by that. */
+function hasTabsAround(widget: Widget): boolean {
+    for (let node = getParentNotObservable(widget); node; node = getParentNotObservable(node))
+        if (!Array.isArray(node) && (node as { layout?: unknown }).layout === 'docking-manager') return true;
+    return false;
+}
+
 /** Where the widget is seen, in page coordinates; nothing outside of tabs, and before the tab was drawn. */
 export function findRectInTab(widget: Widget): ObjectRect | undefined {
+    if (!hasTabsAround(widget)) return undefined;
     const around = widget.componentAround as Widget | undefined;
     if (isInDockingContainer(widget)) {
         const tab = widget.geometry?.tabRect;

@@ -55,7 +55,8 @@ export class SelectWidget extends Widget {
     }
 
     private checkChildren(messages: Message[]): void {
-        const { widgets, valueNames, width, height } = this;
+        const { widgets, valueNames } = this;
+        const { width, height } = this.rect;
         const report = (text: string) => messages.push(new Message(MessageType.ERROR, text, this));
         if (valueNames && widgets.length < valueNames.length) report('Some select children are missing');
         if (valueNames && widgets.length > valueNames.length) report('Too many select children defined');
@@ -80,7 +81,7 @@ export class SelectWidget extends Widget {
                     return `${select.getChildLabel(child as Widget) ?? ''} ➔ ${label}`;
                 },
                 interceptAddObject: (list, child) => {
-                    const { width, height } = getParent(list) as SelectWidget;
+                    const { width, height } = (getParent(list) as SelectWidget).rect;
                     getProjectStore(list).updateObject(child as Widget, { left: 0, top: 0, width, height });
                     return child;
                 }
