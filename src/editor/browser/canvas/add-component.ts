@@ -16,6 +16,8 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     // While it followed the pointer, it was drawn as a part of the page.
     if (component instanceof LVGLWidget && getParent(component) !== place) component.shownRect = undefined;
     moveNewComponent(component, place, point);
+    // As something from elsewhere: a select gives what it gets its own size.
+    setParent(component, undefined);
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
     if (component instanceof LVGLWidget) settle(component, point);

@@ -51,3 +51,14 @@ test.each(['dashboard', 'firmware', 'firmware-module', 'applet', 'resource', 'qe
     expect(entries.length).toBeGreaterThan(0);
     expect(faults).toEqual([]);
 });
+
+test('what is put into a select fills it', () => {
+    const select = { type: 'SelectWidget', left: 10, top: 10, width: 100, height: 60, widgets: [] };
+    const project = openProject({ projectType: 'dashboard', userPages: [{ name: 'Main', left: 0, top: 0, width: 400, height: 300, components: [select], connectionLines: [] }] });
+    const store = project._store!;
+    const context = new EditorFlowContext(store, new FlowTabState(project.userPages[0]!));
+    const entry = [...getGroups(getAllComponentClasses(store, Widget as unknown as QelObjectClass), store).values()].flat().find(({ name }) => name === 'TextDashboardWidget')!;
+    const text = newComponent(store, entry);
+    addComponent(context, text, { x: 50, y: 30 }, project.userPages[0]!.components[0]);
+    expect(text).toMatchObject({ left: 0, top: 0, width: 100, height: 60 });
+});
