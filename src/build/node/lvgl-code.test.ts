@@ -78,6 +78,14 @@ test.each(LVGL_VERSIONS)('a light in a user widget needs nothing that only other
     expect(compile(version, join(folder, 'out'), ['screens.c'])).toBe('');
 });
 
+test('an action without flows finds in its variable what the user has just chosen', async () => {
+    const project = describeAllWidgets(false, '9.2.2');
+    const [main] = project.userPages;
+    const chosen = { checkedState: 'isOn', checkedStateType: 'expression', eventHandlers: [{ eventName: 'VALUE_CHANGED', handlerType: 'action', action: project.actions[0]!.name }] };
+    const files = await build({ ...project, lvglGroups: { groups: [] }, userWidgets: [], userPages: [{ ...main!, components: [{ type: 'LVGLSwitchWidget', ...chosen }] }] });
+    expect(files['screens.c']!.match(/LV_EVENT_(ALL|VALUE_CHANGED)(?=, )/g)).toEqual(['LV_EVENT_ALL', 'LV_EVENT_VALUE_CHANGED']);
+});
+
 test('fonts that would have one name in C are told', async () => {
     const project = describeAllWidgets(false, '9.2.2');
     project.fonts.push({ ...project.fonts[0]!, name: 'Gr--e "normal"' });

@@ -54,6 +54,9 @@ function writeFlags(build: LVGLBuild, widget: LVGLWidget): void {
 function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
     const { code, hasFlowSupport, names } = build;
     listenToCheckedState(widget, code);
+    // Before the actions, which read what the user has changed.
+    if (build.hasEventHandler(widget) || (hasFlowSupport && widget.eventHandlers.length > 0))
+        build.line(`lv_obj_add_event_cb(obj, ${names.getEventCallback(widget, build.currentPage)}, LV_EVENT_ALL, ${hasFlowSupport ? 'flowState' : '0'});`);
     for (const handler of widget.eventHandlers) {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
@@ -70,9 +73,6 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
         const callback = isChecked ? build.addCallback(widget, () => code.if(state, () => build.line(`${callAction}(e);`))) : callAction;
         build.line(`lv_obj_add_event_cb(obj, ${callback}, LV_EVENT_${isChecked ? 'VALUE_CHANGED' : eventName}, (void *)${userData});`);
     }
-    if (!build.hasEventHandler(widget)) return;
-    const callback = names.getEventCallback(widget, build.currentPage);
-    build.line(`lv_obj_add_event_cb(obj, ${callback}, LV_EVENT_ALL, ${hasFlowSupport ? 'flowState' : '0'});`);
 }
 
 const ACTION = -1;
