@@ -8,6 +8,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
+import { getResizeHandlers, type ResizeHandler } from '../../../pages/common/widgets/resize-handlers.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { clearLook } from './clear-look.ts';
 import { NOT_CLICKABLE, oldButton, oldContainer, SCREEN_FLAGS, STANDARD_FLAGS } from './flag-lists.ts';
@@ -72,12 +73,22 @@ export class LVGLContainerWidget extends LVGLWidget {
         return tabview === 0 || tabview === 1 || dropdown === 0 ? 'both' : super.autoSize;
     }
 
+    /** The bar of a tab view that has it at its side. */
+    private get isUpright(): boolean {
+        const { tabviewPosition } = this.parentWidget as LVGLWidget & { tabviewPosition?: string };
+        return tabviewPosition === 'LEFT' || tabviewPosition === 'RIGHT';
+    }
+
+    /** The length of a bar follows the tab view. */
+    override getResizeHandlers(): ResizeHandler[] | undefined {
+        return partOf(this).tabview === 0 ? getResizeHandlers(this.isUpright ? 'height' : 'width') : super.getResizeHandlers();
+    }
+
     /** Whoever pulls at the bar of a tab view changes the tab view. */
     override setRect(rect: Partial<ObjectRect>): void {
         const { tabview } = partOf(this);
         if (tabview < 0) return super.setRect(rect);
-        const { tabviewPosition } = this.parentWidget as LVGLWidget & { tabviewPosition?: string };
-        const tabviewSize = tabviewPosition === 'LEFT' || tabviewPosition === 'RIGHT' ? rect.width : rect.height;
+        const tabviewSize = this.isUpright ? rect.width : rect.height;
         if (tabview === 0 && tabviewSize !== undefined) getProjectStore(this).updateObject(this.parentWidget!, { tabviewSize } as NewValues<LVGLWidget>);
     }
 

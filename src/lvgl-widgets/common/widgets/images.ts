@@ -1,6 +1,10 @@
+import { validators } from '../../../base/common/validators.ts';
 import { LV_IMAGE_ALIGN, LV_IMG_SIZE_MODE } from '../../../lvgl/common/constants/enumerations.ts';
+import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
@@ -94,10 +98,32 @@ export class LVGLAnimationImage extends QelObject {
     static override classInfo: ClassInfo<LVGLAnimationImage> = makeClassInfo({
         properties: [{ name: 'image', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps' }],
         listLabel: ({ image }) => image || 'Image not set',
+        newItem: newImages,
         check: (item, messages) => checkObjectReference(item, 'image', messages, true)
     });
 }
 registerClass('LVGLAnimationImage', LVGLAnimationImage);
+
+/** Offers the bitmaps that the animation doesn't have yet. One that is new can get many at once, in the order of the project. */
+async function newImages(list: QelObject[]): Promise<QelObject | undefined> {
+    const store = getProjectStore(list);
+    const images = list as LVGLAnimationImage[];
+    const make = (image?: string) => newObject<LVGLAnimationImage>(store, LVGLAnimationImage, image ? { image } : {});
+    const isFree = ({ name }: { name: string }) => !images.some(({ image }) => image === name);
+    const names = store.openProjectsManager.projects.flatMap(({ bitmaps = [] }) => bitmaps.filter(isFree)).map(({ name }) => name);
+    if (names.length === 0) return make();
+    const fields = [
+        { name: 'image', type: 'enum', enumItems: names.map(id => ({ id, label: id })) },
+        { name: 'numImages', displayName: 'No. of images', type: 'integer', validators: [validators.required, validators.rangeInclusive(1, 1000)], visible: () => list.length === 0 }
+    ];
+    const { values } = await showGenericDialog(store, { dialogDefinition: { title: 'New Image', fields }, values: { image: names[0], numImages: 1 } });
+    const others = names.filter(name => name !== values.image);
+    const count = list.length === 0 ? Number(values.numImages) : 1;
+    const added = Array.from({ length: count }, (_, index) => make(index === 0 ? (values.image as string) : others[index - 1]));
+    if (added.length === 1) return added[0];
+    store.undoManager.inGroup(() => added.forEach(image => store.addObject(list, image)));
+    return undefined;
+}
 
 export class LVGLAnimationImageWidget extends LVGLWidget {
     declare images: LVGLAnimationImage[];

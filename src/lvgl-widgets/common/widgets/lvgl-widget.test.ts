@@ -7,9 +7,11 @@ import { Section } from '../../../project/common/messages/output-sections.ts';
 import { eachMessage, type Message } from '../../../project/common/messages/message.ts';
 import { CF_L8 } from '../../../lvgl/common/constants/enumerations.ts';
 import { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
+import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import { getCode } from './flags.ts';
 import { LVGLWidget, type Unit } from './lvgl-widget.ts';
@@ -143,4 +145,39 @@ test('names and styles that widgets can not have are told', async () => {
     expect(await check()).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', 'Duplicate identifier']));
     store.updateObject(widgets[1]!, { identifier: 'other' });
     expect(await check()).not.toContain('Duplicate identifier');
+});
+
+test('an arc of an older file has the angles that LVGL gives it', async () => {
+    const { store, widgets } = open([{ type: 'LVGLArcWidget', value: 5, rangeMin: 0, rangeMax: 10 }]);
+    expect(widgets[0]).toMatchObject({ bgStartAngle: 135, bgEndAngle: 45, rotation: 0, useAngle: false });
+    await backgroundCheck(store);
+    expect([...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text)).toEqual([]);
+});
+
+test.each([
+    ['TOP', ['n-resize', 's-resize'], 40],
+    ['LEFT', ['w-resize', 'e-resize'], 90]
+])('who pulls at a bar on the side %s makes it thicker', (tabviewPosition, handles, tabviewSize) => {
+    const containers = [{ type: 'LVGLContainerWidget' }, { type: 'LVGLContainerWidget' }];
+    const { widgets } = open([{ type: 'LVGLTabviewWidget', tabviewPosition, children: containers }]);
+    const [tabview] = widgets as [LVGLWidget];
+    const [bar, content] = tabview.children as [LVGLWidget, LVGLWidget];
+    expect([bar.getResizeHandlers()?.map(({ type }) => type), content.getResizeHandlers()]).toEqual([handles, undefined]);
+    bar.setRect({ width: 90, height: 40 });
+    expect(tabview).toMatchObject({ tabviewSize });
+});
+
+test('a new animation gets as many bitmaps as the user wants, in one step to undo', async () => {
+    const bitmaps = ['a', 'b', 'c'].map(name => ({ name, image: 'data:image/png;base64,' }));
+    const { store, widgets } = open([{ type: 'LVGLAnimationImageWidget', images: [] }], { bitmaps });
+    const { images } = widgets[0] as LVGLWidget & { images: { image?: string }[] };
+    const add = (values: object) => {
+        provideProjectDialogs({ showGenericDialog: async () => ({ values }) } as never);
+        return getClassInfo(images as never).newItem!(images as never);
+    };
+    expect(await add({ image: 'b', numImages: 4 })).toBeUndefined();
+    expect(images.map(({ image }) => image)).toEqual(['b', 'a', 'c', undefined]);
+    store.undoManager.undo();
+    expect(images).toEqual([]);
+    expect(await add({ image: 'c', numImages: 1 })).toMatchObject({ image: 'c' });
 });

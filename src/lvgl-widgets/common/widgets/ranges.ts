@@ -13,7 +13,13 @@ import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 type Bound = number | string;
-const setTypes = (json: Record<string, unknown>, ...names: string[]) => names.forEach(name => (json[`${name}Type`] ??= 'literal'));
+/** Older files lack what is as LVGL has it. */
+const addMissing = (json: Record<string, unknown>, values: { [name: string]: number }) => {
+    for (const [name, value] of Object.entries(values)) {
+        json[name] ??= value;
+        json[`${name}Type`] ??= 'literal';
+    }
+};
 const literals = (...names: string[]) => Object.fromEntries(names.map(name => [`${name}Type`, 'literal']));
 
 /** Calls a setter that can take some time to reach the value. Where widgets are edited they are at rest. */
@@ -25,6 +31,9 @@ function checkRange(widget: LVGLBarWidget | LVGLSliderWidget, messages: Message[
     const isEmpty = !isExpression(widget, 'min') && !isExpression(widget, 'max') && Number(widget.min) === Number(widget.max);
     if (isEmpty && !isVersion9(getProject(widget))) messages.push(propertyMessage(widget, 'max', 'Max must differ from Min: LVGL 8 stops the program else'));
 }
+
+/** Where LVGL's own arcs begin and end. */
+const ANGLES = { bgStartAngle: 135, bgEndAngle: 45, rotation: 0, startAngle: 135, endAngle: 45 };
 
 /** A ring with a knob; or one whose two ends are given as angles. */
 export class LVGLArcWidget extends LVGLWidget {
@@ -96,8 +105,8 @@ export class LVGLArcWidget extends LVGLWidget {
         defaultValue: {
             ...{ left: 0, top: 0, width: 150, height: 150, clickableFlag: true },
             ...{ rangeMin: 0, rangeMax: 100, value: 25, previewValue: '25', mode: 'NORMAL', useAngle: false },
-            ...{ bgStartAngle: 135, previewBgStartAngle: '135', bgEndAngle: 45, previewBgEndAngle: '45', rotation: 0, previewRotation: '0' },
-            ...{ startAngle: 135, previewStartAngle: '135', endAngle: 45, previewEndAngle: '45' },
+            ...ANGLES,
+            ...{ previewBgStartAngle: '135', previewBgEndAngle: '45', previewRotation: '0', previewStartAngle: '135', previewEndAngle: '45' },
             ...literals('rangeMin', 'rangeMax', 'value', 'bgStartAngle', 'bgEndAngle', 'rotation', 'startAngle', 'endAngle')
         },
         lvgl: {
@@ -106,7 +115,7 @@ export class LVGLArcWidget extends LVGLWidget {
             ...oldPlain
         },
         beforeLoadHook: (_arc, json) => {
-            setTypes(json, 'rangeMin', 'rangeMax', 'bgStartAngle', 'bgEndAngle', 'rotation');
+            addMissing(json, { rangeMin: 0, rangeMax: 100, value: 0, ...ANGLES });
             json.useAngle ??= false;
         },
         check: (arc, messages) =>
@@ -179,7 +188,7 @@ export class LVGLBarWidget extends LVGLWidget {
                 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_CHAIN_HOR|SCROLL_CHAIN_VER|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldBar
         },
-        beforeLoadHook: (_bar, json) => setTypes(json, 'min', 'max'),
+        beforeLoadHook: (_bar, json) => addMissing(json, { min: 0, max: 100 }),
         check: (bar, messages) => {
             checkIntegers(bar, { min: 'Min', max: 'Max' }, messages);
             checkRange(bar, messages);
@@ -244,7 +253,7 @@ export class LVGLSliderWidget extends LVGLWidget {
                 : 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldPlain
         }),
-        beforeLoadHook: (_slider, json) => setTypes(json, 'min', 'max'),
+        beforeLoadHook: (_slider, json) => addMissing(json, { min: 0, max: 100 }),
         check: checkRange
     });
 }
