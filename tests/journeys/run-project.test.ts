@@ -48,6 +48,11 @@ test('a project runs in its tab, and the debugger takes it step by step', async 
     await page.keyboard.press('F5');
     await page.getByText('Clicks: 10').click();
     await count.getByText('11').waitFor();
+    // While the widgets are used, the steps have their menus.
+    await page.locator('.flow-editor').getByText('SetVariable').first().click({ button: 'right' });
+    await page.getByText('Add Breakpoint').click();
+    await page.locator('.flow-editor').getByText('SetVariable').first().click({ button: 'right' });
+    await page.getByText('Remove Breakpoint').click();
 });
 
 test('a project that was open runs from the Home tab, in full size', async () => {

@@ -69,7 +69,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
                 'Brivon_ComponentEnclosure',
                 breakpointClass(component, flowContext),
                 component.getClassName(flowContext),
-                flowContext.isRuntimeActive && !flowContext.isDebuggerPaused && 'qel-flow-editor-capture-pointers',
+                isWidget && flowContext.isRuntimeActive && !flowContext.isDebuggerPaused && 'qel-flow-editor-capture-pointers',
                 !visible && 'not-visible-in-select-widget'
             )}
             style={style as CSSProperties}
