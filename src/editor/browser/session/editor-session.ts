@@ -3,6 +3,7 @@ import { createContext, useContext } from 'react';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { startBackgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { FontsCacheStore } from '../../../assets/common/fonts/lvgl/fonts-cache.ts';
+import { Flow } from '../../../pages/common/flows/flow.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -70,6 +71,12 @@ export class EditorSession {
         return this.store.runtime ? this.runtimeModeEditorsStore : this.editorModeEditorsStore;
     }
 
+    private get watchedFlow(): Flow | undefined {
+        const { object } = this.editorsStore.activeEditor ?? {};
+        const isWatched = this.runModes.mode === 'debugger' && object instanceof Flow && this.runModes.runtime!.getFlowState(object);
+        return isWatched ? object : undefined;
+    }
+
     /** Reads what is kept beside the project, which itself is still on its way. */
     readAhead(filePath: string): void {
         this.uiStateFile.readAhead(filePath);
@@ -100,6 +107,11 @@ export class EditorSession {
             reaction(
                 () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
                 page => page && this.navigationStore.showObjects([page])
+            ),
+            // And its values are those of the flow that is in front, as soon as that runs.
+            reaction(
+                () => this.watchedFlow,
+                flow => flow && this.runModes.runtime!.selectFlowStateForFlow(flow)
             ),
             reaction(
                 () => this.layoutModels.isDockerSimulatorMode,
