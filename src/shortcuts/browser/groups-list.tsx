@@ -8,6 +8,7 @@ import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
 import { isExtensionGroup, type ShortcutGroup } from '../common/shortcut.ts';
 import { GroupDialog } from './group-dialog.tsx';
 import { selectedGroup, type ShortcutsOrGroups } from './list-state.ts';
+import { shortcuts } from './shortcuts.ts';
 import type { IGroupsStore, IShortcutsStore } from './stores.ts';
 import './shortcuts.css';
 
@@ -77,14 +78,16 @@ function createRow(group: ShortcutGroup, numShortcuts: number, groupsStore: IGro
         actionsComponent: (
             <>
                 <IconAction icon="material:edit" iconSize={18} title="Edit group" onClick={edit} />
-                <IconAction icon="material:delete" iconSize={18} title="Delete group" onClick={() => askToDelete(group, numShortcuts, groupsStore)} />
+                <IconAction icon="material:delete" iconSize={18} title="Delete group" onClick={() => askToDelete(group, groupsStore)} />
             </>
         )
     } as TableRow;
 }
 
-async function askToDelete(group: ShortcutGroup, numShortcuts: number, store: IGroupsStore): Promise<void> {
-    const detail = numShortcuts > 0 ? 'This will delete all the shortcuts belonging to this group!' : undefined;
+/** The list of an instrument counts none in groups that aren't enabled there, and they would go all the same. */
+async function askToDelete(group: ShortcutGroup, store: IGroupsStore): Promise<void> {
+    const hasShortcuts = [...shortcuts.values()].some(({ groupName }) => groupName === group.name);
+    const detail = hasShortcuts ? 'This will delete all the shortcuts belonging to this group!' : undefined;
     if (await confirmPromise('Are you sure?', detail)) await tellFailure(() => store.deleteGroup(group));
 }
 

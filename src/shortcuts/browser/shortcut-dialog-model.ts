@@ -72,7 +72,7 @@ export class ShortcutDialogModel {
 
     changeCode(data: string): void {
         this.codeError = undefined;
-        this.shortcut.action.data = data;
+        this.change({ action: { ...this.shortcut.action, data } });
     }
 
     changeActionType(type: ActionType): void {

@@ -130,6 +130,15 @@ test('two windows can change different things of a shortcut', async () => {
     expect(named('Identify')).toMatchObject([{ action, keybinding: 'f4', groupName: 'Default' }]);
 });
 
+test('what was missing in the code is no longer asked for once it is typed', async () => {
+    const shortcut = newShortcut({ action: { type: 'scpi-commands', data: '' } });
+    const model = new ShortcutDialogModel({ shortcutsStore: pageShortcutsStore, shortcut, callback: vi.fn() });
+    expect(await model.submit()).toBe(false);
+    expect(model.codeErrors).toEqual(['Please fill out this field.']);
+    model.changeCode('*RST');
+    await vi.waitFor(() => expect(model.codeErrors).toEqual([]));
+});
+
 test('the page shows no shortcut that belongs to one instrument alone', async () => {
     for (const groupName of ['Default', '__instrument__1', '']) await pageShortcutsStore.addShortcut!(newShortcut({ groupName }));
     expect([...allShortcuts.get().values()].map(({ groupName }) => groupName)).toEqual(['Default']);

@@ -140,7 +140,8 @@ export class LVGLImage {
         const { cf, data, paletteSize, premultiplied, stride } = this;
         const flags = [...(compress === 'NONE' ? [] : ['LV_IMAGE_FLAGS_COMPRESSED']), ...(premultiplied ? ['LV_IMAGE_FLAGS_PREMULTIPLIED'] : [])];
         const file = isRaw(cf) && compress === 'NONE' ? [data, this.source].find(bytes => bytes && isPng(bytes)) : undefined;
-        if (file) return yield* writeSource({ name, cf, flags, w: 0, h: 0, stride: 0, blocks: [{ data: file, bytesInLine: 16 }] });
+        // Its source ends with an empty line.
+        if (file) return `${yield* writeSource({ name, cf, flags, w: 0, h: 0, stride: 0, blocks: [{ data: file, bytesInLine: 16 }] })}\n`;
         const blocks = [
             { data: data.subarray(0, paletteSize), bytesInLine: 16 },
             { data: data.subarray(paletteSize), bytesInLine: stride || 16 }
