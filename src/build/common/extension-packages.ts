@@ -9,6 +9,8 @@ import type { InstrumentProperties } from '../../instrument/common/extension/ins
 import type { InstrumentDefinition, InstrumentPackage } from '../../instrument/common/extension/instrument-package.ts';
 import type { CommandDefinition, CommandEnum } from '../../instrument/common/scpi/command-definition.ts';
 import { isExtensionId } from '../../platform/common/extensions/extension-ids.ts';
+import { MessageType } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
 import { getFeatureHooks } from '../../project/common/features/feature-hooks.ts';
 import { getProjectFeatures } from '../../project/common/features/project-features.ts';
 import { objectToJS } from '../../project/common/file/object-writer.ts';
@@ -49,7 +51,8 @@ async function preparePackage(store: ProjectStore, definition: ExtensionDefiniti
     const { project, isScpiInstrument } = store;
     const section = collectSection(project!, definition);
     const commands = isScpiInstrument ? collectScpiCommands(project!, definition) : collectInstrumentCommands(project!);
-    if (commands.length === 0) throw new BuildException(`"${definition.name}" has no commands. Add what the instrument understands`, definition);
+    // Some packages only bring dashboards and shortcuts.
+    if (commands.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, `"${definition.name}" has no commands. Add what the instrument understands`, definition);
     const { useDashboardProjects, ...texts } = objectToJS(definition);
     const docFolder = await findHelp(store);
     const content: InstrumentPackage = {

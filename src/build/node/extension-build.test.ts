@@ -116,6 +116,17 @@ test('an instrument that speaks no SCPI has its commands in the package file', a
     expect(found.map(({ name, helpLink }) => [name, helpLink])).toEqual([['T1?', 'docs:/all.html#t1'], ['GO', undefined]]);
 });
 
+test.each([
+    ['SCPI', { scpi: { subsystems: [{ name: 'Empty' }], enums: [] } }],
+    ['PROPRIETARY', { scpi: undefined, instrumentCommands: { commands: [] } }],
+    ['PROPRIETARY', { scpi: undefined }]
+])('a package may only bring other things than commands (%s, %j)', async (commandsProtocol, parts) => {
+    const { paths, texts } = await build(parts, { commandsProtocol });
+    expect(texts).toContainEqual(expect.stringContaining('"Meter" has no commands'));
+    const { extension, commands } = await unpack(paths[0]!);
+    expect([extension.id, commands]).toEqual(['a-b-c', []]);
+});
+
 const of = (...definitions: object[]) => ({ extensionDefinitions: definitions.map(more => ({ ...DEFINITION, ...more })) });
 
 test.each<[string, object, string, object?]>([
@@ -124,7 +135,6 @@ test.each<[string, object, string, object?]>([
     ['an id that no folder can have', of({ idfGuid: 'con' }), 'No file can be called "con"'],
     ['a damaged picture', of({ image: `data:image/png;base64,${PICTURE.subarray(0, 50).toString('base64')}` }), `The image of "Meter" can't be used`],
     ['a missing picture', of({ image: 'meter.png' }), `The image of "Meter" can't be used`],
-    ['no commands', { scpi: { subsystems: [{ name: 'Empty' }] } }, '"Meter" has no commands'],
     ['properties that are no JSON', of({ properties: '{' }), `The properties of "Meter" can't be read`],
     ['a dashboard that is missing', of({ useDashboardProjects: [{ projectFilePath: 'gone.qel-project' }] }), 'The dashboard "gone.qel-project" doesn\'t exist'],
     ['no folder for help', {}, `The documentation folder "gone" doesn't exist`, { commandsDocFolder: 'gone' }]

@@ -87,6 +87,21 @@ test('an inherited font of the project is told by its name', async () => {
     expect(readShownStyle(widgets[0]!.children[0]!, 'MAIN', 'DEFAULT', lvglPropertiesMap.get('text_font')!)).toBe('Large');
 });
 
+test('a fallback that is converted later is taken then', async () => {
+    provideProjectFiles(nodeProjectFiles);
+    provideLvglConverter(convertHere);
+    const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
+    const letters = { name: 'Letters', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 20 }, lvglRanges: '65-90', lvglFallbackFont: 'ui_font_digits' };
+    const digits = { ...letters, name: 'Digits', source: { filePath, size: 60 }, lvglRanges: '48-57', lvglFallbackFont: 'ui_font_letters' };
+    const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Letters' } } } };
+    const { project, draw, widgets } = show([widget('Label', { localStyles, text: '00' })], { fonts: [letters, digits] });
+    for (const font of project.fonts as Font[]) {
+        await font.getLvglBinFileAsync();
+        draw();
+    }
+    expect(widgets[0]!.rect.width).toBeGreaterThan(70);
+});
+
 test('the memory of a page is used again when the page is made anew', () => {
     const { module, draw } = show(['ButtonMatrix', 'Line', 'Roller', 'Tabview', 'Span', 'Scale', 'Label'].map(type => widget(type, centered)));
     const findFree = () => {

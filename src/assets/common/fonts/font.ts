@@ -4,8 +4,9 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
+import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
+import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { isDashboardProject, isLVGLProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
@@ -169,7 +170,7 @@ export class Font extends QelObject {
                 displayName: 'Additional font sources',
                 disabled: font => !isConverted(font)
             },
-            { name: 'lvglFallbackFont', type: PropertyType.String, displayName: 'Fallback font', disabled: font => !isConverted(font) },
+            { name: 'lvglFallbackFont', type: PropertyType.String, displayName: 'Fallback font', propertyGridColumnComponent: 'fallback-font', disabled: font => !isConverted(font) },
             { name: 'lvglUseFreeType', type: PropertyType.Boolean, displayName: 'Use FreeType for rendering', checkboxStyleSwitch: true, disabled: isNotLVGLProject },
             {
                 name: 'lvglFreeTypeRenderMode',
@@ -192,6 +193,9 @@ export class Font extends QelObject {
         check: (font, messages) => {
             checkAssetId(getProjectStore(font), 'fonts', font, messages);
             if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));
+            // Others may come from LVGL, or from the firmware around.
+            const { lvglFallbackFont: fallback } = font;
+            if (isConverted(font) && fallback?.startsWith('ui_font_') && !findFontByVarName(getProject(font), fallback)) messages.push(propertyNotFoundMessage(font, 'lvglFallbackFont'));
             const { lvglVersion } = getProject(font).settings.general;
             if (isConverted(font) && font.bpp === 8 && lvglVersion === '9.2.2') messages.push(propertyMessage(font, 'bpp', 'LVGL 9.2.2 draws characters of 8 bits as noise: choose 4'));
         }

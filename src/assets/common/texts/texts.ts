@@ -21,7 +21,7 @@ declare module '../../../project/common/project/project-parts.ts' {
 
 /* The texts of a project in several languages. Every resource holds one translation for each language. */
 
-const isTranslated = ({ text }: Translation): boolean => Boolean(text?.trim());
+export const isTranslated = ({ text }: Translation): boolean => Boolean(text?.trim());
 
 export class Translation extends QelObject {
     declare languageID: string;

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { exportTexts, importTexts } from '../../../assets/common/texts/exchange-texts.ts';
-import type { Language, TextResource } from '../../../assets/common/texts/texts.ts';
+import { isTranslated, type Language, type TextResource } from '../../../assets/common/texts/texts.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
@@ -84,7 +84,7 @@ const Progress = observer(({ item, label }: { item: Language | TextResource; lab
 const Statistics = observer(function Statistics() {
     const { languages, resources } = useTexts();
     const total = languages.length * resources.length;
-    const done = resources.flatMap(({ translations }) => translations).filter(({ text }) => text.trim() !== '').length;
+    const done = resources.flatMap(({ translations }) => translations).filter(isTranslated).length;
     return (
         <div className="texts-statistics">
             <LabelWithProgress label="Progress" progress={total ? done / total : 1} />

@@ -11,29 +11,43 @@ const STYLES: Record<string, number> = { NORMAL: 0, ITALIC: 1, BOLD: 2, BOLD_ITA
 
 const toBuiltInIndex = (variableName = ''): number => BUILT_IN_FONTS.indexOf(variableName.replace(/^lv_font_/, '').toUpperCase());
 
+/** What LVGL takes when a font says nothing, in pixels. */
+const FREETYPE_SIZE = 16;
+
+const findFallback = (font: Font): Font | undefined =>
+    font.lvglFallbackFont ? (findFontByVarName(getProject(font), font.lvglFallbackFont) as Font | undefined) : undefined;
+
+/** The file first; nothing while it isn't there. */
+function getContent(font: Font): [file: Uint8Array | string | undefined, ...settings: unknown[]] {
+    if (!font.lvglUseFreeType) return [font.getLvglBinFile()];
+    return [getFontFile(font), font.source?.size, font.lvglFreeTypeRenderMode, font.lvglFreeTypeStyle];
+}
+
 /** The fonts of a project in an LVGL engine, each made when it is first asked for, and again when it has changed. */
 export class EngineFonts {
-    private readonly fonts = new Map<Font, { made: unknown; address: number }>();
+    private readonly fonts = new Map<Font, { madeOf: readonly unknown[]; address: number }>();
     private readonly beingMade = new Set<Font>();
 
     constructor(private readonly wasm: LvglModule) {}
 
     /** 0 while its file is being read or converted, and when that fails. */
     getAddress(font: Font): number {
-        const made = font.lvglUseFreeType ? getFontFile(font) : font.getLvglBinFile();
+        const fallback = findFallback(font);
+        const [file, ...settings] = getContent(font);
+        const madeOf = [file, ...settings, font.lvglFallbackFont, ...(fallback ? getContent(fallback) : [])];
         const known = this.fonts.get(font);
-        if (known && known.made === made) return known.address;
+        if (known?.madeOf.length === madeOf.length && madeOf.every((part, index) => part === known.madeOf[index])) return known.address;
         // Fonts that fall back on each other do so once.
-        if (!made || this.beingMade.has(font)) return 0;
+        if (!file || this.beingMade.has(font)) return 0;
         this.beingMade.add(font);
         let address = 0;
         try {
-            address = typeof made === 'string' ? this.load(font, fromBase64(made)) : this.open(font, made);
+            address = typeof file === 'string' ? this.load(font, fromBase64(file), fallback) : this.open(font, file);
         } catch (error) {
             console.error(`The font "${font.name}" can not be shown:`, error);
         }
         this.beingMade.delete(font);
-        this.fonts.set(font, { made, address });
+        this.fonts.set(font, { madeOf, address });
         return address;
     }
 
@@ -42,9 +56,8 @@ export class EngineFonts {
         return [...this.fonts].find(([, known]) => known.address === address)?.[0];
     }
 
-    private load(font: Font, bytes: Uint8Array): number {
+    private load(font: Font, bytes: Uint8Array, fallback: Font | undefined): number {
         const { wasm } = this;
-        const fallback = font.lvglFallbackFont && (findFontByVarName(getProject(font), font.lvglFallbackFont) as Font | undefined);
         const file = wasm._malloc!(bytes.length);
         wasm.HEAPU8.set(bytes, file);
         const path = wasm.stringToNewUTF8(`M:${file}`);
@@ -59,7 +72,7 @@ export class EngineFonts {
     /** LVGL draws its characters from the typeface while it runs. */
     private open(font: Font, file: Uint8Array): number {
         const { wasm } = this;
-        const { size } = font.source!;
+        const size = font.source?.size || FREETYPE_SIZE;
         const path = `/runtime_font_${font.name}_${size}.ttf`;
         wasm.FS.writeFile(path, file);
         const mode = font.lvglFreeTypeRenderMode === 'OUTLINE' ? RENDER_OUTLINE : 0;

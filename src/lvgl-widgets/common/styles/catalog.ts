@@ -23,6 +23,8 @@ interface LvglStyleProp {
     isInt16Array?(object: QelNode): boolean;
     /** Stands before the names of an enumeration in C. */
     buildPrefix?: string;
+    /** The choices of which a value can have several: "LEFT|TOP". Any other stands alone. */
+    joinable?: readonly string[];
 }
 
 export type StylePropertyInfo = PropertyInfo & { lvglStyleProp: LvglStyleProp };
@@ -55,6 +57,10 @@ const choices: { [property: string]: [prefix: string, codes: LvglCodes] } = {
     text_align: ['LV_TEXT_ALIGN_', inOrder('AUTO LEFT CENTER RIGHT')],
     blend_mode: ['LV_BLEND_MODE_', inOrder('NORMAL ADDITIVE SUBTRACTIVE MULTIPLY')],
     base_dir: ['LV_BASE_DIR_', inOrder('LTR RTL AUTO')]
+};
+const joinable: { [property: string]: readonly string[] } = {
+    border_side: ['BOTTOM', 'TOP', 'LEFT', 'RIGHT'],
+    text_decor: ['UNDERLINE', 'STRIKETHROUGH']
 };
 for (const [prefix, codes] of new Map(Object.values(choices)))
     registerSystemEnum({ name: prefix.slice(0, -1), members: Object.entries(codes).map(([name, value]) => ({ name, value })), projectTypes: ['lvgl'] });
@@ -89,7 +95,6 @@ export function dscArrayValueBuild(text: string): string {
     return [...tracks, 'LV_GRID_TEMPLATE_LAST'].join(', ');
 }
 
-/** Sides and decorations can be joined: "LEFT|TOP". */
 function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, LvglCodes]): Partial<PropertyInfo> & { lvglStyleProp: LvglStyleProp } {
     const parts = (value: string) => String(value).split('|');
     return {
@@ -116,7 +121,11 @@ const getFontItems = (object: QelNode): EnumItem[] => [...(getProject(object).fo
 function makeProperty(name: string): StylePropertyInfo {
     const code = LVGL_STYLE_PROP_CODES[`LV_STYLE_${name.toUpperCase()}`] ?? {};
     const choice = choices[name];
-    if (choice) return { name, ...makeChoice(code, choice) } as StylePropertyInfo;
+    if (choice) {
+        const info = { name, ...makeChoice(code, choice) } as StylePropertyInfo;
+        const names = joinable[name];
+        return names ? { ...info, propertyGridColumnComponent: 'lvgl-joined-choice', lvglStyleProp: { ...info.lvglStyleProp, joinable: names } } : info;
+    }
     const plain = (type: PropertyType, more?: Partial<PropertyInfo>): StylePropertyInfo => ({ name, type, ...more, lvglStyleProp: { code } });
     if (/color$/.test(name)) return plain(PropertyType.ThemedColor);
     if (name.endsWith('img_src')) return plain(PropertyType.ObjectReference, { referencedObjectCollectionPath: 'bitmaps' });

@@ -98,13 +98,15 @@ export interface MenuItemProps {
     shortcut?: string | undefined;
     /** Given: the entry is a check mark that is on or off. */
     checked?: boolean | undefined;
+    /** Others are wanted too: the menu is closed by the user. */
+    staysOpen?: boolean | undefined;
     disabled?: boolean | undefined;
     onClick?: (() => void) | undefined;
     /** The entries of a submenu. */
     children?: ReactNode;
 }
 
-export function MenuItem({ text, title, icon, shortcut, checked, disabled, onClick, children }: MenuItemProps) {
+export function MenuItem({ text, title, icon, shortcut, checked, staysOpen, disabled, onClick, children }: MenuItemProps) {
     const { closeAll, active, enter } = useContext(MenuContext);
     const [opened, setOpened] = useState(false);
     const item = useRef<HTMLDivElement>(null);
@@ -114,7 +116,7 @@ export function MenuItem({ text, title, icon, shortcut, checked, disabled, onCli
         if (disabled) return;
         if (children) return setOpened(true);
         // The focus is back in its old place before the action looks at it.
-        flushSync(closeAll);
+        if (!staysOpen) flushSync(closeAll);
         onClick?.();
     };
     const onKeyDown = (event: KeyboardEvent) => {
