@@ -173,6 +173,12 @@ export const lvglPropertiesMap: ReadonlyMap<string, StylePropertyInfo> = new Map
 );
 export const text_font_property_info = lvglPropertiesMap.get('text_font')!;
 
+/** What the value is after one of its choices was turned on or off. Those that can't be joined take the place of all others. */
+export function toggleChoice({ lvglStyleProp: { joinable = [] } }: StylePropertyInfo, chosen: readonly string[], name: string): string {
+    if (!joinable.includes(name)) return name;
+    return joinable.filter(other => chosen.includes(other) !== (other === name)).join('|') || 'NONE';
+}
+
 export const getStylePropertyName = ({ name, displayName }: StylePropertyInfo): string => (typeof displayName === 'string' ? displayName : humanize(name));
 export const findGroupName = (info: StylePropertyInfo): string => lvglProperties.find(({ properties }) => properties.includes(info))!.groupName;
 
