@@ -15,12 +15,14 @@ bool areAlike(const Value &left, const Value &right, int depth = 0) {
 
 /** Goes on whenever the value of its expression is another than before, for the first time at once. */
 bool run_WATCH_VARIABLE_ACTION(Step &step) {
-    const Value *const last = step.findKept();
+    const Value *const kept = step.findKept();
+    const bool isFirst = !kept;
     const uint16_t output = step.output;
     step.output = NO_OUTPUT;
-    if (last && !step.isLater()) return true;
+    if (!isFirst && !step.isLater()) return true;
+    const Value last = isFirst ? Value() : *kept;
     if (!step.readProperty(0)) return false;
-    if (last && areAlike(step.value, *last)) return true;
+    if (!isFirst && areAlike(step.value, last)) return true;
     step.output = output;
-    return (last || watch(step)) && step.keep(step.value) && step.send(1, step.value);
+    return (!isFirst || watch(step)) && step.keep(step.value) && step.send(1, step.value);
 }

@@ -157,6 +157,7 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
 Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
     if (wantsPlace) top = readPlaces(state, top, 1);
     if (wantsPlace && isPlace(top - 2)) {
+        if (isMissing(top[-1])) top[-1] = makeError(NO_INDEX);
         top[-1].place = (uint16_t)(keyCountOf(top - 2) + 1);
         return top;
     }

@@ -144,10 +144,6 @@ void convertToJson(Value &value, int depth = 0) {
  */
 Value *ownElement(Value *slot, const Value &key, const Value *last, Value &error) {
     if (slot->type == VALUE_JSON) slot = elementsOf(*slot);
-    if (isError(key) || isMissing(key)) {
-        error = isError(key) ? key : makeError(NO_INDEX);
-        return nullptr;
-    }
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
     const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !last;

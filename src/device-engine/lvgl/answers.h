@@ -66,16 +66,23 @@ const Value &answer(void *flow, int component, int property, const char *message
     const uint32_t question = (uint32_t)component << 16 | (uint16_t)property;
     const Answer *const known = findAnswer(*state, question);
     if (known && known->changes == engine.changeCount) return known->value;
-    const uint32_t changes = engine.changeCount;
     const bool outerDependsOnMore = engine.dependsOnMore;
     engine.dependsOnMore = false;
-    Value value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
-    if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeLastingText("");
-    // Meanwhile other answers may have been given, or all forgotten.
-    if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, findAnswer(*state, question));
+    uint32_t changes = engine.changeCount;
+    Value value;
+    {
+        const Use use;
+        value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
+        if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeLastingText("");
+        // Meanwhile other answers may have been given, or all forgotten.
+        if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, findAnswer(*state, question));
+        if (engine.dependsOnMore) changes = 0;
+        engine.dependsOnMore = engine.dependsOnMore || outerDependsOnMore;
+    }
+    // Now all may be over.
+    if (!engine.project) return nothing();
     Answer *const place = findAnswer(*state, question);
-    if (place) place->changes = engine.dependsOnMore ? 0 : changes;
-    engine.dependsOnMore = engine.dependsOnMore || outerDependsOnMore;
+    if (place) place->changes = changes;
     return place ? place->value = static_cast<Value &&>(value) : holdResult(static_cast<Value &&>(value));
 }
 

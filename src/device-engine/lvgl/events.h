@@ -32,6 +32,7 @@ void passEvent(void *flow, int component, int output, lv_event_t *event) {
 
 /** What the user has set goes where the property comes from. */
 void assignProperty(void *flow, int component, int property, const Value &value) {
+    const Use use;
     FlowState *const state = findRunning(flow, component);
     if (!state || state->isFinished) return;
     const Record record = state->component((uint16_t)component);

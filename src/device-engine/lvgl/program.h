@@ -12,10 +12,12 @@ const uint32_t TURN_TIME = 5;
 const unsigned TURN_STEPS = 20000;
 const unsigned STEPS_BETWEEN_LOOKS = 16;
 
-void end();
-
 bool initialize(const qel_flow_project_t *opened) {
     end();
+    if (engine.isInUse) {
+        reportError("Flows can't begin anew while they are in use", -1, -1);
+        return false;
+    }
     engine.project = opened;
     engine.shownScreen = -1;
     engine.changeCount = 1;
@@ -42,21 +44,20 @@ void runSteps(unsigned count, uint32_t start) {
 }
 
 bool runTurn() {
-    if (engine.isStopped || engine.isBusy) return !engine.isStopped;
-    engine.isBusy = true;
-    const uint32_t start = now();
-    runDue();
-    runSteps(TURN_STEPS, start);
-    engine.isBusy = false;
-    if (engine.endsLater) end();
+    if (!engine.isStopped && !engine.isInUse) {
+        const Use use;
+        const uint32_t start = now();
+        runDue();
+        runSteps(TURN_STEPS, start);
+    }
     return !engine.isStopped;
 }
 
-/** Gives all memory back. */
+/** Gives all memory back; later if it is in use. */
 void end() {
     stop();
-    engine.endsLater = engine.isBusy;
-    if (engine.isBusy) return;
+    engine.endsLater = engine.isInUse;
+    if (engine.isInUse) return;
     forgetAnswers();
     releaseStates(true);
     while (Step *const step = engine.freeSteps) {

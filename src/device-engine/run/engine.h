@@ -48,8 +48,8 @@ struct Engine {
     bool isFatal;
     /** Set when an expression asks for what changes without being counted: native variables, the time, chance. */
     bool dependsOnMore;
-    /** Whether components run now: then a program that they call can't end everything at once. */
-    bool isBusy;
+    /** Whether flows are in use now, and whether all ends when they aren't any more; see `Use`. */
+    bool isInUse;
     bool endsLater;
     /** Whether a call has ended since memory was last given back. */
     bool hasEnded;
@@ -80,6 +80,20 @@ struct Engine {
 };
 
 alignas(8) static Engine engine;
+
+void end();
+
+/** Stands while flows are used. They call functions of the program, and what these want to end is needed until it is gone. */
+struct Use {
+    const bool isOuter;
+
+    Use() : isOuter(!engine.isInUse) { engine.isInUse = true; }
+    ~Use() {
+        if (!isOuter) return;
+        engine.isInUse = false;
+        if (engine.endsLater) end();
+    }
+};
 
 inline Value *heldValues() { return (Value *)(void *)engine.heldMemory; }
 

@@ -10,6 +10,7 @@
  * nobody takes it.
  */
 bool handOverError(FlowState *flow, Record failed) {
+    failure().type = failure().isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
     FlowState *ended = nullptr;
     for (; flow; failed = flow->caller, flow = flow->parent) {
         const int output = failed.start ? failed.int16(COMPONENT_ERROR_OUTPUT) : -1;

@@ -1,5 +1,5 @@
 #pragma once
-#include "start.h"
+#include "errors.h"
 
 /*
  * Pages and user widgets. Screens ask for their flows when they are created, which is before they are shown, and go on to use them whatever
@@ -43,7 +43,8 @@ bool startUserWidgets(FlowState &state) {
         if (!instance) return failForMemory();
         renew(*instance);
         const bool hasSequence = component.uint16(COMPONENT_FACTS) & COMPONENT_WAITS_FOR_SEQUENCE;
-        if (!passProperties(*instance) || !startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
+        if (!passProperties(*instance) && (engine.isFatal || !handOverError(&state, component))) return false;
+        if (!startFlow(*instance, COMPONENT_IS_INPUT | (hasSequence ? COMPONENT_IS_START : 0))) return false;
     }
     return true;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "../values/value.h"
+#include "engine.h"
 
 /* What the program hears of the flows. */
 
@@ -14,6 +14,7 @@ inline void reportLog(const char *text) {
 }
 
 inline void reportError(const char *message, int flow, int component) {
+    const Use use;
     if (takeError) return takeError(message, flow, component);
 #ifdef LV_LOG_ERROR
     LV_LOG_ERROR("%s (flow %d, component %d)", message, flow, component);

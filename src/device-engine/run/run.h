@@ -19,7 +19,6 @@ void stopWithFailure(uint16_t flow, uint16_t component) {
 
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
 void handleFailure(FlowState &state, uint16_t component) {
-    failure().type = failure().isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
     const bool wasFatal = engine.isFatal;
     engine.isFatal = false;
     if (!wasFatal && handOverError(&state, state.component(component))) return;

@@ -27,7 +27,8 @@ export function startUserWidgets(engine: Engine, state: FlowState): void {
     for (const component of engine.getFlow(state.flowIndex)!.userWidgets) {
         const instance = startInnerPage(engine, state, component, component.data.specific.int16(0));
         if (!instance) continue;
-        bindProperties(engine, state, component, instance);
+        engine.guard(state, component, () => bindProperties(engine, state, component, instance));
+        if (instance.isFinished) return;
         // What is connected outside waits for what comes from there.
         const waits = ({ data: { type } }: FlowComponent) =>
             type === COMPONENT_TYPE_INPUT_ACTION || (type === COMPONENT_TYPE_START_ACTION && component.sequenceInputs.length > 0);

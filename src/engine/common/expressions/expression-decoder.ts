@@ -112,10 +112,7 @@ export class ExpressionDecoder {
         const convert = types.values.getConverter(types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any');
         const assign: Assign = assignPlain
             ? (frame, value) => assignPlain(frame, convert(value))
-            : (frame, value) => {
-                  const converted = convert(value);
-                  locate(frame).set(converted);
-              };
+            : (frame, value) => locate(frame).set(convert(value));
         return { locate, assign, evaluate, isOutput };
     }
 

@@ -5,7 +5,7 @@ import '../../../actions/common/register-actions.ts';
 import { makeProgramFolder } from '../../../base/node/testing/program-folder.ts';
 import { buildWithoutWindow } from '../../../build/node/build-without-window.ts';
 import '../../../flow/common/register-flow-language.ts';
-import { getHeaderOptions, runCompiler } from '../../../lvgl/node/testing/lvgl-header.ts';
+import { findCompilers, getHeaderOptions, runCompiler } from '../../../lvgl/node/testing/lvgl-header.ts';
 import { makeLvglStandIn } from '../../../lvgl/node/testing/lvgl-stand-in.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
@@ -46,11 +46,13 @@ export class DeviceProgram {
 
     private constructor(
         private readonly version: LvglVersion,
-        private readonly variableCount: number
+        private readonly variableCount: number,
+        /** What finds mistakes while the program runs. */
+        private readonly checks: readonly string[]
     ) {}
 
     /** Builds a project as the wizard would have made it, and compiles what comes out, together with the C code that firmware has. */
-    static async make(projectText: string, ownCode = ''): Promise<DeviceProgram> {
+    static async make(projectText: string, ownCode = '', checks: readonly string[] = []): Promise<DeviceProgram> {
         provideProjectFiles(nodeProjectFiles);
         const json = JSON.parse(projectText);
         const { general, build } = json.settings;
@@ -58,7 +60,7 @@ export class DeviceProgram {
         const settings = { general, build: { ...template.settings.build, ...build, files: template.settings.build.files, destinationFolder: 'src' } };
         const store = ProjectStore.create({ type: 'project-editor' });
         const project = loadProject(store, { ...json, settings });
-        const program = new DeviceProgram(general.lvglVersion, project.variables!.globalVariables.filter(({ native }) => !native).length);
+        const program = new DeviceProgram(general.lvglVersion, project.variables!.globalVariables.filter(({ native }) => !native).length, checks);
         store.setProject(project, join(program.folder, 'a.qel-project'));
         await buildWithoutWindow(store, true);
         const errors = [...eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].filter(({ type }) => type === MessageType.ERROR);
@@ -84,7 +86,10 @@ export class DeviceProgram {
     private compile(): void {
         const names = readdirSync(this.sources);
         this.check('gcc', ['-std=gnu11', ...WARNINGS, ...this.options, '-c', ...names.filter(name => name.endsWith('.c'))]);
-        this.check('g++', ['-std=c++17', '-fno-exceptions', '-fno-rtti', ...WARNINGS, ...this.options, '-c', ...names.filter(name => name.endsWith('.cpp'))]);
+        const flowEngine = ['-std=c++17', '-fno-exceptions', '-fno-rtti', ...WARNINGS, ...this.options, ...names.filter(name => name.endsWith('.cpp'))];
+        this.check('g++', [...flowEngine, ...this.checks, '-c']);
+        // It complains of other things.
+        if (findCompilers().includes('clang')) this.check('clang++', [...flowEngine, '-fsyntax-only']);
     }
 
     /** What stands in for LVGL, and the program that lets things happen. */
@@ -96,7 +101,7 @@ export class DeviceProgram {
         const code = names.filter(name => /\.(c|cpp|h)$/.test(name)).map(name => readFileSync(join(this.sources, name), 'utf8'));
         writeFileSync(join(this.sources, 'lvgl-stand-in.cpp'), makeLvglStandIn(this.version, code.join('\n')));
         const objects = names.filter(name => name.endsWith('.o'));
-        this.check('g++', ['-std=c++17', ...this.options, `-DVARIABLE_COUNT=${this.variableCount}`, RUN_SCREENS, ...objects, '-o', 'program']);
+        this.check('g++', ['-std=c++17', ...this.checks, ...this.options, `-DVARIABLE_COUNT=${this.variableCount}`, RUN_SCREENS, ...objects, '-o', 'program']);
     }
 
     /** Lets these things happen, and answers how things stood at the beginning and after each. */
