@@ -11,6 +11,9 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     const page = await application.start();
     const location = join(application.userData, 'projects');
     await page.getByRole('button', { name: 'Look at an example' }).click();
+    // Without a mouse, too.
+    await page.getByRole('listbox', { name: 'Examples' }).press('ArrowDown');
+    await page.getByRole('option', { name: 'Coffee roaster', selected: true }).waitFor();
     await page.getByRole('option', { name: 'Power supply' }).click();
     await page.getByLabel('Location').fill(location);
     await page.getByRole('button', { name: 'Open Example' }).click();

@@ -33,8 +33,10 @@ export const ProjectTypesList = observer(function ProjectTypesList({ model }: { 
         isShown.current ||= selected !== undefined;
     }, [selected?.id]);
     const onKeyDown = (event: KeyboardEvent) => {
-        if (!selected || event.ctrlKey || event.altKey || event.metaKey) return;
-        const position = positionForKey(event.key, projectTypes.indexOf(selected), projectTypes.length, itemsPerPage(list.current!));
+        if (projectTypes.length === 0 || event.ctrlKey || event.altKey || event.metaKey) return;
+        // While none is selected, the way begins before the first.
+        const current = selected ? projectTypes.indexOf(selected) : -1;
+        const position = positionForKey(event.key, current, projectTypes.length, itemsPerPage(list.current!));
         if (position === undefined) return;
         event.preventDefault();
         event.stopPropagation();
