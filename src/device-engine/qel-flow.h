@@ -111,11 +111,11 @@ typedef struct qel_flow_project {
 
 /* What a program calls. */
 
-/* Before the screens are created. Answers false when the flows can't run. */
+/* Before the screens are created. Answers false when the flows can't run, as while they call a function of the program. */
 bool qel_flow_init(const qel_flow_project_t *project);
 /* Runs flows for at most 5 ms. Answers false after an error that nobody took. */
 bool qel_flow_tick(void);
-/* Ends everything and gives all memory back. */
+/* Ends everything and gives all memory back: from a function that flows have called, as soon as that is over. */
 void qel_flow_end(void);
 /* Screens are counted from 0. */
 void qel_flow_show_screen(int screen);

@@ -1,9 +1,15 @@
+import { spawnSync } from 'node:child_process';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
+import { makeProgramFolder } from '../../src/base/node/testing/program-folder.ts';
 import { systemClock } from '../../src/engine/common/run/clock.ts';
 import { TestRun } from '../../src/engine/common/testing/run-flow.ts';
 import { DeviceEngine } from '../../src/engine/node/testing/device-engine.ts';
 import { openProject } from '../../src/flow/common/testing/open-project.ts';
+import { getHeaderOptions } from '../../src/lvgl/node/testing/lvgl-header.ts';
 import '../../src/lvgl-widgets/common/register-lvgl-widgets.ts';
+import { joinedFolder } from '../../scripts/device-engine.mjs';
 
 export const name = 'Flow engine for devices, on this computer';
 
@@ -29,6 +35,17 @@ function load(): TestRun {
     return run;
 }
 
+/** What the whole engine takes on a small processor, where its compiler is installed. */
+function measureSize() {
+    const folder = makeProgramFolder('device-engine-size');
+    const object = join(folder, 'qel-flow.o');
+    const options = ['-std=c++17', '-Os', '-mcpu=cortex-m4', '-mthumb', '-fno-exceptions', '-fno-rtti', '-DLV_USE_PRIVATE_API', ...getHeaderOptions('9.2.2')];
+    const { error } = spawnSync('arm-none-eabi-g++', [...options, '-c', join(joinedFolder, 'qel-flow.cpp'), '-o', object], { stdio: 'inherit' });
+    const sizes = spawnSync('arm-none-eabi-size', [object], { encoding: 'utf8' }).stdout;
+    rmSync(folder, { recursive: true });
+    return error ? [] : [{ label: 'Code for a Cortex-M4', value: Number(/^ *\d+/m.exec(sizes)![0]), limit: 36_000, unit: 'bytes' }];
+}
+
 export async function run() {
     const device = await DeviceEngine.compile('9.2.2', ['-O2']);
     const editor = load();
@@ -39,6 +56,7 @@ export async function run() {
     return [
         { label: 'A step', value: step, limit: Math.max(1000 / 15, here * 2), unit: 'ns' },
         { label: 'The same in the editor', value: here, unit: 'ns' },
-        { label: 'A look at what has not changed, to one at what has', value: unchanged / changed, limit: 0.1, unit: 'x the time' }
+        { label: 'A look at what has not changed, to one at what has', value: unchanged / changed, limit: 0.1, unit: 'x the time' },
+        ...measureSize()
     ];
 }

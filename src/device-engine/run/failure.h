@@ -23,9 +23,9 @@ inline bool isGood(const Value &value) { return !isError(value) || fail(value); 
 
 /** Whether there is a place to assign to. */
 bool namesPlace(const Target &target) {
-    for (unsigned i = 0; i <= target.keyCount; i++)
+    for (unsigned i = 1; i <= target.keyCount; i++)
         if (!isGood(target.place[i])) return false;
-    return target.place->type == VALUE_PLACE || fail("The expression names no place to assign to");
+    return target.place->type == VALUE_PLACE || (isGood(*target.place) && fail("The expression names no place to assign to"));
 }
 
 /** A limit is reached that the message names as "%". */

@@ -79,7 +79,6 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
         const bool isRecord = elements.typeNumber == RECORD_TYPE;
         const StructureType type = findStructure(elements.typeNumber);
         char before = isArray ? '[' : '{';
-        const char after = before + 2;
         for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH && sink.length <= LONGEST_TEXT; i += isRecord ? 2 : 1) {
             const Value element = elements.at(i);
             if (!isArray && element.type == VALUE_UNDEFINED) continue;
@@ -93,7 +92,7 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
             writeJson(sink, element, depth + 1);
         }
         if (before != ',') sink.add(before);
-        sink.add(after);
+        sink.add(isArray ? ']' : '}');
     } else if (isText(value)) writeQuoted(sink, textOf(value));
     else if (value.type == VALUE_DATE) writeJsonDate(sink, value.get<double>());
     else if (isInteger(value) || value.type == VALUE_BOOLEAN || (value.type == VALUE_DOUBLE && isFinite(value.get<double>()))) writePlainly(sink, value);

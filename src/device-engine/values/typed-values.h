@@ -1,4 +1,5 @@
 #pragma once
+#include "characters.h"
 #include "conversions.h"
 
 /* What places of a declared type hold. Missing values stay missing. */
@@ -20,15 +21,18 @@ const uint32_t LONGEST_QUOTED = 40;
 /** The value that can't be of a type, then what it isn't. */
 inline Value failToConvert(const Value &value, const char *what, const char *typeName = "") {
     const TextOfValue shown(isContainer(value) ? Value() : value);
-    Text parts[] = {shown.text, toTextView(what), toTextView(typeName)};
-    const char *pattern = "\"%\" is not %%";
-    if (isContainer(value)) parts[0] = toTextView(Elements(value).isArray() ? "An array" : "A structure");
-    else if (value.type == VALUE_DATE && parts[0].length == 0) parts[0] = toTextView("An invalid date");
-    else if (value.type != VALUE_DATE && parts[0].length > LONGEST_QUOTED) {
-        parts[0].length = LONGEST_QUOTED;
-        pattern = "\"%…\" is not %%";
+    Text name = shown.text;
+    const char *pattern = "% is not %%";
+    if (isContainer(value)) name = toTextView(Elements(value).isArray() ? "An array" : "A structure");
+    else if (value.type == VALUE_DATE) {
+        if (name.length == 0) name = toTextView("An invalid date");
+    } else {
+        const uint32_t end = findByte(name, LONGEST_QUOTED);
+        pattern = end < name.length ? "\"%…\" is not %%" : "\"%\" is not %%";
+        name.length = end;
     }
-    return joinTexts(isContainer(value) || value.type == VALUE_DATE ? "% is not %%" : pattern, parts, VALUE_ERROR);
+    const Text parts[] = {name, toTextView(what), toTextView(typeName)};
+    return joinTexts(pattern, parts, VALUE_ERROR);
 }
 
 /** The date that a text or a number stands for. */
@@ -50,6 +54,7 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
         if (isNaN(date) && isText(value)) date = failToConvert(value, "a date");
         value = static_cast<Value &&>(date);
     } else if (typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE) {
+        // Up to this size a float holds every whole number.
         if (isInteger(value) && (typeNumber != TYPE_FLOAT || value.words[0] + 0xffffff < 0x1ffffff)) return;
         if (typeNumber == TYPE_DOUBLE && isNumber(value)) return;
         const double number = toNumber(value);

@@ -16,7 +16,7 @@ Value Value::makeArrayRef(int count, int typeNumber, int) { return makeArray((ui
 
 /** Gives the memory of a block back, and that of all which only it has held. */
 void Value::destroy() {
-    if (type < VALUE_ARRAY || type == VALUE_BLOB || type == VALUE_ERROR) return deallocate(get<void *>());
+    if (holdsText(type)) return deallocate(get<void *>());
     // Values can be nested more deeply than calls: the blocks wait in a row, each with the next in its head.
     ArrayBlock *pending = get<ArrayBlock *>();
     ArrayBlock *next = nullptr;
@@ -30,7 +30,7 @@ void Value::destroy() {
             element.isCounted = false;
             uint32_t *const references = element.get<uint32_t *>();
             if (--*references) continue;
-            if (element.type < VALUE_ARRAY || element.type == VALUE_BLOB || element.type == VALUE_ERROR) deallocate(references);
+            if (holdsText(element.type)) deallocate(references);
             else {
                 ArrayBlock *const inner = element.get<ArrayBlock *>();
                 memcpy((void *)inner, &pending, sizeof(pending));

@@ -33,6 +33,9 @@ inline bool isNumber(const Value &value) { return value.type == VALUE_INTEGER ||
 inline bool isText(const Value &value) { return value.type == VALUE_TEXT || value.type == VALUE_LASTING_TEXT; }
 inline bool isError(const Value &value) { return value.type == VALUE_ERROR; }
 
+/** Whether the block of such a value has nothing but characters. */
+inline bool holdsText(uint8_t type) { return type < VALUE_ARRAY || type == VALUE_BLOB || type == VALUE_ERROR; }
+
 inline Value makeInteger(int32_t number) { return Value(VALUE_INTEGER, (uint32_t)number); }
 inline Value makeBoolean(bool isTrue) { return Value(VALUE_BOOLEAN, isTrue); }
 inline Value makeNull() { return Value(VALUE_NULL); }

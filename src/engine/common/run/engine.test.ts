@@ -186,9 +186,12 @@ describe('an error', () => {
         expect([flow.logs, flow.recorder.error?.message]).toEqual([logs, message]);
     });
 
-    test('of an expression is one of its component', () => {
-        const { recorder } = run({ start: 'Start', set: setVariable('names[7] = "x"') }, ['start -> set']);
-        expect(recorder.error).toMatchObject({ message: 'There is no element 7 to assign to: the array has 3', component: { index: 1 } });
+    test.each([
+        ['names[7] = "x"', 'There is no element 7 to assign to: the array has 3'],
+        [`count = "${'ä'.repeat(50)}"`, `"${'ä'.repeat(40)}…" is not a number`]
+    ])('of an expression is one of its component: %s', (assignment, message) => {
+        const { recorder } = run({ start: 'Start', set: setVariable(assignment) }, ['start -> set']);
+        expect(recorder.error).toMatchObject({ message, component: { index: 1 } });
     });
 });
 
