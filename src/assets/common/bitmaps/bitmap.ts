@@ -107,7 +107,13 @@ export class Bitmap extends QelObject {
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', readOnlyInPropertyGrid: isOfNoDevice },
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'description', type: PropertyType.MultilineText },
-            { name: 'image', type: PropertyType.Image, skipSearch: true, embeddedImage: bitmap => getProject(bitmap).settings.general.embedBitmaps },
+            {
+                name: 'image',
+                type: PropertyType.Image,
+                skipSearch: true,
+                embeddedImage: bitmap => getProject(bitmap).settings.general.embedBitmaps,
+                disableBitmapPreview: true
+            },
             {
                 name: 'bpp',
                 type: PropertyType.Enum,

@@ -84,7 +84,7 @@ export class TextResource extends QelObject {
 
     static override classInfo: ClassInfo<TextResource> = makeClassInfo({
         properties: [
-            { name: 'resourceID', type: PropertyType.String, unique: true },
+            { name: 'resourceID', type: PropertyType.String, unique: true, displayName: 'Resource ID' },
             { name: 'translations', type: PropertyType.Array, typeClass: Translation, propertyGridRowComponent: 'translations' }
         ],
         label: ({ resourceID }) => resourceID,

@@ -130,12 +130,12 @@ function makeProperty(name: string): StylePropertyInfo {
     if (/color$/.test(name)) return plain(PropertyType.ThemedColor);
     if (name.endsWith('img_src')) return plain(PropertyType.ObjectReference, { referencedObjectCollectionPath: 'bitmaps' });
     if (SWITCHES.has(name)) return plain(PropertyType.Boolean);
-    if (name === 'anim') return plain(PropertyType.String);
+    if (name === 'anim') return plain(PropertyType.String, { inputPlaceholder: 'delay=300, repeat_count=2' });
     if (name === 'text_font')
         return plain(PropertyType.Enum, { enumItems: getFontItems, referencedObjectCollectionPath: 'fonts' });
     if (!name.endsWith('dsc_array')) return plain(PropertyType.Number);
     const isInt16Array = (object: QelNode) => getLvglVersion(object).startsWith('8.');
-    return { name, type: PropertyType.NumberArrayAsString, lvglStyleProp: { code, valueToNum: dscArrayValueToNum, valueBuild: dscArrayValueBuild, isInt16Array } };
+    return { name, type: PropertyType.NumberArrayAsString, inputPlaceholder: '100, FR(1), CONTENT', lvglStyleProp: { code, valueToNum: dscArrayValueToNum, valueBuild: dscArrayValueBuild, isInt16Array } };
 }
 
 const groups: [groupName: string, names: string][] = [

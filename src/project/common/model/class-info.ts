@@ -135,6 +135,8 @@ export interface PropertyInfo<T = any> {
     fileFilters?: { name: string; extensions: string[] }[];
     /** A chosen image is kept in the project; otherwise the project holds the path of its file. */
     embeddedImage?: Rule<T, boolean>;
+    /** The image is shown elsewhere while the property is edited. */
+    disableBitmapPreview?: boolean;
     partOfNavigation?: boolean;
 }
 

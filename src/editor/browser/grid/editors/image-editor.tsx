@@ -69,7 +69,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
                     </>
                 )}
             </span>
-            {address && <img className="edited-image" src={address} alt="" />}
+            {address && !propertyInfo.disableBitmapPreview && <img className="edited-image" src={address} alt="" />}
         </>
     );
 };
