@@ -116,6 +116,7 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
                 className="glyph-list"
                 nodes={nodes}
                 selectNode={({ glyph }) => state.select(glyph)}
+                empty={font.lvglUseFreeType ? 'LVGL draws the characters of this font while it runs.' : undefined}
                 onDoubleClick={isEditable ? ({ glyph }) => void replaceGlyph(glyph) : undefined}
                 renderNode={({ glyph, text }) => (
                     <span className="glyph-row">
