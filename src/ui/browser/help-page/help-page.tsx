@@ -17,15 +17,15 @@ function HelpFrame({ address }: { address: string }) {
     const frame = useRef<HTMLIFrameElement>(null);
     useEffect(() => {
         const element = frame.current!;
-        let wasHidden = false;
+        let isShown = false;
         const sizes = new ResizeObserver(() => {
-            const isHidden = element.clientHeight === 0;
-            // While it is hidden, the page goes back to its top.
-            if (wasHidden && !isHidden) element.src = address;
-            wasHidden = isHidden;
+            const wasShown = isShown;
+            isShown = element.clientWidth > 0 && element.clientHeight > 0;
+            // Without a size the page doesn't find the place that the address names, and while it is hidden it goes back to its top.
+            if (isShown && !wasShown) element.src = address;
         });
         sizes.observe(element);
         return () => sizes.disconnect();
     }, [address]);
-    return <iframe key={address} ref={frame} className="help-page" title="Help" src={address} sandbox="allow-scripts allow-popups" />;
+    return <iframe key={address} ref={frame} className="help-page" title="Help" sandbox="allow-scripts allow-popups" />;
 }
