@@ -59,6 +59,14 @@ test.each<[string, FileDialogRequest, string, string[] | undefined]>([
     expect(model.message !== undefined).toBe(answer === undefined);
 });
 
+test('begins in the folder of the last file, also when its whole path was typed', async () => {
+    const model = await dialog({ kind: 'save' });
+    model.type('/home/data/new.csv');
+    model.leave((await model.accept())!);
+    expect((await dialog({ kind: 'open' })).folder.path).toBe('/home/data');
+    model.leave(['/home/new.csv']);
+});
+
 test('asks before it replaces a file, by its final name', async () => {
     const mayReplace = vi.fn(async () => false);
     const model = await dialog({ kind: 'save', defaultPath: '/home/data/old', filters: [CSV] }, mayReplace);

@@ -208,8 +208,8 @@ export class FileDialogModel {
         return [path];
     }
 
-    /** Remembers the folder for the next dialog. */
-    leave(): void {
-        lastFolder.value = this.folder.path;
+    /** Remembers the folder for the next dialog: that of a file may have been typed. */
+    leave([path]: string[]): void {
+        lastFolder.value = this.request.kind === 'folder' ? this.folder.path : getFolderName(path!);
     }
 }

@@ -28,7 +28,7 @@ export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: Fil
     const accept = async () => {
         const paths = await model.accept();
         if (!paths) return false;
-        model.leave();
+        model.leave(paths);
         onAnswer(paths);
         return true;
     };
