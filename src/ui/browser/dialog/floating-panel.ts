@@ -91,11 +91,15 @@ export class FloatingPanel {
     /** Remembers the placement, takes the panel off the page and tells `onclosed`. */
     close(): void {
         if (!openPanels.has(this)) return;
-        savePlacement(this.options.id, [...openPanels].map(panel => panel.placement));
+        this.remember();
         openPanels.delete(this);
         this.release();
         this.host.remove();
         this.options.onclosed?.();
+    }
+
+    private remember(): void {
+        savePlacement(this.options.id, this.placement);
     }
 
     /** While closing would interrupt something, its control is disabled. */
@@ -188,7 +192,8 @@ export class FloatingPanel {
             onDragMove: ({ clientX, clientY }, dx, dy, from) => {
                 if (!this.element.dataset.look) set(move(from, withinWindow(dx, clientX, innerWidth), withinWindow(dy, clientY, innerHeight)));
             },
-            onDragEnd: (_event, cancelled, from) => cancelled && set(from)
+            // The window may be closed before the panel.
+            onDragEnd: (_event, cancelled, from) => (cancelled ? set(from) : this.remember())
         }).attach(element);
     }
 }

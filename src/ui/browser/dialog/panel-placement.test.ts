@@ -25,15 +25,15 @@ test.each([
     ['beyond the far corner', { left: 900, top: 790, width: 300, height: 200 }, { left: 700, top: 600, width: 300, height: 200 }],
     ['larger than the window', { left: 50, top: -9, width: 1400, height: 200 }, { left: 0, top: 0, width: 1400, height: 200 }]
 ])('reopens where it was closed: %s', (_, saved, placement) => {
-    savePlacement('a', [saved]);
+    savePlacement('a', saved);
     expect(placePanel('a', wanted, window)).toEqual(placement);
 });
 
 test('opens centred when the stored placement is of several panels, incomplete or unreadable', () => {
     const one = { left: 10, top: 20, width: 300, height: 200 };
-    savePlacement('a', [one, one]);
+    stored.set('floating-panel/a', JSON.stringify([one, one]));
     expect(placePanel('a', wanted, window)).toEqual(centred);
-    savePlacement('a', [{ ...one, top: NaN }]);
+    savePlacement('a', { ...one, top: NaN });
     expect(placePanel('a', wanted, window)).toEqual(centred);
     stored.set('floating-panel/a', '{"left');
     expect(placePanel('a', wanted, window)).toEqual(centred);

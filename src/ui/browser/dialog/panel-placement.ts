@@ -10,8 +10,8 @@ export interface PanelPlacement {
 
 const storageKey = (panelId: string) => `floating-panel/${panelId}`;
 
-/** Stores, under the id of the panel that closes, where all open panels stand. */
-export const savePlacement = (panelId: string, panels: readonly PanelPlacement[]): void => writeViewState(storageKey(panelId), panels);
+/** Stored is a list of one. */
+export const savePlacement = (panelId: string, placement: PanelPlacement): void => writeViewState(storageKey(panelId), [placement]);
 
 /** Where a panel opens: at its last place, as far as that is still inside the window, else centred. */
 export function placePanel(panelId: string, wanted: { width: number; height?: number | undefined }, window: Size): PanelPlacement {
