@@ -35,11 +35,11 @@ bool initialize(const qel_flow_project_t *opened) {
     return true;
 }
 
-/** Takes so many of the waiting steps, or those that can be begun in this turn. */
+/** Takes so many of the waiting steps, or those that can be begun in this turn: some, even if what was due has taken all the time. */
 void runSteps(unsigned count, uint32_t start) {
     for (unsigned i = 0; i < count && engine.steps[WAITING].first && !engine.isStopped; i++) {
-        if (i % STEPS_BETWEEN_LOOKS == 0 && now() - start >= TURN_TIME) return;
         runStep();
+        if (i % STEPS_BETWEEN_LOOKS == 0 && now() - start >= TURN_TIME) return;
     }
 }
 
