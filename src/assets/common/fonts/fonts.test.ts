@@ -109,3 +109,12 @@ test('there can be 255 fonts', async () => {
     const check = async (count: number) => (await checkProject(open(Array.from({ length: count }, (_, i) => ({ name: `F${i}`, glyphs: [] }))))).filter(text => text.startsWith('Max.'));
     expect([await check(255), await check(256)]).toEqual([[], ['Max. 255 fonts are supported']]);
 });
+
+test('a font for LVGL tells what it names and nobody has', async () => {
+    provideProjectFiles({ exists: async () => false } as Partial<ProjectFiles> as ProjectFiles);
+    const source = { filePath: 'gone.ttf', size: 14 };
+    const converted = (name: string, lvglFallbackFont: string) => ({ name, source, lvglRanges: '65', lvglFallbackFont });
+    const fonts = [converted('One', 'ui_font_two'), converted('Two', 'ui_font_three'), converted('Old', 'lv_font_montserrat_14'), { name: 'Drawn', source, lvglUseFreeType: true }];
+    expect(await checkProject(open(fonts, 'lvgl'))).toEqual(expect.arrayContaining(['"Fallback font": "ui_font_three" not found.', "File doesn't exists"]));
+    expect(await checkProject(open(fonts.slice(2, 3), 'lvgl'))).not.toContainEqual(expect.stringContaining('Fallback font'));
+});
