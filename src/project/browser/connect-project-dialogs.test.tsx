@@ -8,7 +8,6 @@ import { ProjectStore } from '../common/store/project-store.ts';
 import { connectProjectDialogs, registerDialogField } from './connect-project-dialogs.tsx';
 import { ProjectContext } from './project-context.ts';
 
-vi.mock('../../platform/browser/windows/current-window.ts', () => ({ openLink: vi.fn() }));
 vi.mock('../../ui/browser/dialog/message-box.tsx');
 vi.mock('../../ui/browser/generic-dialog/show-generic-dialog.tsx');
 
