@@ -66,7 +66,6 @@ void end() {
     }
     drop(heldValues() + HELD_VALUES, HELD_VALUES);
     deallocate(engine.image.unpacked);
-    // All but the stack, which may be in use.
-    memset((uint8_t *)&engine + offsetof(Engine, isStopped), 0, offsetof(Engine, stackMemory) - offsetof(Engine, isStopped));
+    memset(&engine, 0, sizeof(engine));
     engine.isStopped = true;
 }

@@ -39,7 +39,7 @@ const unsigned HELD_VALUES = HELD_TEXTS + LENT_TEXTS;
  * opened it is empty, and after its end again.
  */
 struct Engine {
-    /** What waits in expressions to be used. Native variables may ask for another value meanwhile, or end all: so it is never cleared. */
+    /** What waits in expressions to be used. */
     Value *stackBottom;
     Value *stackTop;
     /** All is over: only the values are still there. */

@@ -101,16 +101,19 @@ export function setElement(container: unknown, key: unknown, value: unknown): vo
             throw new Error(`There is no element ${toText(key)} to assign to: the array has ${container.length}`);
         refuseLoop(container, value);
         container[index] = value;
-    } else if (typeof container === 'object' && container !== null && canHave(container, nameOfField(container, key))) {
-        refuseLoop(container, value);
-        setField(container as Record<string, unknown>, nameOfField(container, key), value);
-    } else throw new Error(`There is no element ${toText(key)} to assign to`);
-}
-
-/** A structure has the fields that it declares. */
-function canHave(record: object, field: string): boolean {
-    const type = getRecordType(record);
-    return !type || type.open || Object.hasOwn(type.fieldIndexes, field);
+        return;
+    }
+    if (typeof container === 'object' && container !== null) {
+        const name = nameOfField(container, key);
+        const type = getRecordType(container);
+        // A structure has the fields that it declares.
+        if (!type || type.open || Object.hasOwn(type.fieldIndexes, name)) {
+            refuseLoop(container, value);
+            setField(container as Record<string, unknown>, name, value);
+            return;
+        }
+    }
+    throw new Error(`There is no element ${toText(key)} to assign to`);
 }
 
 function nameOfField(record: object, key: unknown): string {
