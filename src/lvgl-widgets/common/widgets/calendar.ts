@@ -36,7 +36,6 @@ export class LVGLCalendarWidget extends LVGLWidget {
         defaultValue: { left: 0, top: 0, width: 230, height: 240, clickableFlag: true, todayYear: 2022, todayMonth: 11, todayDay: 1, header: 'Arrow', chineseMode: false },
         lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS, ...oldScrolling },
         beforeLoadHook: (_calendar, json) => {
-            json.header ??= 'Arrow';
             json.chineseMode ??= false;
         },
         check: (calendar, messages) => {

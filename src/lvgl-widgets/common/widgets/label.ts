@@ -55,9 +55,7 @@ export class LVGLLabelWidget extends LVGLWidget {
         defaultValue: defaultLabel,
         lvgl: { parts: ['MAIN'], defaultFlags: NOT_CLICKABLE, ...oldLabel },
         beforeLoadHook: (_label, json) => {
-            json.textType ??= 'literal';
             json.useStaticText ??= true;
-            json.longMode ??= 'WRAP';
         },
         label: label => LVGLWidget.classInfo.label!(label) + (label.textType === 'literal' && label.text ? `: ${label.text}` : '')
     });

@@ -147,9 +147,9 @@ test('names and styles that widgets can not have are told', async () => {
     expect(await check()).not.toContain('Duplicate identifier');
 });
 
-test('an arc of an older file has the angles that LVGL gives it', async () => {
+test('an arc of an older file has what LVGL gives it', async () => {
     const { store, widgets } = open([{ type: 'LVGLArcWidget', value: 5, rangeMin: 0, rangeMax: 10 }]);
-    expect(widgets[0]).toMatchObject({ bgStartAngle: 135, bgEndAngle: 45, rotation: 0, useAngle: false });
+    expect(widgets[0]).toMatchObject({ bgStartAngle: 135, bgEndAngle: 45, rotation: 0, mode: 'NORMAL' });
     await backgroundCheck(store);
     expect([...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text)).toEqual([]);
 });

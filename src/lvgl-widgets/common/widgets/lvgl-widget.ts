@@ -7,10 +7,10 @@ import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { KeyframeProperty } from '../../../pages/common/timeline/timeline-keyframe.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfoLvglProperties } from '../../../project/common/model/default-value.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -50,6 +50,13 @@ const reactive = <Name extends string>(name: Name, displayName: string, property
 const SNAPS = 'none start end center';
 
 const getStylesFor = (widget: LVGLWidget) => (getProject(widget).lvglStyles?.allStyles ?? []).filter(({ forWidgetType }) => forWidgetType === widget.type);
+
+/** Numbers and choices that older files don't have yet are as in new widgets. */
+function addMissing(widget: LVGLWidget, json: JsonObject): void {
+    const { properties, defaultValue = {} } = getClassInfo(widget);
+    for (const { name, type, enumDisallowUndefined, propertyGridGroup } of properties)
+        if (propertyGridGroup === 'specific' && name in defaultValue && (type === PropertyType.Number || enumDisallowUndefined)) json[name] ??= defaultValue[name];
+}
 
 /** An element of an LVGL screen. Each class says in `toLVGLCode` what its object is and how it follows expressions. */
 export abstract class LVGLWidget extends Widget {
@@ -261,6 +268,7 @@ export abstract class LVGLWidget extends Widget {
         beforeLoadHook: (widget, json, project) => {
             for (const name of ['leftUnit', 'topUnit', 'widthUnit', 'heightUnit']) json[name] ??= 'px';
             convertFlagsAndStates(widget, json, project);
+            addMissing(widget, json);
             json.groupIndex ??= 0;
         },
         updateObjectValueHook: keepRectInOtherUnits,

@@ -14,6 +14,7 @@ import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/proje
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
+import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { changeInTick, integerProperty, listProperty, numberProperty } from './bound-values.ts';
 import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
@@ -30,6 +31,10 @@ function checkColors(object: QelObject, messages: Message[], ...names: string[])
 export abstract class LVGLMeterIndicator extends QelObject {
     declare identifier?: string;
     declare type: string;
+
+    get codeIdentifier(): string {
+        return getCodeIdentifier(this);
+    }
 
     /** `path` names the indicator among the expressions of the meter: "scales[0].indicators[1]". */
     abstract toLVGLCode(code: LVGLCode, scale: Value, path: string): void;
@@ -49,7 +54,7 @@ export abstract class LVGLMeterIndicator extends QelObject {
 
     static override classInfo: ClassInfo<LVGLMeterIndicator> = makeClassInfo({
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String },
+            ...nameInCodeProperties,
             { name: 'type', type: PropertyType.Enum, enumItems: ['NEEDLE_IMG', 'NEEDLE_LINE', 'SCALE_LINES', 'ARC'].map(id => ({ id })), enumDisallowUndefined: true, hideInPropertyGrid: true }
         ],
         getClass: (_store, json) => findClass(INDICATOR_CLASSES[json.type as string] ?? 'LVGLMeterIndicatorArc'),
@@ -244,6 +249,10 @@ export class LVGLMeterScale extends QelObject {
     declare labelGap: number;
     declare indicators: LVGLMeterIndicator[];
 
+    get codeIdentifier(): string {
+        return getCodeIdentifier(this);
+    }
+
     toLVGLCode(code: LVGLCode, path: string): void {
         const kept = code.genStateVar(this.objID, 'lv_meter_scale_t *', this.identifier || 'scale');
         const made = code.callObjectFunctionInline('lv_meter_add_scale');
@@ -281,7 +290,7 @@ export class LVGLMeterScale extends QelObject {
 
     static override classInfo: ClassInfo<LVGLMeterScale> = makeClassInfo({
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String },
+            ...nameInCodeProperties,
             ...(['scaleMin', 'scaleMax', 'scaleAngleRange', 'scaleRotation', 'minorTickCount', 'minorTickLineWidth', 'minorTickLength'] as const).map(name => numberProperty(name)),
             colorProperty('minorTickColor'),
             numberProperty('nthMajor', 'Major tick distance'),

@@ -15,10 +15,7 @@ import { LVGLWidget } from './lvgl-widget.ts';
 type Bound = number | string;
 /** Older files lack what is as LVGL has it. */
 const addMissing = (json: Record<string, unknown>, values: { [name: string]: number }) => {
-    for (const [name, value] of Object.entries(values)) {
-        json[name] ??= value;
-        json[`${name}Type`] ??= 'literal';
-    }
+    for (const [name, value] of Object.entries(values)) json[name] ??= value;
 };
 const literals = (...names: string[]) => Object.fromEntries(names.map(name => [`${name}Type`, 'literal']));
 

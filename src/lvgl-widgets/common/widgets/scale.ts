@@ -10,6 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
+import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
 import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
@@ -65,6 +66,9 @@ const lookProperty = (name: string): PropertyInfo =>
             : /Src$/.test(name)
               ? { name, type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps', ...specific }
               : numberProperty(name);
+/** Straight scales have a line, round ones an arc. */
+const shownFor = (looks: Looks, isRound: boolean) =>
+    looks.map(([name]) => ({ ...lookProperty(name), hideInPropertyGrid: (scale: LVGLScaleWidget) => scale.isRound !== isRound }));
 const looksOf = (object: QelObject, looks: Looks) => looks.map(([name, part, style]) => ({ value: (object as unknown as Record<string, unknown>)[name], part, style })).filter(({ value }) => isSet(value));
 
 /** A range of a scale's values that looks different. */
@@ -85,6 +89,10 @@ export class LVGLScaleSection extends QelObject {
     declare labelsTextColor?: string;
     declare labelsTextOpacity?: number;
     declare labelsTextFont?: string;
+
+    get codeIdentifier(): string {
+        return getCodeIdentifier(this);
+    }
 
     /** Gives one part of the section a style made of the named one and of its own values. */
     private createStyle(code: LVGLCode, section: Value, part: 'MAIN' | 'ITEMS' | 'INDICATOR', isRound: boolean): void {
@@ -125,14 +133,13 @@ export class LVGLScaleSection extends QelObject {
         }
         // A screen that is made again begins with what the expressions gave last.
         setRange();
-        const isRound = scale.scaleMode.startsWith('ROUND');
         // LVGL's own styles are there only after the scale's.
-        code.postWidgetExecute(() => (['MAIN', 'ITEMS', 'INDICATOR'] as const).forEach(part => this.createStyle(code, section, part, isRound)));
+        code.postWidgetExecute(() => (['MAIN', 'ITEMS', 'INDICATOR'] as const).forEach(part => this.createStyle(code, section, part, scale.isRound)));
     }
 
     static override classInfo: ClassInfo<LVGLScaleSection> = makeClassInfo({
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String },
+            ...nameInCodeProperties,
             ...integerProperty('minValue'),
             ...integerProperty('maxValue'),
             { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allLvglStyles' },
@@ -191,6 +198,10 @@ export class LVGLScaleWidget extends LVGLWidget {
     declare sections: LVGLScaleSection[];
     declare labelsTextFont?: string;
 
+    get isRound(): boolean {
+        return this.scaleMode.startsWith('ROUND');
+    }
+
     override toLVGLCode(code: LVGLCode): void {
         if (!code.isV9) return code.createObject('lv_obj_create');
         const call = (name: string, ...args: Value[]) => code.callObjectFunction(`lv_scale_set_${name}`, ...args);
@@ -222,7 +233,7 @@ export class LVGLScaleWidget extends LVGLWidget {
     }
 
     private createLooks(code: LVGLCode): void {
-        for (const { value, part, style } of looksOf(this, [...(this.scaleMode.startsWith('ROUND') ? ARC : LINE), ...TICKS])) {
+        for (const { value, part, style } of looksOf(this, [...(this.isRound ? ARC : LINE), ...TICKS])) {
             const selector = code.constant(`LV_PART_${part}`);
             if (style.endsWith('color')) {
                 const apply = (color: Value) => code.callObjectFunction(`lv_obj_set_style_${style}`, code.color(color), selector);
@@ -248,7 +259,7 @@ export class LVGLScaleWidget extends LVGLWidget {
             switchProperty('showLabels'),
             { name: 'labelTexts', type: PropertyType.String, ...specific },
             listProperty('sections', LVGLScaleSection),
-            ...([...LINE, ...ARC, ...TICKS].map(([name]) => lookProperty(name)) as (PropertyInfo & { name: 'labelsTextFont' })[])
+            ...([...shownFor(LINE, false), ...shownFor(ARC, true), ...TICKS.map(([name]) => lookProperty(name))] as (PropertyInfo & { name: 'labelsTextFont' })[])
         ],
         defaultValue: {
             ...{ left: 0, top: 0, width: 200, height: 200, clickableFlag: true, scaleMode: 'ROUND_INNER', minValue: 0, minValueType: 'literal' },
@@ -263,7 +274,6 @@ export class LVGLScaleWidget extends LVGLWidget {
             json.maxValue ??= json.majorRange;
             delete json.minorRange;
             delete json.majorRange;
-            for (const name of ['minValue', 'maxValue', 'rotation']) json[`${name}Type`] ??= 'literal';
         },
         check: (scale, messages) => {
             checkWidgetTypeLvglVersion(scale, messages, '9.');

@@ -21,7 +21,6 @@ const isEdited = (code: LVGLCode, widget: LVGLWidget): Value => {
 };
 
 function updateOptions(json: Record<string, unknown>): void {
-    json.optionsType ??= 'literal';
     if (json.selected === undefined) Object.assign(json, { selected: 0, selectedType: 'literal' });
 }
 
@@ -114,7 +113,6 @@ export class LVGLDropdownWidget extends LVGLWidget {
         lvgl: { parts: ['MAIN', 'SELECTED', 'INDICATOR'], defaultFlags: STANDARD_FLAGS.replace('SCROLL_WITH', 'SCROLL_ON_FOCUS|SCROLL_WITH'), ...oldPlain },
         beforeLoadHook: (_dropdown, json) => {
             updateOptions(json);
-            json.direction ??= 'bottom';
             json.useStaticText ??= true;
         }
     });

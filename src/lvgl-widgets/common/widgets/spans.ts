@@ -131,7 +131,6 @@ export class LVGLSpanWidget extends LVGLWidget {
         lvgl: { parts: ['MAIN'], defaultFlags: STANDARD_FLAGS },
         label: ({ identifier }) => `Spangroup${identifier ? ` [${identifier}]` : ''}`,
         beforeLoadHook: (_group, json) => {
-            for (const [name, value] of Object.entries(SPANGROUP)) json[name] ??= value;
             json.spans ??= [];
         },
         getAdditionalFlowProperties: ({ spans }) => spans.flatMap((span, index) => getExpressionsInside(span, `spans[${index}]`))

@@ -63,10 +63,7 @@ export class LVGLTabviewWidget extends LVGLWidget {
             return type === 'LVGLTabWidget' ? content : undefined;
         },
         beforeLoadHook: (_tabview, json) => {
-            json.tabviewPosition ??= 'TOP';
-            json.tabviewSize ??= 32;
             json.selectedTab ??= '0';
-            json.selectedTabType ??= 'literal';
         },
         check: (tabview, messages) => {
             const { children } = tabview;

@@ -133,7 +133,7 @@ export class LVGLKeyboardWidget extends LVGLWidget {
         defaultValue: { ...BOX, width: 300, height: 120, mode: 'TEXT_LOWER', localStyles: { definition: { MAIN: { DEFAULT: { align: 'DEFAULT' } } } } },
         lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS.replace('CLICK_FOCUSABLE|', ''), ...oldScrolling },
         beforeLoadHook: (_keyboard, json) => {
-            json.mode = String(json.mode ?? 'TEXT_LOWER').replace(/^USER(\d)$/, 'USER_$1');
+            json.mode = String(json.mode).replace(/^USER(\d)$/, 'USER_$1');
         },
         check: (keyboard, messages) => {
             const { textarea } = keyboard;
