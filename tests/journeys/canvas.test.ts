@@ -162,3 +162,11 @@ test('what stands in a tab is selected and moved where it is seen', async () => 
     await page.mouse.up();
     await expectFrameAt(x + 40, y + 30);
 });
+
+test('lines have their ends in every tab', async () => {
+    for (const name of ['Popup', 'Tabs']) await page.getByRole('tree', { name: 'Pages' }).getByText(name, { exact: true }).dblclick();
+    for (const name of ['Popup', 'Tabs']) {
+        await page.getByRole('tab', { name, exact: true }).click();
+        await expect.poll(() => page.evaluate(() => document.getElementById('lineEnd')!.closest('svg')!.checkVisibility())).toBe(true);
+    }
+});

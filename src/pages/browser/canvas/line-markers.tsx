@@ -1,6 +1,8 @@
-/** The ends of lines, to which all canvases of a window refer by their ids. */
+import { createPortal } from 'react-dom';
+
+/** The ends of lines, to which all canvases of a window refer by their ids: they would be missing while the first canvas is hidden. */
 export function LineMarkers() {
-    return (
+    return createPortal(
         <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden>
             <defs>
                 <LineEndMarker id="lineEnd" color="var(--line-data)" />
@@ -10,7 +12,8 @@ export function LineMarkers() {
                 <LineEndMarker id="disabledLineEnd" color="var(--line-disabled)" />
                 <AnimationCurveEndMarker />
             </defs>
-        </svg>
+        </svg>,
+        document.body
     );
 }
 
