@@ -5,6 +5,7 @@ import type { AdditionalFontSource } from '../../../assets/common/fonts/font-sou
 import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import { onEditGlyphs } from '../../../assets/common/fonts/lvgl/new-lvgl-font.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { ExportButton } from '../grid/editors/export-button.tsx';
@@ -57,5 +58,5 @@ registerNamedPropertyEditor('select-character', ({ objects, readOnly }) =>
 
 function getFontFilePath(font: Font): string | undefined {
     const path = font.source?.filePath;
-    return path && getProjectStore(font).getAbsoluteFilePath(path);
+    return path && getWholeFilePath(font, path);
 }

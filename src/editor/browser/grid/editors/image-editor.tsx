@@ -2,6 +2,7 @@ import { mimeTypeOf } from '../../../../assets/common/bitmaps/new-bitmap.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { isImageEmbedded } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
+import { getWholeFilePath } from '../../../../project/common/project/project-helpers.ts';
 import { readAsDataUrl } from '../../../../platform/browser/files/read-as-data-url.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
@@ -34,7 +35,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const value = typeof props.value === 'string' ? props.value : '';
     const isEmbedded = value.startsWith('data:image');
     const store = getProjectStore(objects[0]!);
-    const address = useImageAddress(isEmbedded || !value ? value : store.getAbsoluteFilePath(value));
+    const address = useImageAddress(isEmbedded || !value ? value : getWholeFilePath(objects[0]!, value));
 
     const select = async () => {
         const [path] = await choosePaths(store, 'file', { filters: FILTERS });
