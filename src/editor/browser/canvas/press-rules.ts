@@ -16,10 +16,10 @@ import { COVER } from './view/view-wheel.ts';
 
 export const PRIMARY_BUTTON = 1;
 export const RIGHT_BUTTON = 2;
+export const MIDDLE_BUTTON = 4;
 
 /** A hand that has carried the page this far, in pixels, wants no menu. */
 export const LONGEST_WITH_MENU = 10;
-export const MIDDLE_BUTTON = 4;
 
 interface Press {
     context: EditorFlowContext;

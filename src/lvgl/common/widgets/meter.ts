@@ -56,8 +56,6 @@ const at = (center: Point, radius: number, angle: number): Point => ({
     y: center.y + radius * Math.sin((angle * Math.PI) / 180)
 });
 
-;
-
 /** A round instrument with scales and needles; only version 8 has it. */
 export class Meter extends LvObject {
     readonly scales: MeterScale[] = [];

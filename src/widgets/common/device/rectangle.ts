@@ -55,11 +55,11 @@ export class RectangleWidget extends DeviceWidget {
         }
     });
 }
+registerClass('RectangleWidget', RectangleWidget);
+
 /** What fills the rectangle in older projects fills it as a background in newer ones. */
 function swapColors({ color, useStyle }: Style): NewValues<Style> {
     if (color) return { backgroundColor: color, color: undefined };
     const other = { default: 'default_inverse', default_inverse: 'default' }[useStyle ?? ''];
     return other ? { useStyle: other } : {};
 }
-
-registerClass('RectangleWidget', RectangleWidget);
