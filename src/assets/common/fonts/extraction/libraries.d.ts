@@ -12,9 +12,6 @@ declare module 'opentype.js' {
         ascender: number;
         descender: number;
         glyphs: { length: number; get(index: number): Glyph };
-        /** Absent in fonts that have only the older table of pairs. */
-        position: { defaultKerningTables?: object[] };
-        kerningPairs: Record<string, number>;
         charToGlyph(character: string): Glyph;
     }
 
