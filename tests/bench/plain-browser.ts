@@ -3,7 +3,7 @@ import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
-import { COMMON_ARGUMENTS, launchBrowser } from '../../src/platform/node/desktop/launch-browser.ts';
+import { launchBrowser } from '../../src/platform/node/desktop/launch-browser.ts';
 
 export interface PlainPage {
     /** The value of an expression, once it is there. */
@@ -16,7 +16,7 @@ export interface PlainPage {
  */
 export function openBrowser() {
     const profile = mkdtempSync(join(tmpdir(), 'bench-browser-'));
-    const { pipe, exited } = launchBrowser(findBrowser()!.path, ['--headless=new', ...COMMON_ARGUMENTS, `--user-data-dir=${profile}`, 'about:blank']);
+    const { pipe, exited } = launchBrowser(findBrowser()!.path, profile, ['--headless=new', 'about:blank']);
     return {
         async open(url: string): Promise<PlainPage> {
             const { targetId } = await pipe.send('Target.createTarget', { url });

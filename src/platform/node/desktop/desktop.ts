@@ -137,11 +137,11 @@ export class Desktop {
 
     async #start(first: NewWindow): Promise<RunningBrowser> {
         const { browserPath, server, profileFolder } = this.#options;
-        const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(server.port, profileFolder), ...this.#startArguments(first)];
+        const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(server.port), ...this.#startArguments(first)];
         removeLockOfOtherName(profileFolder);
         removeDamagedSettings(profileFolder);
         for (let attempt = 1; ; attempt++) {
-            const browser = (this.#browser = launchBrowser(browserPath, args));
+            const browser = (this.#browser = launchBrowser(browserPath, profileFolder, args));
             try {
                 await this.#handOver(browser.pipe);
                 return browser;

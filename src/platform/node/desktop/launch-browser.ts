@@ -1,4 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
 import { BrowserPipe } from './browser-pipe.ts';
@@ -11,7 +13,7 @@ export interface RunningBrowser {
 }
 
 /** What every browser that serves the application has in common: nothing of its own comes between, or goes out. */
-export const COMMON_ARGUMENTS = [
+const COMMON_ARGUMENTS = [
     '--remote-debugging-pipe',
     '--no-first-run',
     '--no-default-browser-check',
@@ -42,9 +44,7 @@ const UNWANTED_FEATURES = [
 ];
 
 /** Application windows without browser controls, whose pages run at full speed in the background too. */
-export const windowArguments = (port: number, profileFolder: string): string[] => [
-    ...COMMON_ARGUMENTS,
-    `--user-data-dir=${profileFolder}`,
+export const windowArguments = (port: number): string[] => [
     // Whatever the port in an address, nobody else on this computer can answer for these names. The windows need no others,
     // and what the browser would ask its maker fails at once.
     `--host-resolver-rules=${[APPLICATION_HOST, CONTENT_HOST].map(host => `MAP ${host} 127.0.0.1:${port}`)},MAP * ~NOTFOUND`,
@@ -69,8 +69,8 @@ export const windowArguments = (port: number, profileFolder: string): string[] =
 const WORDS_PATIENCE = 500;
 
 /** Starts a browser that only this process can steer. It ends when this process does, whatever the reason. */
-export function launchBrowser(path: string, args: string[]): RunningBrowser {
-    const browser = spawnPrivately(path, args);
+export function launchBrowser(path: string, profileFolder: string, args: string[]): RunningBrowser {
+    const browser = spawnPrivately(path, [...COMMON_ARGUMENTS, `--user-data-dir=${profileFolder}`, ...args], prepareCrashFiles(profileFolder));
     const lastWords = keepLastWords(browser);
     const [, , , toBrowser, fromBrowser] = browser.stdio;
     return {
@@ -89,13 +89,27 @@ export function launchBrowser(path: string, args: string[]): RunningBrowser {
     };
 }
 
+/**
+ * When a page crashes, the browser writes down what was in its memory: on Linux among the files of the user's own browser, which may send
+ * them to its maker. Here they stay with the application, until its next start. Answers what the browser needs in its environment.
+ */
+function prepareCrashFiles(profileFolder: string): NodeJS.ProcessEnv {
+    const folder = join(profileFolder, 'Crash Reports');
+    try {
+        rmSync(folder, { recursive: true, force: true });
+    } catch {
+        // A browser that is just ending still writes there.
+    }
+    return { BREAKPAD_DUMP_LOCATION: folder };
+}
+
 /** What the browser keeps is for this user alone. */
-function spawnPrivately(path: string, args: string[]): ChildProcess {
+function spawnPrivately(path: string, args: string[], environment: NodeJS.ProcessEnv): ChildProcess {
     const umask = process.umask(0o077);
     try {
         // In a group of its own, so that Ctrl+C in the terminal doesn't end it before its windows were asked.
         const detached = process.platform !== 'win32';
-        return spawn(path, args, { detached, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+        return spawn(path, args, { detached, env: { ...process.env, ...environment }, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
     } finally {
         process.umask(umask);
     }

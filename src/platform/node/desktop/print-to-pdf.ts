@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserPipe } from './browser-pipe.ts';
-import { COMMON_ARGUMENTS, launchBrowser } from './launch-browser.ts';
+import { launchBrowser } from './launch-browser.ts';
 
 export interface PrintJob {
     /** The HTML of the body. It can reach nothing: no script runs, and no address is loaded. */
@@ -26,7 +26,7 @@ const PAPERS: Record<string, [width: number, height: number]> = {
 export async function printToPdf(browserPath: string, job: PrintJob): Promise<Uint8Array> {
     const folder = await mkdtemp(join(tmpdir(), 'brivon-print-'));
     const offline = ['--host-resolver-rules=MAP * ~NOTFOUND', '--disable-extensions'];
-    const browser = launchBrowser(browserPath, ['--headless=new', ...COMMON_ARGUMENTS, ...offline, `--user-data-dir=${folder}`, 'about:blank']);
+    const browser = launchBrowser(browserPath, folder, ['--headless=new', ...offline, 'about:blank']);
     try {
         return await print(browser.pipe, job);
     } catch (error) {
