@@ -95,6 +95,17 @@ test('a check writes nothing', async () => {
     expect([files.size, messagesOf(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
 });
 
+test.each([
+    [undefined, 'Variable type not set'],
+    ['struct:Gone', 'There is no type "struct:Gone"'],
+    ['array:struct:Gone', 'There is no type "array:struct:Gone"']
+])('a variable of the type %s is an error at its place', async (type, text) => {
+    const project = openProject({ projectType: 'dashboard', globalVariables: [{ name: 'v', type, defaultValue: '{}' }], userPages: [{ name: 'Main', components: [], connectionLines: [] }] });
+    await checkBuild(project._store!);
+    const errors = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
+    expect(errors.map(({ text, object }) => [text, object])).toEqual([[text, project.allGlobalVariables[0]]]);
+});
+
 test('an expression that a device has no room for is told where it stands', async () => {
     const log = (value: string) => ({ type: 'LogActionComponent', value, customInputs: [], customOutputs: [] });
     const list = `[${Array.from({ length: 30 }, (_, index) => index).join()}]`;

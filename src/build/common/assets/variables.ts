@@ -41,6 +41,8 @@ export class Variables {
         let known = this.values.get(variable);
         if (!known) {
             try {
+                if (!variable.type) throw new Error('Variable type not set');
+                if (!this.assets.typesStore.getType(this.getType(variable))) throw new Error(`There is no type "${variable.type}"`);
                 const { value, valueType } = evalConstantExpression(getProject(variable), variable.defaultValue);
                 const problem = isValueTypeOf(getProject(variable), value, valueType, variable.type);
                 if (problem?.startsWith(TOO_LARGE)) throw new Error(`Default value: ${problem}`);
