@@ -3,6 +3,7 @@ import './grid/editors/choice-editors.tsx';
 import './grid/editors/chosen-list-editor.tsx';
 import './grid/editors/configuration-editor.tsx';
 import './grid/editors/file-fields.tsx';
+import './grid/editors/heading.tsx';
 import './grid/editors/image-editor.tsx';
 import './grid/editors/native-code-editor.tsx';
 import './grid/editors/object-editor.tsx';

@@ -66,6 +66,9 @@ const lookProperty = (name: string): PropertyInfo =>
             : /Src$/.test(name)
               ? { name, type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps', ...specific }
               : numberProperty(name);
+/** Properties below a heading. */
+const lookSection = <Name extends string>(heading: string, names: Name[]) =>
+    [{ name: heading, type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'heading' }, ...names.map(lookProperty)] as (PropertyInfo & { name: Name })[];
 /** Straight scales have a line, round ones an arc. */
 const shownFor = (looks: Looks, isRound: boolean) =>
     looks.map(([name]) => ({ ...lookProperty(name), hideInPropertyGrid: (scale: LVGLScaleWidget) => scale.isRound !== isRound }));
@@ -143,8 +146,10 @@ export class LVGLScaleSection extends QelObject {
             ...integerProperty('minValue'),
             ...integerProperty('maxValue'),
             { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allLvglStyles' },
-            ...(['mainWidth', 'mainColor', 'mainOpacity', 'minorTicksWidth', 'minorTicksColor', 'minorTicksOpacity'] as const).map(name => lookProperty(name) as PropertyInfo & { name: typeof name }),
-            ...(['majorTicksWidth', 'majorTicksColor', 'majorTicksOpacity', 'labelsTextColor', 'labelsTextOpacity', 'labelsTextFont'] as const).map(name => lookProperty(name) as PropertyInfo & { name: typeof name })
+            ...lookSection('mainStyles', ['mainWidth', 'mainColor', 'mainOpacity']),
+            ...lookSection('minorTicksStyles', ['minorTicksWidth', 'minorTicksColor', 'minorTicksOpacity']),
+            ...lookSection('majorTicksStyles', ['majorTicksWidth', 'majorTicksColor', 'majorTicksOpacity']),
+            ...lookSection('labelsStyles', ['labelsTextColor', 'labelsTextOpacity', 'labelsTextFont'])
         ],
         defaultValue: { minValue: 0, minValueType: 'literal', maxValue: 100, maxValueType: 'literal' } as object,
         listLabel: () => 'Section',
