@@ -75,11 +75,19 @@ test('one of an instrument that speaks no SCPI keeps its shortcuts, dashboards a
     expect(existsSync(join(folder, 'My Meter/sim/bath.js'))).toBe(true);
 });
 
+test('one without commands is imported for what else it brings', async () => {
+    const zip = join(folder, 'panel.zip');
+    const brivon = { instrumentCommands: [], dashboards: [{ title: 'Panel', icon: 'material:bolt' }] };
+    const dashboard = JSON.stringify({ settings: { general: { title: 'Panel', icon: 'material:bolt' } } });
+    await writeZip(zip, [{ name: 'package.json', data: JSON.stringify({ id: 'panel', name: 'panel', brivon }) }, { name: 'd0.qel-project', data: dashboard }]);
+    const { extension, commands } = await importAndBuild(zip);
+    expect([extension.properties.dashboards, commands]).toEqual([brivon.dashboards, []]);
+});
+
 test.each<[string, Record<string, string>, string]>([
     ['of functions for charts', { 'package.json': '{"id":"a","brivon":{"main":"a.js"}}', 'a.js': '' }, 'This is not an instrument definition file.'],
     ['of another application', { 'package.json': '{"id":"a"}' }, 'This is not an instrument definition file.'],
-    ['without anything known', { 'a.txt': '' }, 'Unknown extension type!'],
-    ['without commands', { 'package.json': '{"id":"a","name":"Meter","brivon":{"instrumentCommands":[]}}' }, '"Meter" describes no commands']
+    ['without anything known', { 'a.txt': '' }, 'Unknown extension type!']
 ])('a package %s is refused, and nothing is written', async (_, files, error) => {
     const zip = join(folder, 'a.zip');
     await writeZip(zip, Object.entries(files).map(([name, data]) => ({ name, data })));

@@ -19,7 +19,6 @@ export async function importDefinition(zipPath: string, projectPath: string): Pr
         const extension = await loadInstrumentExtension(unpacked);
         if (!extension || 'main' in extension.properties || 'node-module' in extension.properties) throw new Error('This is not an instrument definition file.');
         const commands = await loadCommands(unpacked);
-        if (commands.commands.length === 0) throw new Error(`"${extension.displayName || extension.name}" describes no commands`);
         const entries = await readdir(unpacked, { recursive: true, withFileTypes: true });
         const files = entries.filter(entry => entry.isFile()).map(entry => relative(unpacked, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
         const project = makeDefinitionProject({ name, extension, commands, files: files.sort(), guid: generateExtensionGuid(name) });
