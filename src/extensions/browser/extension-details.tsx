@@ -4,6 +4,7 @@ import { extensionFailures, tryLoadExtensionCode } from '../../platform/browser/
 import { type ExtensionDescriptor, getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
 import { TextAction } from '../../ui/browser/action/actions.tsx';
 import { Button } from '../../ui/browser/action/button.tsx';
+import { EmptyState } from '../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { type ExtensionVersions, getFullDescription, hasNewVersion, isInstalled } from '../common/extensions-versions.ts';
 import { ExtensionPicture } from './extension-picture.tsx';
@@ -16,7 +17,7 @@ export const DetailsView = observer(function DetailsView() {
     const versions = store.selectedExtensionVersions;
     // The choice holds until another extension is selected or something about this one has changed.
     const [choice, choose] = useState<{ versions: ExtensionVersions; version: string }>();
-    if (!versions) return null;
+    if (!versions) return <EmptyState text="Select an extension to see what it brings." />;
     const chosen = choice?.versions === versions ? store.getSelectedExtensionByVersion(choice.version) : undefined;
     const extension = chosen ?? versions.versionInFocus;
     return (
