@@ -15,7 +15,7 @@ import { Connection } from './connection/connection.ts';
 import type { Lock } from './connection/connection-lock.ts';
 import { Plotter } from './connection/plotter.ts';
 import type { TransportFactories } from './connection/transport.ts';
-import { loadSerialPort } from './transports/serial-port-library.ts';
+import { listSerialPorts } from './transports/serial-port-library.ts';
 import { TRANSPORTS } from './transports/transports.ts';
 import { getUsbDevices, watchUsbDevices } from './transports/usbtmc/usb-devices.ts';
 import { listVisaResources } from './transports/visa/visa-process.ts';
@@ -144,10 +144,8 @@ export class InstrumentConnections {
             stopReading: (page, id) => {
                 if (this.#readers.get(id) === page) this.get(id)?.offRead();
             },
-            serialPorts: async () => {
-                const ports = await loadSerialPort().list();
-                return ports.map(({ path, manufacturer, productId, pnpId }) => ({ path, manufacturer, productId, pnpId }));
-            },
+            // Old records lack the parameters of other kinds of connection.
+            serialPorts: () => listSerialPorts(Array.from(this.#instruments.values(), ({ record }) => record.lastConnection?.serialParameters?.port ?? '')),
             usbDevices: async () => {
                 if (!isWatchingUsb) watchUsbDevices(() => pages.emit(usbDevicesChanged, null));
                 isWatchingUsb = true;
