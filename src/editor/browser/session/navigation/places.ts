@@ -31,6 +31,7 @@ const LOCAL_VARIABLE: Place = { ...variablesPart(VARIABLES.LOCAL, 'selectedLocal
 const PLACES: Readonly<Record<string, Place>> = {
     Action: { tab: 'ACTIONS', selected: 'selectedActionObject' },
     Bitmap: { tab: 'bitmaps', selected: 'selectedBitmapObject' },
+    Color: { tab: 'themes', selected: 'selectedThemeColorObject' },
     ExtensionDefinition: { tab: 'zidi', selected: 'selectedExtensionDefinitionObject' },
     Font: { tab: 'fonts', selected: 'selectedFontObject' },
     Glyph: { tab: 'fonts', selected: 'selectedGlyphObject', hasListedOwner: true },
@@ -40,6 +41,7 @@ const PLACES: Readonly<Record<string, Place>> = {
     ScpiSubsystem: scpiPart('SCPI_SUBSYSTEMS', 'selectedScpiSubsystemObject'),
     ScpiCommand: { ...scpiPart('SCPI_COMMANDS', 'selectedScpiCommandObject'), hasListedOwner: true },
     Style: { tab: 'styles', selected: 'selectedStyleObject' },
+    Theme: { tab: 'themes', selected: 'selectedThemeObject' },
     Variable: variablesPart(VARIABLES.GLOBAL, 'selectedGlobalVariableObject'),
     Structure: variablesPart(VARIABLES.STRUCTS, 'selectedStructureObject'),
     Enum: variablesPart(VARIABLES.ENUMS, 'selectedEnumObject'),
