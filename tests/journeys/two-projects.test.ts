@@ -78,3 +78,18 @@ test('a called action of an imported project is opened where it is edited, and s
     await shown.getByText('Paused').waitFor();
     await expect.poll(async () => (await shown.getByTitle('Step into (F11)').click(), step.isVisible())).toBe(true);
 });
+
+test('the properties are those of the page in front again, after a message has led to the settings', async () => {
+    const file = join(application.userData, 'incomplete.qel-project');
+    const settings = { general: { projectType: 'dashboard', imports: [{ projectFilePath: 'gone.qel-project', importAs: 'gone' }] }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, userPages: [{ name: 'Main', components: [{ type: 'StartActionComponent', left: 40, top: 40 }] }] }));
+    await application.startAgain(file);
+    const shown = (await application.window(0)).locator('main:not([hidden])');
+    await shown.locator('.action-node', { hasText: 'Start' }).click();
+    await shown.getByRole('tab', { name: /Checks/ }).click();
+    await shown.getByRole('tree', { name: 'Checks' }).getByText("File doesn't exists").click();
+    await shown.getByText('Nothing selected').waitFor();
+    await shown.getByRole('tab', { name: 'Main', exact: true }).click();
+    await shown.getByText('Nothing selected').waitFor({ state: 'detached' });
+    await shown.getByLabel('Left').waitFor();
+});

@@ -11,6 +11,7 @@ import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunModes } from '../../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../../runtime/common/runtime-settings.ts';
+import { getAncestorWithEditorComponent } from './editors/editor-registry.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { finishPendingEdits } from './pending-edits.ts';
 import { followProperties } from './layout/follow-properties.ts';
@@ -97,8 +98,10 @@ export class EditorSession {
             reaction(
                 () => this.editorsStore.activeEditor,
                 editor => {
-                    const { editorState } = this.navigationStore.selectedPanel ?? {};
-                    if (editorState && editorState !== editor?.state) this.navigationStore.setSelectedPanel(undefined);
+                    const { editorState, selectedPlace } = this.navigationStore.selectedPanel ?? {};
+                    // A message counts no longer when the user leaves the editor to which it has led.
+                    const isLeft = editorState ? editorState !== editor?.state : selectedPlace && editor && getAncestorWithEditorComponent(selectedPlace)?.object !== editor.object;
+                    if (isLeft) this.navigationStore.setSelectedPanel(undefined);
                     if (editor) this.navigationStore.selectObject(editor.subObject ?? editor.object);
                 },
                 { fireImmediately: true }
