@@ -79,6 +79,22 @@ test('a called action of an imported project is opened where it is edited, and s
     await expect.poll(async () => (await shown.getByTitle('Step into (F11)').click(), step.isVisible())).toBe(true);
 });
 
+test('an object of an imported project is shown in the window that edits that project', async () => {
+    const page = await application.window(0);
+    const shown = page.locator('main:not([hidden])');
+    await page.getByRole('tab', { name: 'caller' }).getByRole('button').click();
+    await page.getByRole('tab', { name: 'library' }).click();
+    await shown.getByRole('tab', { name: 'Main', exact: true }).click();
+    const step = shown.locator('.action-node', { hasText: 'offset + step' });
+    await step.waitFor({ state: 'hidden' });
+    await page.keyboard.press('Control+Shift+N');
+    const second = await application.window(1);
+    await second.getByText('caller.qel-project').dblclick();
+    await second.locator('.action-node', { hasText: 'lib.Warmer' }).dblclick();
+    await step.waitFor();
+    await second.close();
+});
+
 test('the properties are those of the page in front again, after a message has led to the settings', async () => {
     const file = join(application.userData, 'incomplete.qel-project');
     const settings = { general: { projectType: 'dashboard', imports: [{ projectFilePath: 'gone.qel-project', importAs: 'gone' }] }, build: {} };

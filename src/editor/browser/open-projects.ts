@@ -7,6 +7,7 @@ import { projectFilesService, projectFileWanted } from '../../project/common/sto
 import { registerTabKind } from '../../ui/browser/tabs/tab-registry.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
+import { showObjectOf } from './session/editor-session.ts';
 import { EDIT_PREFIX, ProjectEditorTab, RUN_PREFIX } from './project-tab/project-editor-tab.tsx';
 
 connectProjectDialogs();
@@ -20,19 +21,21 @@ registerTabKind({
 
 const files = mainProcess.client(projectFilesService);
 
-function show(filePath: string, runMode = false): void {
-    const tab = getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + normalizeFilePath(filePath), true);
+function show(filePath: string, runMode = false, objID: string | null = null): void {
+    const path = normalizeFilePath(filePath);
+    const tab = getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + path, true);
     if (tab instanceof ProjectEditorTab) tab.tryAgain();
+    if (objID !== null) showObjectOf(path, objID);
 }
 
 /** A project that is being edited already is shown where that is, in this window or in another. */
-onWindowCommand('open-project', (filePath, runMode) =>
+onWindowCommand('open-project', (filePath, runMode, objID) =>
     void tellFailure(async () => {
-        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath)))) show(filePath, runMode);
+        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath), objID ?? null))) show(filePath, runMode, objID);
     })
 );
 
-mainProcess.on(projectFileWanted, filePath => {
-    show(filePath);
+mainProcess.on(projectFileWanted, ({ filePath, objID }) => {
+    show(filePath, false, objID);
     void windows.comeToFront();
 });

@@ -54,10 +54,10 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
             holders.delete(path);
         },
         isEdited: (_page, path) => holders.has(path),
-        showWhereOpen: (page, path) => {
-            const holder = holders.get(path)?.page;
+        showWhereOpen: (page, filePath, objID) => {
+            const holder = holders.get(filePath)?.page;
             if (!holder || holder === page) return false;
-            holder.emit(projectFileWanted, path);
+            holder.emit(projectFileWanted, { filePath, objID });
             return true;
         }
     });

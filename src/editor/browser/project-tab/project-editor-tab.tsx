@@ -175,7 +175,7 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     showWhereOpen(): void {
-        void files.showWhereOpen(this.path);
+        void files.showWhereOpen(this.path, null);
     }
 
     /** What kept the project from being opened may be gone: a file comes back, another window closes. */

@@ -134,13 +134,10 @@ export class EditorSession {
     showInOwnTab(object: QelNode): void {
         const owner = getProject(object);
         const filePath = this.store.openProjectsManager.openProjects.find(({ project }) => project === owner)?.filePath;
-        if (!filePath) return;
-        wanted = { filePath, objID: (object as QelObject).objID };
-        runWindowCommand({ window: 'open-project', args: [filePath] });
-        findSessionOf(filePath)?.showWanted();
+        if (filePath) runWindowCommand({ window: 'open-project', args: [filePath, false, (object as QelObject).objID] });
     }
 
-    private showWanted(): void {
+    showWanted(): void {
         if (!wanted || wanted.filePath !== this.store.filePath) return;
         const object = this.store.project!._objectsMap.get(wanted.objID);
         wanted = undefined;
@@ -180,7 +177,6 @@ export class EditorSession {
     }
 }
 
-/** To be shown as soon as its project is there. */
 let wanted: { filePath: string; objID: string } | undefined;
 
 const sessions = new WeakMap<ProjectStore, EditorSession>();
@@ -190,6 +186,12 @@ export const findEditorSession = (store: ProjectStore): EditorSession | undefine
 
 /** The session in which this window edits the file. */
 export const findSessionOf = (filePath: string): EditorSession | undefined => [...openSessions].find(({ store }) => store.filePath === filePath);
+
+/** Shows an object of the project that this window edits, or is about to open, as soon as the project is there. */
+export function showObjectOf(filePath: string, objID: string): void {
+    wanted = { filePath, objID };
+    findSessionOf(filePath)?.showWanted();
+}
 
 export const EditorSessionContext = createContext<EditorSession>(undefined as never);
 

@@ -5,7 +5,8 @@ import { defineEvent } from '../messages/contract.ts';
  * carries a command out binds it in the page, usually for as long as a tab is active.
  */
 export interface WindowCommands {
-    'open-project': [filePath: string, runMode?: boolean];
+    /** The id is that of an object to be shown in the project. */
+    'open-project': [filePath: string, runMode?: boolean, objID?: string];
     /** Asks for the project file to open. */
     'choose-project': [];
     'open-recent': [filePath: string];

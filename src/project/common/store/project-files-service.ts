@@ -22,11 +22,11 @@ export const projectFilesService = defineService('project-files', {
     release: method()(v.string()),
     /** Whether any window has the file open. */
     isEdited: method<boolean>()(v.string()),
-    /** Asks the other window that has the file open to show it. False: there is none. */
-    showWhereOpen: method<boolean>()(v.string())
+    /** Asks the other window that has the file open to show it, or the object with this id in it. False: there is none. */
+    showWhereOpen: method<boolean>()(v.string(), v.nullable(v.string()))
 });
 
-/** The window is to show this file, which it has open. */
-export const projectFileWanted = defineEvent<string>('project-file-wanted');
+/** The window is to show this file, which it has open, or an object in it. */
+export const projectFileWanted = defineEvent<{ filePath: string; objID: string | null }>('project-file-wanted');
 
 export const projectFileChanged = defineEvent<number>('project-file-changed');
