@@ -45,6 +45,7 @@ export function writeEventActions(component: Component & { eventHandlers: Handle
     for (const { id, valueType } of events) {
         const handler = component.eventHandlers.find(({ eventName, handlerType }) => eventName === id && handlerType === 'action');
         const action = handler && findAction(getProject(component), handler.action);
+        // What calls the action looks this type up by its name.
         if (action) assets.getTypeIndex(valueType);
         writer.writeInt32(action && action.implementationType !== 'native' ? assets.getCalledFlowIndex(action, component) : -1);
     }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
-import { getJSON } from '../../../project/common/project/project-text.ts';
+import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
+import { getJSON, loadProject } from '../../../project/common/project/project-text.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-assets.ts';
@@ -117,4 +118,13 @@ test('a font for LVGL tells what it names and nobody has', async () => {
     const fonts = [converted('One', 'ui_font_two'), converted('Two', 'ui_font_three'), converted('Old', 'lv_font_montserrat_14'), { name: 'Drawn', source, lvglUseFreeType: true }];
     expect(await checkProject(open(fonts, 'lvgl'))).toEqual(expect.arrayContaining(['"Fallback font": "ui_font_three" not found.', "File doesn't exists"]));
     expect(await checkProject(open(fonts.slice(2, 3), 'lvgl'))).not.toContainEqual(expect.stringContaining('Fallback font'));
+});
+
+test('a font of an imported project has its own name in C, and is found by it', () => {
+    const project = openProject({ projectType: 'lvgl', general: { imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] }, fonts: [{ name: 'Big' }] });
+    const store = project._store!;
+    const library = loadProject(store, { settings: { general: { projectType: 'lvgl' }, build: {} }, fonts: [{ name: 'Digits' }, { name: 'Big' }] });
+    store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...project.settings.general.imports] }];
+    const [digits, big] = library.fonts!;
+    expect(['ui_font_digits', 'ui_font_lib_digits', 'ui_font_big', 'ui_font_lib_big', 'ui_font_none'].map(name => findFontByVarName(project, name))).toEqual([digits, digits, project.fonts![0], big, undefined]);
 });

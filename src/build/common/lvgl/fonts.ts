@@ -54,5 +54,5 @@ function loadTypeface({ code }: LVGLBuild, { source, lvglFreeTypeFilePath = '', 
 function findFallback(build: LVGLBuild, { lvglFallbackFont = '' }: Font): string | undefined {
     if (BUILT_IN_FONTS.some(name => lvglFallbackFont === `lv_font_${name.toLowerCase()}`)) return `&${lvglFallbackFont}`;
     const font = findFontByVarName(build.project, lvglFallbackFont) as Font | undefined;
-    return font && `${build.isFontPointer(font) ? '' : '&'}${lvglFallbackFont}`;
+    return font && `${build.isFontPointer(font) ? '' : '&'}${build.names.getFontVariable(font)}`;
 }

@@ -7,6 +7,7 @@ import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { getFontVarName } from '../../../project/common/project/asset-names.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { isKeyword, keepName, takeFree } from '../code/identifiers.ts';
@@ -82,7 +83,7 @@ export class LvglNames {
 
     getImageVariable = (bitmap: Bitmap): string => `img_${this.getBitmapName(bitmap)}`;
     getImageFile = (bitmap: Bitmap): string => `ui_image_${this.getBitmapName(bitmap)}`;
-    getFontVariable = (font: Font): string => lower('ui_font_', font.name);
+    getFontVariable = (font: Font): string => getFontVarName(font.name);
 
     /** With the names under which the project imports them. */
     getActionFunction = (action: Action): string => `action_${this.actions.get(action, lower('', action))}`;

@@ -26,6 +26,7 @@ export async function askForPage(list: QelObject[]) {
 
 /** Where a page is, and how large, unless somebody says something else. */
 export function getUsualRect({ settings, projectTypeTraits }: Project): ObjectRect {
-    const { displayWidth = 480, displayHeight = 272 } = settings.general;
-    return { left: 0, top: 0, ...(projectTypeTraits.isDashboard ? { width: 800, height: 450 } : { width: displayWidth, height: displayHeight }) };
+    const { displayWidth, displayHeight } = settings.general;
+    const size = projectTypeTraits.isDashboard ? { width: 800, height: 450 } : { width: displayWidth ?? 480, height: displayHeight ?? 272 };
+    return { left: 0, top: 0, ...size };
 }

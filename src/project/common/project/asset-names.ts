@@ -42,11 +42,18 @@ export function getName(prefix: string, asset: NamedObject | string, convention:
     return prefix + (convention === NamingConvention.UnderscoreUpperCase ? identifier.toUpperCase() : identifier.toLowerCase());
 }
 
-/** The font that generated C code knows by this variable name. */
+/** C code knows a font by its own name, whatever its project is imported as. */
+export const getFontVarName = (name = ''): string => getName('ui_font_', name, NamingConvention.UnderscoreLowerCase);
+
+/** The font of this name in C. One of an imported project is also found by the name that it has in this one. */
 export function findFontByVarName(project: Project, varName: string): Asset | undefined {
     const start = 'fonts/';
-    for (const [key, fonts] of project._assets.maps.name.allAssets)
-        if (key.startsWith(start) && getName('ui_font_', key.slice(start.length), NamingConvention.UnderscoreLowerCase) === varName)
-            return fonts.length === 1 ? fonts[0] : undefined;
-    return undefined;
+    let found: Asset | undefined;
+    for (const [key, fonts] of project._assets.maps.name.allAssets) {
+        if (!key.startsWith(start)) continue;
+        const font = fonts.length === 1 ? fonts[0] : undefined;
+        if (getFontVarName(key.slice(start.length)) === varName) return font;
+        if (font && getFontVarName(font.name) === varName) found ??= font;
+    }
+    return found;
 }

@@ -1,5 +1,5 @@
 import { fromBase64, toBase64 } from '../../../../base/common/base64.ts';
-import { getName, NamingConvention } from '../../../../project/common/project/asset-names.ts';
+import { getFontVarName } from '../../../../project/common/project/asset-names.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import type { EncodingRange } from '../encodings.ts';
 import type { ExtractFont, FontExtractParams, FontProperties, FontSourceParams, GlyphProperties } from '../extraction/font-extract.ts';
@@ -27,7 +27,7 @@ export class LvglExtract implements ExtractFont {
             sources,
             size,
             bpp,
-            output: getName('ui_font_', name, NamingConvention.UnderscoreLowerCase),
+            output: getFontVarName(name),
             include: this.params.lvglInclude ?? '',
             options: this.params.opts_string ?? '',
             ...(this.params.lv_fallback && { fallback: this.params.lv_fallback })
