@@ -28,6 +28,12 @@ export function checkIntegers(object: QelObject, labels: { [property: string]: s
     }
 }
 
+/** Which ticks are major, LVGL finds by a division. What a division by 0 does is up to the processor: many stop. */
+export function checkMajorTicks(object: QelObject, property: string, label: string, messages: Message[]): void {
+    if ((object as unknown as Record<string, unknown>)[property] !== 0) return;
+    messages.push(propertyMessage(object, property, `${label} should not be 0: that can stop the program on the device`, MessageType.WARNING));
+}
+
 /** Reports a widget that only other versions of LVGL have. */
 export function checkWidgetTypeLvglVersion(widget: QelObject, messages: Message[], versionPrefix: string): void {
     const { lvglVersion = '' } = getProject(widget).settings.general;

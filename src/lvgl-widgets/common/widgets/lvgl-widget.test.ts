@@ -147,6 +147,13 @@ test('names and styles that widgets can not have are told', async () => {
     expect(await check()).not.toContain('Duplicate identifier');
 });
 
+test('major ticks that come every 0 ticks are told of, in scales and meters', async () => {
+    const { store } = open([{ type: 'LVGLScaleWidget', majorTickEvery: 0 }, { type: 'LVGLMeterWidget', scales: [{ nthMajor: 0, indicators: [] }, { nthMajor: 1, indicators: [] }] }]);
+    await backgroundCheck(store);
+    const texts = Array.from(eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages), ({ text }) => text);
+    expect(texts.filter(text => text.includes('should not be 0')).map(text => text.split(' should')[0])).toEqual(['Major tick every', 'Major tick distance']);
+});
+
 test('an arc of an older file has what LVGL gives it', async () => {
     const { store, widgets } = open([{ type: 'LVGLArcWidget', value: 5, rangeMin: 0, rangeMax: 10 }]);
     expect(widgets[0]).toMatchObject({ bgStartAngle: 135, bgEndAngle: 45, rotation: 0, mode: 'NORMAL' });

@@ -16,7 +16,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { changeInTick, integerProperty, listProperty, numberProperty } from './bound-values.ts';
-import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
+import { checkMajorTicks, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -303,7 +303,10 @@ export class LVGLMeterScale extends QelObject {
         ],
         defaultValue: { ...SCALE, indicators: [LVGLMeterIndicatorNeedleLine.classInfo.defaultValue!] },
         listLabel: () => 'Scale',
-        check: (scale, messages) => checkColors(scale, messages, 'minorTickColor', 'majorTickColor')
+        check: (scale, messages) => {
+            checkColors(scale, messages, 'minorTickColor', 'majorTickColor');
+            checkMajorTicks(scale, 'nthMajor', 'Major tick distance', messages);
+        }
     });
 }
 registerClass('LVGLMeterScale', LVGLMeterScale);

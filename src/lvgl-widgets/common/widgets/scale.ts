@@ -13,7 +13,7 @@ import { getExpressionsInside, isExpression } from '../properties/lvgl-expressio
 import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
 import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
-import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
+import { checkIntegers, checkMajorTicks, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -284,6 +284,7 @@ export class LVGLScaleWidget extends LVGLWidget {
             checkWidgetTypeLvglVersion(scale, messages, '9.');
             const labels = { angleRange: 'Angle range', rotation: 'Rotation', minValue: 'Min value', maxValue: 'Max value' };
             checkIntegers(scale, { ...labels, totalTickCount: 'Total tick count', majorTickEvery: 'Major tick every' }, messages);
+            checkMajorTicks(scale, 'majorTickEvery', 'Major tick every', messages);
         }
     });
 }
