@@ -75,6 +75,12 @@ test('where nothing is set, the look of the theme is told', () => {
     expect(['text_font', 'text_align'].map(read)).toEqual(['MONTSERRAT_20', 'CENTER']);
 });
 
+test.each(['8.4.0', '9.2.2'] as const)('places and sizes are told in pixels, however they are given: LVGL %s', lvglVersion => {
+    const { widgets } = show([widget('Panel', { left: 10, leftUnit: '%', width: 50, widthUnit: '%', height: 20, heightUnit: 'px' })], { lvglVersion });
+    const read = (name: string) => readShownStyle(widgets[0]!, 'MAIN', 'DEFAULT', lvglPropertiesMap.get(name)!);
+    expect(['x', 'width', 'height'].map(read)).toEqual([20, 100, 20]);
+});
+
 test('an inherited font of the project is told by its name', async () => {
     provideProjectFiles(nodeProjectFiles);
     provideLvglConverter(convertHere);
