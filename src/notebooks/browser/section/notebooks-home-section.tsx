@@ -6,6 +6,7 @@ import { HistoryTools } from '../../../history/browser/views/tools/history-tools
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DropdownIconAction, DropdownItem } from '../../../ui/browser/action/dropdown-actions.tsx';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -42,7 +43,7 @@ export const NotebooksHomeSection = observer(function NotebooksHomeSection() {
             {selectedNotebook && appStore ? (
                 <DetailsView key={appStore.notebookId} notebook={selectedNotebook} appStore={appStore} isNarrow={isNarrow} />
             ) : (
-                <div className="notebooks-none" />
+                <EmptyState text={listNotebooks().length > 0 ? 'Select a notebook to see what it keeps.' : ''} />
             )}
         </Splitter>
     );
