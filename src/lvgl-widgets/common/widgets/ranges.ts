@@ -13,8 +13,8 @@ import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 type Bound = number | string;
-/** Older files lack what is as LVGL has it. */
-const addMissing = (json: Record<string, unknown>, values: { [name: string]: number }) => {
+/** What older files lack is as LVGL has it. */
+const addLvglValues = (json: Record<string, unknown>, values: { [name: string]: number }) => {
     for (const [name, value] of Object.entries(values)) json[name] ??= value;
 };
 const literals = (...names: string[]) => Object.fromEntries(names.map(name => [`${name}Type`, 'literal']));
@@ -112,7 +112,7 @@ export class LVGLArcWidget extends LVGLWidget {
             ...oldPlain
         },
         beforeLoadHook: (_arc, json) => {
-            addMissing(json, { rangeMin: 0, rangeMax: 100, value: 0, ...ANGLES });
+            addLvglValues(json, { rangeMin: 0, rangeMax: 100, value: 0, ...ANGLES });
             json.useAngle ??= false;
         },
         check: (arc, messages) =>
@@ -185,7 +185,7 @@ export class LVGLBarWidget extends LVGLWidget {
                 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_CHAIN_HOR|SCROLL_CHAIN_VER|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldBar
         },
-        beforeLoadHook: (_bar, json) => addMissing(json, { min: 0, max: 100 }),
+        beforeLoadHook: (_bar, json) => addLvglValues(json, { min: 0, max: 100 }),
         check: (bar, messages) => {
             checkIntegers(bar, { min: 'Min', max: 'Max' }, messages);
             checkRange(bar, messages);
@@ -250,7 +250,7 @@ export class LVGLSliderWidget extends LVGLWidget {
                 : 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldPlain
         }),
-        beforeLoadHook: (_slider, json) => addMissing(json, { min: 0, max: 100 }),
+        beforeLoadHook: (_slider, json) => addLvglValues(json, { min: 0, max: 100 }),
         check: checkRange
     });
 }
