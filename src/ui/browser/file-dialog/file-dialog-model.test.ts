@@ -59,14 +59,6 @@ test.each<[string, FileDialogRequest, string, string[] | undefined]>([
     expect(model.message !== undefined).toBe(answer === undefined);
 });
 
-test('begins in the folder of the last file, also when its whole path was typed', async () => {
-    const model = await dialog({ kind: 'save' });
-    model.type('/home/data/new.csv');
-    model.leave((await model.accept())!);
-    expect((await dialog({ kind: 'open' })).folder.path).toBe('/home/data');
-    model.leave(['/home/new.csv']);
-});
-
 test('asks before it replaces a file, by its final name', async () => {
     const mayReplace = vi.fn(async () => false);
     const model = await dialog({ kind: 'save', defaultPath: '/home/data/old', filters: [CSV] }, mayReplace);
@@ -96,4 +88,12 @@ test('walks through folders and keeps the name of a file to save', async () => {
     expect(model.name).toBe('plot.csv');
     expect(await model.visit('/gone')).toBe(false);
     expect([model.folder.path, model.message]).toEqual(['/home', '/gone is no folder.']);
+});
+
+// The last one, for all others begin at home.
+test('begins in the folder of the last file, also when its whole path was typed', async () => {
+    const model = await dialog({ kind: 'save' });
+    model.type('/home/data/new.csv');
+    model.leave((await model.accept())!);
+    expect((await dialog({ kind: 'open' })).folder.path).toBe('/home/data');
 });
