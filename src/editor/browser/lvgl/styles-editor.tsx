@@ -4,7 +4,7 @@ import { humanize } from '../../../base/common/text.ts';
 import { LVGL_STYLE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-runtime.ts';
 import { isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
-import { entriesOf, type LVGLStylesDefinition, type StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
+import type { LVGLStylesDefinition, StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -22,39 +22,29 @@ import { findEditorSession } from '../session/editor-session.ts';
 import { getHighlightedKey, getPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { ChangedPlaces, countSet, partName, type StylePlace, stateName, withCount } from './changed-places.tsx';
 import { useStyleWidgets } from './use-style-widgets.ts';
 import './lvgl-editors.css';
 
 const folds = new FoldStates('lvgl-style-groups');
 
-interface Place {
+interface Place extends StylePlace {
     definitions: readonly LVGLStylesDefinition[];
     /** Shows how the owner of a definition looks. */
     widgetOf(owner: QelObject): LVGLWidget | undefined;
-    part: string;
-    state: string;
     readOnly: boolean;
 }
 
 const ownerOf = (definition: LVGLStylesDefinition) => getParent(definition) as QelObject;
-const isSet = ({ part, state }: Pick<Place, 'part' | 'state'>, { name }: StylePropertyInfo) => (definition: LVGLStylesDefinition) =>
+const isSet = ({ part, state }: StylePlace, { name }: StylePropertyInfo) => (definition: LVGLStylesDefinition) =>
     definition.definition?.[part]?.[state]?.[name] !== undefined;
 
-/** How many properties one of the definitions sets in a part, and in a state of it. */
-function countSet(definitions: readonly LVGLStylesDefinition[], part: string, state?: string): number {
-    const isThere = (entry: { part: string; state: string }) => entry.part === part && (state === undefined || entry.state === state);
-    const names = definitions.flatMap(({ definition }) => [...entriesOf(definition)].filter(isThere).map(({ state, propertyName }) => `${state} ${propertyName}`));
-    return new Set(names).size;
-}
-
 /** What a property of a part and state is called in messages and search hits. */
-const keyOf = ({ part, state }: Pick<Place, 'part' | 'state'>, { name }: StylePropertyInfo) => `definition.${part}.${state}.${name}`;
+const keyOf = ({ part, state }: StylePlace, { name }: StylePropertyInfo) => `definition.${part}.${state}.${name}`;
 
 /** What the checks have found wrong with the values of a property. */
 const errorsOf = (place: Place, info: StylePropertyInfo): readonly string[] =>
     place.definitions.flatMap(definition => getPropertyErrors(definition, { name: keyOf(place, info) }));
-
-const withCount = (text: string, count: number) => (count ? `${text} (${count})` : text);
 
 /** The style values of widgets or named styles: first which part of them in which state, then its properties. */
 const StylesEditor = observer(function StylesEditor({ objects, readOnly = false }: PropertyEditorProps) {
@@ -91,18 +81,19 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
                 <SelectField label="Part" value={part} onChange={part => choose({ part })}>
                     {parts.map(name => (
                         <option key={name} value={name}>
-                            {withMark(withCount(`${humanize(name.toLowerCase())} part`, countSet(definitions, name)), name)}
+                            {withMark(withCount(partName(name), countSet(definitions, name)), name)}
                         </option>
                     ))}
                 </SelectField>
                 <SelectField label="State" value={state} onChange={state => choose({ state })}>
                     {LVGL_STYLE_STATES.map(name => (
                         <option key={name} value={name}>
-                            {withMark(withCount(humanize(name.toLowerCase().replace('|', ' and ')), countSet(definitions, part, name)), part, name)}
+                            {withMark(withCount(stateName(name), countSet(definitions, part, name)), part, name)}
                         </option>
                     ))}
                 </SelectField>
             </div>
+            <ChangedPlaces definitions={definitions} parts={parts} shown={{ part, state }} onChoose={choose} />
             {lvglProperties.map(({ groupName, properties }) => {
                 const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info));
                 const count = supported.filter(info => definitions.some(isSet(place, info))).length;
