@@ -4,13 +4,15 @@ import { defineService, method } from '../../platform/common/messages/contract.t
 /** Files go to another process as they are. */
 export type FileContent = string | Uint8Array<ArrayBuffer>;
 
-/** What becomes of files that an earlier build wrote and this one didn't. */
-export interface Orphans {
+/** What becomes of files that earlier builds wrote: those that this one didn't, except for the last. */
+export interface FormerFiles {
     deleted: string[];
     /** Kept: somebody has worked on them since, so they are the user's now. */
     changed: string[];
     /** Kept: another project builds them too. */
     shared: string[];
+    /** Until now they were as another project has built them, which this names. */
+    replaced: { path: string; project: string }[];
 }
 
 /** The folder into which a project is built. One build at a time has it. */
@@ -23,7 +25,7 @@ export interface BuildFolder {
     /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
     write(path: string, content: FileContent): Promise<void>;
     /** To be called when all is written: removes what is no longer built. */
-    finish(): Promise<Orphans>;
+    finish(): Promise<FormerFiles>;
     /** Lets the next build begin. */
     release(): Promise<void>;
 }
@@ -60,7 +62,7 @@ export const buildFoldersService = defineService('build-folders', {
     open: method<number>()(v.string(), v.string()),
     findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
-    finish: method<Orphans>()(v.number()),
+    finish: method<FormerFiles>()(v.number()),
     release: method()(v.number()),
     readFlowEngine: method<string>()(v.picklist(FLOW_ENGINE_FILES))
 });

@@ -1,5 +1,6 @@
 import { delay } from '../../base/common/delay.ts';
 import { getFileName } from '../../base/common/file-names.ts';
+import { groupBy } from '../../base/common/group-by.ts';
 import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
@@ -78,7 +79,12 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
             // Other things live beside a dashboard.
             if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
-            const { deleted, changed, shared } = await folder.finish();
+            const { deleted, changed, shared, replaced } = await folder.finish();
+            for (const [other, files] of groupBy(replaced, ({ project }) => project)) {
+                const names = files.map(({ path }) => path).join(', ');
+                const message = `Replaced what "${getFileName(other)}" has built, because both projects write these files into the same folder: ${names}`;
+                store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, message, project!.settings.build);
+            }
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
             for (const orphan of changed) write(`No longer built, but kept, because it was changed since: ${orphan}`);
             for (const orphan of shared) write(`No longer built, but kept, because another project builds it too: ${orphan}`);

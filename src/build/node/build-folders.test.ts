@@ -61,6 +61,23 @@ test('a file that two projects build stays while one of them still does', async 
     expect(await build({ 'clock.c': '' }, 'clock')).toEqual(['shared.h']);
 });
 
+test('a build tells which files of other projects it has replaced', async () => {
+    for (const name of ['clock', 'timer']) await writeFile(join(root, `${name}.qel-project`), '');
+    const replacedBy = async (project: string, content: string) => {
+        const open = await openBuildFolder(folder, join(root, `${project}.qel-project`));
+        const files = { 'screens.c': content, 'engine.c': 'the same', [`${project}.c`]: content };
+        await open.findOthersFiles(Object.keys(files));
+        for (const [path, text] of Object.entries(files)) await open.write(path, text);
+        const { replaced } = await open.finish();
+        await open.release();
+        return replaced;
+    };
+    expect(await replacedBy('clock', 'a')).toEqual([]);
+    expect(await replacedBy('timer', 'b')).toEqual([{ path: 'screens.c', project: '../clock.qel-project' }]);
+    expect(await replacedBy('timer', 'c')).toEqual([]);
+    expect(await replacedBy('clock', 'a')).toEqual([{ path: 'screens.c', project: '../timer.qel-project' }]);
+});
+
 test('what a build leaves that came to no end is the work of builds, and cleared away by the next', async () => {
     const breakOff = async (files: string[]) => {
         const open = await openBuildFolder(folder, join(root, 'a.qel-project'));

@@ -6,7 +6,7 @@ import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { fileExists, makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
 import { findRealPath, isInside, pathInside } from '../../base/node/paths-inside.ts';
-import type { BuildFolder, FlowEngineFile, Orphans } from '../common/build-folder.ts';
+import type { BuildFolder, FlowEngineFile, FormerFiles } from '../common/build-folder.ts';
 
 /** Lists what builds have written. */
 const MANIFEST = '.qel-project-build';
@@ -51,6 +51,9 @@ class LocalBuildFolder implements BuildFolder {
     private readonly written = new Set<string>();
     /** What this build is going to write. */
     private planned = new Set<string>();
+    /** The project that was the last to build a file, where that is another one. */
+    private rivals: Map<string, string> | undefined;
+    private readonly replaced: FormerFiles['replaced'] = [];
     private work: Promise<unknown> = Promise.resolve();
 
     constructor(
@@ -83,7 +86,7 @@ class LocalBuildFolder implements BuildFolder {
         return work;
     }
 
-    finish(): Promise<Orphans> {
+    finish(): Promise<FormerFiles> {
         const work = this.deleteOrphans();
         this.work = work;
         return work;
@@ -92,8 +95,10 @@ class LocalBuildFolder implements BuildFolder {
     private async writeFile(path: string, content: string | Uint8Array): Promise<void> {
         const target = this.findTarget(path);
         if (this.written.size === 0) await this.listPlanned();
-        await writeIfChanged(target, content);
-        this.written.add(this.toEntry(target));
+        const entry = this.toEntry(target);
+        const project = this.rivals?.get(entry);
+        if ((await writeIfChanged(target, content)) && project !== undefined) this.replaced.push({ path: entry, project });
+        this.written.add(entry);
     }
 
     /** The names of files stand in the project, which may come from anybody: none leads out of the folder, or says what builds may delete. */
@@ -110,17 +115,18 @@ class LocalBuildFolder implements BuildFolder {
     /** A build can fail on its way, or end with the application: what it leaves is known as the work of builds all the same. */
     private async listPlanned(): Promise<void> {
         const { own, others } = this.findOwn(await this.readManifest(), await this.getLastTime(), this.planned);
+        this.rivals ??= findRivals(own, others);
         const files = new Set([...own.files, ...this.planned]);
         if (files.size === own.files.length) return;
         await this.writeManifest([...files], others);
         if (own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
     }
 
-    private async deleteOrphans(): Promise<Orphans> {
+    private async deleteOrphans(): Promise<FormerFiles> {
         const lastTime = await this.getLastTime();
         const { own, others } = this.findOwn(await this.readManifest(), lastTime, this.written);
         const othersFiles = new Set(Object.values(others).flatMap(({ files }) => files));
-        const orphans: Orphans = { deleted: [], changed: [], shared: [] };
+        const orphans: FormerFiles = { deleted: [], changed: [], shared: [], replaced: this.replaced };
         for (const entry of own.files) {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);
@@ -187,6 +193,12 @@ class LocalBuildFolder implements BuildFolder {
             return false;
         }
     }
+}
+
+function findRivals(own: BuiltFiles, others: Record<string, BuiltFiles>): Map<string, string> {
+    const ownFiles = new Set(own.files);
+    const byTime = Object.entries(others).sort(([, a], [, b]) => a.time - b.time);
+    return new Map(byTime.flatMap(([project, { files, time }]) => files.filter(file => time > own.time || !ownFiles.has(file)).map(file => [file, project] as const)));
 }
 
 const toSlashes = (path: string): string => path.replaceAll(sep, '/');
