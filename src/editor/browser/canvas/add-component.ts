@@ -3,16 +3,20 @@ import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts'
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findComponentPlace } from '../../../pages/common/flows/component-place.ts';
+import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
 import { getParent, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
+import { getObjectBoundingRect } from './object-rects.ts';
 
 /** Puts a new component where it belongs, with its corner at a point of the page, and selects it. */
 export function addComponent({ projectStore, flow, tabState }: EditorFlowContext, component: Component, point: Point, near?: QelNode): void {
-    const place = findComponentPlace(flow, component, near);
+    const item = near && (near as { itemWidget?: Widget }).itemWidget;
+    const place = findComponentPlace(flow, component, item ?? near);
     if (!place) return;
+    if (item && getParent(place) === item) point = moveInto(item, component, point);
     // While it followed the pointer, it was drawn as a part of the page.
     if (component instanceof LVGLWidget && getParent(component) !== place) component.shownRect = undefined;
     moveNewComponent(component, place, point);
@@ -21,6 +25,12 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
     if (component instanceof LVGLWidget) settle(component, point);
+}
+
+/** The canvas shows only the first item of a list or a grid: what is put down beside it belongs in there all the same. */
+function moveInto(item: Widget, { width, height }: Component, { x, y }: Point): Point {
+    const { left, top, ...room } = getObjectBoundingRect(item);
+    return { x: Math.max(left, Math.min(x, left + room.width - width)), y: Math.max(top, Math.min(y, top + room.height - height)) };
 }
 
 /** What LVGL shows inside another widget is moved by that one's padding, which is known when it has been drawn. */

@@ -20,6 +20,7 @@ const page = {
         box('b', 100, 0),
         box('locked', 20, 50, { locked: true }),
         { ...box('k', 200, 100), type: 'Container', width: 150, height: 100, widgets: [box('in1', 5, 5), box('in2', 5, 40)] },
+        { ...box('list', 1000, 1000), type: 'List', itemWidget: box('item', 0, 0) },
         probe('p', 0, 200),
         probe('q', 100, 220),
         probe('r', 200, 240)
@@ -81,6 +82,12 @@ test('a group takes its members along, and what is inside a widget goes with it,
     select('g', 'q', 'k', 'in1');
     play(new DragMouseHandler(), [[0, 0], [30, 40]]);
     expect(['q', 'r', 'k', 'in1'].map(placeOf)).toEqual([[130, 260], [230, 280], [230, 140], [5, 5]]);
+});
+
+test('an item takes its list along, which does not snap to where it was', () => {
+    select('item');
+    play(new DragMouseHandler(), [[0, 0], [3, 4]], { time: 400 });
+    expect([placeOf('list'), placeOf('item'), selectedIds()]).toEqual([[1003, 1004], [0, 0], 'item']);
 });
 
 test('a resize follows the pointer at every zoom, and is one undo step or none', () => {

@@ -11,7 +11,7 @@ import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
 import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
 import { findScrollable, type HitTestResult } from './hit-test.ts';
 import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
-import { isMoveable } from './view/view-state.ts';
+import { getMoveable } from './view/view-state.ts';
 import { COVER } from './view/view-wheel.ts';
 
 export const PRIMARY_BUTTON = 1;
@@ -85,7 +85,7 @@ function resize({ target }: Press): MouseHandler | undefined {
 }
 
 function drag({ context: { viewState } }: Press): MouseHandler | undefined {
-    return viewState.selectedObjects.some(isMoveable) ? new DragMouseHandler() : undefined;
+    return getMoveable(viewState.selectedObjects).length ? new DragMouseHandler() : undefined;
 }
 
 /** Shift takes the lines that are there to another connector. */

@@ -10,7 +10,7 @@ import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
 import { PulledConnectors } from './pulled-connectors.tsx';
 import { ViewOverlay } from './view/view-overlay.tsx';
-import { isMoveable } from './view/view-state.ts';
+import { getMoveable } from './view/view-state.ts';
 
 /** Handles of a smaller box stand as if it were this large, in pixels. */
 const SMALLEST_BOX = 24;
@@ -42,7 +42,7 @@ interface FramesProps {
 export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, children }: FramesProps) {
     const objects = selected.filter(object => !(object instanceof ConnectionLine));
     if (!objects.length) return null;
-    const cursor = objects.some(isMoveable) ? 'move' : 'default';
+    const cursor = getMoveable(objects).length ? 'move' : 'default';
     const isAlone = objects.length === 1;
     return (
         <ViewOverlay transform={transform} className="Brivon_FlowEditorSelection" style={{ cursor }}>

@@ -8,7 +8,7 @@ import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
 import { drawSnapGuides } from '../snapping/snap-guides.tsx';
-import { isMoveable } from '../view/view-state.ts';
+import { getMoveable } from '../view/view-state.ts';
 import { alignWithLine } from './align-with-line.ts';
 import { MouseHandlerWithSnapLines } from './mouse-handler-with-snap-lines.tsx';
 import { MovingPicture } from './moving-picture.ts';
@@ -27,10 +27,11 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
     override down(context: EditorFlowContext, event: DragPointer): void {
         super.down(context, event);
         const selected = context.viewState.selectedObjects;
-        this.#objects = withoutCarried(selected.filter(isMoveable));
+        this.#objects = withoutCarried(getMoveable(selected));
         this.#rectsAtDown = this.#objects.map(object => getClassInfo(object).getRect!(object));
-        this.#boxAtDown = getBoundingRectOf(selected);
+        this.#boxAtDown = getBoundingRectOf([...selected, ...this.#objects]);
         if (this.#objects.length && this.#objects.every(object => object instanceof ComponentGroup)) this.snapLines.find(context, 'groups-only');
+        else if (!this.#objects.every(object => context.viewState.isObjectSelected(object))) this.snapLines.find(context, 'all', this.#objects);
     }
 
     override move(context: EditorFlowContext, event: DragPointer): void {

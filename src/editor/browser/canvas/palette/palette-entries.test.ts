@@ -52,13 +52,18 @@ test.each(['dashboard', 'firmware', 'firmware-module', 'applet', 'resource', 'qe
     expect(faults).toEqual([]);
 });
 
-test('what is put into a select fills it', () => {
-    const select = { type: 'SelectWidget', left: 10, top: 10, width: 100, height: 60, widgets: [] };
-    const project = openProject({ projectType: 'dashboard', userPages: [{ name: 'Main', left: 0, top: 0, width: 400, height: 300, components: [select], connectionLines: [] }] });
+test.each([
+    ['a select fills it', { type: 'SelectWidget', widgets: [] }, { left: 0, top: 0, width: 100, height: 60 }],
+    ['a grid, beside its item, comes into that', { type: 'GridWidget', itemWidget: { type: 'ContainerWidget', width: 40, height: 60, widgets: [] } }, { left: 0, top: 20 }]
+])('what is put into %s', (_, holder, expected) => {
+    const components = [{ left: 10, top: 10, width: 100, height: 60, ...holder }];
+    const project = openProject({ projectType: 'dashboard', userPages: [{ name: 'Main', left: 0, top: 0, width: 400, height: 300, components, connectionLines: [] }] });
     const store = project._store!;
-    const context = new EditorFlowContext(store, new FlowTabState(project.userPages[0]!));
+    const page = project.userPages[0]!;
+    const context = new EditorFlowContext(store, new FlowTabState(page));
     const entry = [...getGroups(getAllComponentClasses(store, Widget as unknown as QelObjectClass), store).values()].flat().find(({ name }) => name === 'TextDashboardWidget')!;
     const text = newComponent(store, entry);
-    addComponent(context, text, { x: 50, y: 30 }, project.userPages[0]!.components[0]);
-    expect(text).toMatchObject({ left: 0, top: 0, width: 100, height: 60 });
+    addComponent(context, text, { x: 70, y: 30 }, page.components[0]);
+    expect(text).toMatchObject(expected);
+    expect(page.components).toHaveLength(1);
 });

@@ -1,7 +1,6 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { dragSnap, type SnapLineLists } from '../../../../pages/common/drawing/snap-lines.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { findSnapLines } from './snap-search.ts';
 
 /** The lines of one gesture, as they were when it began. */
@@ -13,8 +12,8 @@ export class SnapLines {
         makeObservable(this, { enabled: observable });
     }
 
-    find(context: EditorFlowContext, filter?: 'all' | 'groups-only'): void {
-        this.lines = findSnapLines(context, filter);
+    find(...search: Parameters<typeof findSnapLines>): void {
+        this.lines = findSnapLines(...search);
     }
 
     setEnabled(on: boolean): void {

@@ -7,15 +7,16 @@ import type { ObjectRect } from '../../../../project/common/model/class-info.ts'
 import { getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
+import type { FlowObject } from '../flow-tab-state.ts';
 import { getObjectBoundingRect } from '../object-rects.ts';
 
-/** Where what is selected can snap while it moves: widgets to widgets, steps of the flow to each other and to the widgets that they belong to. */
-export function findSnapLines(context: EditorFlowContext, filter: 'all' | 'groups-only' = 'all'): SnapLineLists {
-    return makeSnapLines(findRects(context, filter));
+/** Where what is selected, or moves with that, can snap: widgets to widgets, steps of the flow to each other and to the widgets that they belong to. */
+export function findSnapLines(context: EditorFlowContext, filter: 'all' | 'groups-only' = 'all', moving: readonly FlowObject[] = context.viewState.selectedObjects): SnapLineLists {
+    return makeSnapLines(findRects(context, filter, moving));
 }
 
-function* findRects({ flow, frontFace, document, viewState }: EditorFlowContext, filter: 'all' | 'groups-only'): Iterable<ObjectRect> {
-    const selected = new Set<QelNode>(viewState.selectedObjects);
+function* findRects({ flow, frontFace, document }: EditorFlowContext, filter: 'all' | 'groups-only', moving: readonly FlowObject[]): Iterable<ObjectRect> {
+    const selected = new Set<QelNode>(moving);
     if (!frontFace)
         for (const group of flow.componentGroups)
             if (!selected.has(group) && !group.componentObjects.some(member => selected.has(member))) yield group.boundingRect;
@@ -27,7 +28,7 @@ function* findRects({ flow, frontFace, document, viewState }: EditorFlowContext,
         for (let node: QelNode | undefined = object; node && node !== flow; node = getParent(node)) if (selected.has(node)) return true;
         return false;
     };
-    const connected = hasWidgets ? undefined : findConnected(viewState.selectedObjects);
+    const connected = hasWidgets ? undefined : findConnected(moving);
     yield getObjectBoundingRect(flow);
     for (const component of document.drawnComponents) {
         if (isInSelection(component)) continue;

@@ -6,9 +6,9 @@ import type { Point, Transform } from '../../../../pages/common/drawing/transfor
 import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
 import { getLinesFrom, getLinesTo } from '../../../../pages/common/flows/line-ends.ts';
 import type { ResizeHandler } from '../../../../pages/common/widgets/resize-handlers.ts';
-import { getWidgetParent } from '../../../../pages/common/widgets/widget-parent.ts';
+import { getWidgetParent, isRepeated } from '../../../../pages/common/widgets/widget-parent.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getClassInfo, getId, getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getClassInfo, getId, getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { FlowObject, FlowTabState } from '../flow-tab-state.ts';
 import type { HitTestResult } from '../hit-test.ts';
 
@@ -112,7 +112,7 @@ export class ViewState implements ViewStateLike {
 
     /** By one unit, or to an edge of what is around the selected components. One undo step. */
     moveSelection(direction: MoveDirection): void {
-        const components = this.selectedObjects.filter(object => object instanceof Component).filter(isMoveable);
+        const components = getMoveable(this.selectedObjects).filter(object => object instanceof Component);
         const [first] = components;
         if (!first) return;
         const bounds = new BoundingRectBuilder();
@@ -128,7 +128,15 @@ export class ViewState implements ViewStateLike {
 }
 
 export const isSelectable = (object: FlowObject): boolean => getClassInfo(object).isSelectable?.(object) ?? false;
-export const isMoveable = (object: FlowObject): boolean => getClassInfo(object).isMoveable?.(object) ?? false;
+
+/** What moves with the pointer or by key when these objects are selected. What a list repeats takes the list along. */
+export function getMoveable(objects: readonly FlowObject[]): FlowObject[] {
+    const movers = objects.map(object => {
+        while (isRepeated(object)) object = getParent(object) as FlowObject;
+        return object;
+    });
+    return [...new Set(movers)].filter(object => getClassInfo(object).isMoveable?.(object));
+}
 
 function getStep(direction: MoveDirection, { left, top, width, height }: ObjectRect, parent: ObjectRect | undefined): Point {
     const steps: Record<MoveDirection, Point> = {
