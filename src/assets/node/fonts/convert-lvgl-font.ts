@@ -2,8 +2,10 @@ import collect from 'lv_font_conv/lib/collect_font_data.js';
 import Ranger from 'lv_font_conv/lib/ranger.js';
 import writeBinary from 'lv_font_conv/lib/writers/bin.js';
 import writeSource from 'lv_font_conv/lib/writers/lvgl/index.js';
+import { getFileName } from '../../../base/common/file-names.ts';
 import { groupBy } from '../../../base/common/group-by.ts';
 import type { LvglConversion, LvglFont } from '../../common/fonts/lvgl/convert.ts';
+import { findBitmapSizes } from './bitmap-sizes.ts';
 import { findKerning } from './kerning.ts';
 
 const UNDERLINE_POSITION = 44;
@@ -30,6 +32,12 @@ function addKerning({ glyphs }: ConvertedFont, { sources, size }: LvglConversion
     }
 }
 
+/** The converter draws outlines, and says of a font without them only that it has no such size. */
+function refuseBitmaps(path: string, file: Buffer) {
+    const sizes = findBitmapSizes(file);
+    if (sizes.length) throw new Error(`"${getFileName(path)}" has no outlines, only bitmaps of ${sizes.join(', ')} pixels. Fonts for LVGL need outlines`);
+}
+
 /** Converts a font in this thread, which can't do anything else meanwhile. One at a time: the converter puts its FreeType away at the end. */
 export async function convertHere(conversion: LvglConversion): Promise<LvglFont> {
     const { sources, size, bpp, output, include, options, fallback } = conversion;
@@ -43,7 +51,10 @@ export async function convertHere(conversion: LvglConversion): Promise<LvglFont>
         opts_string: inComment(options),
         ...(fallback && { lv_fallback: fallback })
     };
-    const font = await collect({ ...settings, no_kerning: true });
+    const font = await collect({ ...settings, no_kerning: true }).catch(error => {
+        for (const { source_path: path, source_bin: file } of settings.font) refuseBitmaps(path, file);
+        throw error;
+    });
     addKerning(font, conversion);
     const binary = writeBinary(settings, font)[output]!;
     // The converter puts the thickness where the position belongs.
