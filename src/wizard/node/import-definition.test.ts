@@ -75,9 +75,9 @@ test('one of an instrument that speaks no SCPI keeps its shortcuts, dashboards a
     expect(existsSync(join(folder, 'My Meter/sim/bath.js'))).toBe(true);
 });
 
-test('one without commands is imported for what else it brings', async () => {
+test.each([{ instrumentCommands: [] }, {}])('one without commands is imported for what else it brings: %j', async commandSet => {
     const zip = join(folder, 'panel.zip');
-    const brivon = { instrumentCommands: [], dashboards: [{ title: 'Panel', icon: 'material:bolt' }] };
+    const brivon = { ...commandSet, dashboards: [{ title: 'Panel', icon: 'material:bolt' }] };
     const dashboard = JSON.stringify({ settings: { general: { title: 'Panel', icon: 'material:bolt' } } });
     await writeZip(zip, [{ name: 'package.json', data: JSON.stringify({ id: 'panel', name: 'panel', brivon }) }, { name: 'd0.qel-project', data: dashboard }]);
     const { extension, commands } = await importAndBuild(zip);

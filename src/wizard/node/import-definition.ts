@@ -18,7 +18,8 @@ export async function importDefinition(zipPath: string, projectPath: string): Pr
         await zipExtract(zipPath, unpacked);
         const extension = await loadInstrumentExtension(unpacked);
         if (!extension || 'main' in extension.properties || 'node-module' in extension.properties) throw new Error('This is not an instrument definition file.');
-        const commands = await loadCommands(unpacked);
+        const hasCommands = extension.commandsProtocol === 'SCPI' || extension.properties.instrumentCommands !== undefined;
+        const commands = hasCommands ? await loadCommands(unpacked) : { commands: [], enums: [] };
         const entries = await readdir(unpacked, { recursive: true, withFileTypes: true });
         const files = entries.filter(entry => entry.isFile()).map(entry => relative(unpacked, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
         const project = makeDefinitionProject({ name, extension, commands, files: files.sort(), guid: generateExtensionGuid(name) });
