@@ -66,6 +66,7 @@ test('each configuration has its file, and any file can take from each', async (
 test.each([
     [{ 'a.h': '//${brivon NOTHING}' }, {}, 'There is no section "NOTHING": //${brivon NOTHING}', 1],
     [{ 'a.h': '//${brivon GUI_PAGES_ENUM Gone}' }, {}, 'There is no configuration "Gone": //${brivon GUI_PAGES_ENUM Gone}', 1],
+    [{ 'a.h': '', '': '' }, {}, '"File name": not set.', 1],
     [{ 'a.h': '1', './a.h': '2' }, {}, 'Two files are called "./a.h": one replaces the other', 2],
     [{ 'a.h': '', '../project/a.qel-project': '' }, {}, `"../project/a.qel-project" can't be built: that is the project itself`, 0],
     [{ 'a.h': '', 'b/../../c.h': '' }, {}, `"b/../../c.h" can't be built: that is no file in the destination folder`, 0],

@@ -1,5 +1,6 @@
 import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
+import { propertyNotSetMessage } from '../../project/common/messages/property-messages.ts';
 import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFile } from '../../project/common/project/settings/build.ts';
@@ -33,6 +34,10 @@ export function findSectionNames({ settings }: Project): ReadonlySet<string> {
 export function* fillTemplates(project: Project, built: BuiltSections, selected: string): Generator<void, GeneratedFile[]> {
     const files: GeneratedFile[] = [];
     for (const file of project.settings.build.files) {
+        if (!file.fileName) {
+            getProjectStore(file).outputSectionsStore.getSection(Section.OUTPUT).messages.push(propertyNotSetMessage(file, 'fileName'));
+            continue;
+        }
         const configurations = file.fileName.includes(CONFIGURATION) ? (project.settings.build.configurations ?? []).map(({ name }) => name) : [selected];
         for (const configuration of configurations) {
             const text = fillTemplate(file, built, configuration);
