@@ -4,6 +4,7 @@ import '../../actions/browser/connect-actions.ts';
 import '../../actions/browser/labels.tsx';
 import '../../lvgl/browser/provide-engines.ts';
 import '../../lvgl-widgets/browser/widget-view.tsx';
+import '../../lvgl-widgets/browser/action-view.tsx';
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../runtime/browser/dashboards/embedded-dashboard.tsx';

@@ -13,11 +13,6 @@ import { updateLvglActions } from './old-actions.ts';
 export class LVGLActionComponent extends StepActionComponent {
     declare actions: LVGLActionType[];
 
-    override getBody(): string {
-        const { actions } = this;
-        return actions.map(({ summary }, index) => (actions.length > 1 ? `#${index + 1} ${summary}` : summary)).join('\n');
-    }
-
     /** For each action its number and an expression for each of its properties. */
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         for (const { definition } of this.actions) if (definition) assets.onLvglActionUsed(definition.id);

@@ -69,15 +69,20 @@ export class LVGLActionType extends QelObject {
         return getLiteralExpression(assets, this, name, type);
     }
 
-    /** "Anim X panel1 Start=0 End=100". */
-    get summary(): string {
+    /** "panel1 Start=0 End=100": what stands behind the name. */
+    get details(): string {
         const { definition } = this;
-        if (!definition) return this.action;
+        if (!definition) return '';
         const values = Object.fromEntries(definition.properties.map(property => [property.name, this.textOf(property)]));
-        const text =
+        return (
             definition.summarize?.(values) ??
-            definition.properties.map(({ name, isAssignable }) => `${humanize(name)}${isAssignable ? ' → ' : '='}${values[name]}`).join(', ');
-        return `${getActionDisplayName(definition)}\u00a0${text}`;
+            definition.properties.map(({ name, isAssignable }) => `${humanize(name)}${isAssignable ? ' → ' : '='}${values[name]}`).join(', ')
+        );
+    }
+
+    get summary(): string {
+        const { definition, details } = this;
+        return definition ? `${getActionDisplayName(definition)}\u00a0${details}` : this.action;
     }
 
     private textOf({ name, type, isAssignable }: LVGLActionPropertyDefinition): string {
