@@ -115,8 +115,11 @@ function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, LvglCodes
     };
 }
 
-/** The fonts of the project come first. */
-const getFontItems = (object: QelNode): EnumItem[] => [...(getProject(object).fonts ?? []).map(({ name }) => name), ...BUILT_IN_FONTS].map(id => ({ id, label: id }));
+/** The fonts of the project and its imports come first. */
+const getFontItems = (object: QelNode): EnumItem[] => {
+    const fonts = getProject(object)._assets.maps.name.getAllObjectsOfType('fonts');
+    return [...fonts.map(({ name }) => name), ...BUILT_IN_FONTS].map(id => ({ id, label: id }));
+};
 
 function makeProperty(name: string): StylePropertyInfo {
     const code = LVGL_STYLE_PROP_CODES[`LV_STYLE_${name.toUpperCase()}`] ?? {};

@@ -4,10 +4,14 @@ import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
+import { loadProject } from '../../../project/common/project/project-text.ts';
+import type { EnumItem } from '../../../project/common/model/class-info.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import { localStylesMenu } from './local-styles-menu.ts';
 import { LVGLStyle } from './lvgl-style.ts';
+import { text_font_property_info } from './catalog.ts';
 import { getStyledTypes } from './styled-types.ts';
 
 const values = (values: object) => ({ definition: { MAIN: { DEFAULT: values } } });
@@ -63,4 +67,16 @@ test('styles are made for the widgets that the version of LVGL has', () => {
     const typesOf = (version: string) => getStyledTypes(open(version).store).map(({ label }) => label);
     const [older, newer] = [typesOf('8.4.0'), typesOf('9.5.0')];
     expect(['Meter', 'Scale', 'Screen'].map(name => [older.includes(name), newer.includes(name)])).toEqual([[true, false], [false, true], [true, true]]);
+});
+
+test('styles and fonts of imported projects are offered too', () => {
+    const { project, store, widget } = open('9.5.0');
+    const lvglStyles = { styles: [button, { ...button, name: 'other', forWidgetType: 'LVGLPanelWidget' }] };
+    const library = loadProject(store, { settings: { general: { projectType: 'lvgl', lvglVersion: '9.5.0' }, build: {} }, fonts: [{ name: 'Digits' }], lvglStyles });
+    const imports = [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }];
+    store.updateObject(project.settings.general, { imports: imports as never });
+    store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...project.settings.general.imports] }];
+    const idsOf = (enumItems: unknown) => (enumItems as (object: LVGLWidget) => EnumItem[])(widget).map(({ id }) => id);
+    const useStyle = getClassInfo(widget).properties.find(({ name }) => name === 'useStyle')!;
+    expect([idsOf(useStyle.enumItems), idsOf(text_font_property_info.enumItems)[0]]).toEqual([['base', 'child', 'lib.base'], 'lib.Digits']);
 });

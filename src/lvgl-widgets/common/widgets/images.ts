@@ -109,8 +109,8 @@ async function newImages(list: QelObject[]): Promise<QelObject | undefined> {
     const store = getProjectStore(list);
     const images = list as LVGLAnimationImage[];
     const make = (image?: string) => newObject<LVGLAnimationImage>(store, LVGLAnimationImage, image ? { image } : {});
-    const isFree = ({ name }: { name: string }) => !images.some(({ image }) => image === name);
-    const names = store.openProjectsManager.projects.flatMap(({ bitmaps = [] }) => bitmaps.filter(isFree)).map(({ name }) => name);
+    const bitmaps = getProject(list)._assets.maps.name.getAllObjectsOfType('bitmaps');
+    const names = bitmaps.map(({ name }) => name).filter(name => !images.some(({ image }) => image === name));
     if (names.length === 0) return make();
     const fields = [
         { name: 'image', type: 'enum', enumItems: names.map(id => ({ id, label: id })) },

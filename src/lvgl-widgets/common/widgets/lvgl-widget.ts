@@ -49,7 +49,10 @@ const reactive = <Name extends string>(name: Name, displayName: string, property
     makeLvglExpressionProperty(name, 'boolean', flowKind, ['literal', 'expression'], { displayName, propertyGridGroup });
 const SNAPS = 'none start end center';
 
-const getStylesFor = (widget: LVGLWidget) => (getProject(widget).lvglStyles?.allStyles ?? []).filter(({ forWidgetType }) => forWidgetType === widget.type);
+const getStylesFor = (widget: LVGLWidget) =>
+    getProject(widget)
+        ._assets.maps.name.getAllObjectsOfType('allLvglStyles')
+        .filter(({ object }) => (object as LVGLStyle).forWidgetType === widget.type);
 
 /** Numbers and choices that older files don't have yet are as in new widgets. */
 function addMissing(widget: LVGLWidget, json: JsonObject): void {
