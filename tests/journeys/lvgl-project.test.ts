@@ -32,6 +32,9 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
     await until(async () => (await colorAt(preview, 2, 300)) === '16,32,48');
     await page.keyboard.press('Control+z');
     await until(async () => (await colorAt(preview, 2, 300)) === LIGHT);
+    // It is also found by its name, alone.
+    await page.locator('.properties-panel').getByRole('textbox', { name: 'Search' }).fill('background color');
+    await expect.poll(() => page.locator('.properties-panel .lvgl-style-name').allInnerTexts()).toEqual(['Color']);
 
     await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
     const display = page.locator('canvas.display-canvas');

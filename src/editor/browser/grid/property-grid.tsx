@@ -62,13 +62,15 @@ function useHighlightInView(objects: readonly QelObject[]) {
 }
 
 /** What is looked for, in lower case; also in the objects inside. */
-const SearchText = createContext('');
+export const SearchText = createContext('');
 
 /** The property or, where it holds others, one of them. */
 function isFound(object: QelObject, info: PropertyInfo, text: string): boolean {
     if (getObjectPropertyDisplayName(object, info).toLowerCase().includes(text)) return true;
-    const inside = findPropertyEditor(object, info)?.getInside?.(object) ?? getTypeClass(info)?.classInfo.properties ?? [];
-    return inside.some(({ name, displayName }) => (typeof displayName === 'string' ? displayName : humanize(name)).toLowerCase().includes(text));
+    const isCalledSo = ({ name, displayName }: PropertyInfo) => (typeof displayName === 'string' ? displayName : humanize(name)).toLowerCase().includes(text);
+    const shownIn = (info: PropertyInfo) => findPropertyEditor(object, info)?.getInside?.(object);
+    const inside = shownIn(info) ?? getTypeClass(info)?.classInfo.properties ?? [];
+    return inside.some(info => isCalledSo(info) || shownIn(info)?.some(isCalledSo));
 }
 
 interface SectionsProps extends Omit<PropertyGridProps, 'searchText'> {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, useContext, useEffect, useId, useRef, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { LVGL_STYLE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-runtime.ts';
-import { isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
+import { getStylePropertyName, isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import type { LVGLStylesDefinition, StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
@@ -23,6 +23,7 @@ import { getHighlightedKey, getPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { ChangedPlaces, countSet, partName, type StylePlace, stateName, withCount } from './changed-places.tsx';
+import { SearchText } from '../grid/property-grid.tsx';
 import { useStyleWidgets } from './use-style-widgets.ts';
 import './lvgl-editors.css';
 
@@ -70,6 +71,10 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         const group = lvglProperties.find(({ properties }) => properties.some(info => info.name === name));
         if (group) folds.open(group.groupName, true);
     }, [highlighted]);
+    const searched = useContext(SearchText);
+    const found = listProperties(definitions[0]!).filter(({ displayName }) => displayName.toLowerCase().includes(searched));
+    // Who has found all of them by another name wants to see all.
+    const isShown = ({ name }: StylePropertyInfo) => found.length === 0 || found.some(info => info.name === name);
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
     const { messages } = getProjectStore(definitions[0]!).outputSectionsStore.getSection(Section.CHECKS);
@@ -95,11 +100,12 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
             </div>
             <ChangedPlaces definitions={definitions} parts={parts} shown={{ part, state }} onChoose={choose} />
             {lvglProperties.map(({ groupName, properties }) => {
-                const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info));
+                const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info) && isShown(info));
+                if (!supported.length) return null;
                 const count = supported.filter(info => definitions.some(isSet(place, info))).length;
                 const isWrong = supported.some(info => errorsOf(place, info).length > 0);
                 return (
-                    <PropertySection key={groupName} className={isWrong ? 'lvgl-styles-wrong' : undefined} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded>
+                    <PropertySection key={groupName} className={isWrong ? 'lvgl-styles-wrong' : undefined} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded isKeptOpen={searched !== ''}>
                         <PropertyList>
                             {supported.map(info => (
                                 <StyleRow key={`${part} ${state} ${info.name}`} {...place} info={info} groupName={groupName} />
@@ -111,13 +117,25 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         </div>
     );
 });
-registerNamedPropertyEditor('lvgl-styles-definition', StylesEditor, { isSection: true });
+registerNamedPropertyEditor('lvgl-styles-definition', StylesEditor, { isSection: true, getInside: listProperties });
 
 /** "Bg color" is called "Color" among those of the background, and only grids have cells. */
 function shortName(name: string, groupName: string): string {
     if (name.startsWith('Grid cell ')) return humanize(name.slice('Grid '.length));
     const start = `${groupName.toLowerCase().replace('background', 'bg').replace('padding', 'pad')} `;
     return name.toLowerCase().startsWith(start) ? humanize(name.slice(start.length)) : name;
+}
+
+/** With the names by which somebody may look for them: "Background color" is "Bg color" too. */
+function listProperties(object: QelObject): (StylePropertyInfo & { displayName: string })[] {
+    return lvglProperties.flatMap(({ groupName, properties }) =>
+        properties
+            .filter(info => isLvglStylePropertySupported(object, info))
+            .map(info => {
+                const name = getStylePropertyName(info);
+                return { ...info, displayName: `${humanize(groupName.toLowerCase())} ${shortName(name, groupName)}, ${name}` };
+            })
+    );
 }
 
 /** What a property is when somebody sets it and nothing is known of the look before. */
