@@ -6,7 +6,7 @@ import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import { sanitizeHtml } from '../../ui/browser/html/sanitize-html.ts';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
-import { RichTextEditor } from '../../ui/browser/rich-text/rich-text-editor.tsx';
+import { loadRichTextEditor, RichTextEditor } from '../../ui/browser/rich-text/rich-text-editor.tsx';
 import { CommentActionComponent } from '../common/basic/comment.ts';
 import './comment.css';
 
@@ -30,6 +30,10 @@ const CommentText = observer(({ component, canEdit }: { component: CommentAction
         step.current = undefined;
     };
     useEffect(() => endStep, []);
+    useEffect(() => {
+        // What is typed right after the click belongs to the text.
+        if (canEdit) void loadRichTextEditor();
+    }, [canEdit]);
     const { text = '' } = component;
     const write = (html: string) => {
         const store = getProjectStore(component);
