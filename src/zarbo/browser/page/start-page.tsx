@@ -63,6 +63,14 @@ const LatestHistoryItemSection = ({ appStore, item }: { appStore: InstrumentAppS
     </Section>
 );
 
+/** An answer, such as "1", says nothing without its question. */
 const ItemContent = observer(function ItemContent({ appStore, item }: { appStore: InstrumentAppStore; item: HistoryItem }) {
-    return item.getListItemElement(appStore, 'chat') ?? <>{item.info}</>;
+    const items = appStore.history?.items ?? [];
+    const before = item.type === 'instrument/answer' ? items[items.indexOf(item) - 1] : undefined;
+    return (
+        <>
+            {before?.type === 'instrument/request' && before.getListItemElement(appStore, 'chat')}
+            {item.getListItemElement(appStore, 'chat') ?? item.info}
+        </>
+    );
 });
