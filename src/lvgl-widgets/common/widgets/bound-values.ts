@@ -43,6 +43,7 @@ export const listProperty = <Name extends string>(name: Name, typeClass: QelObje
     typeClass,
     partOfNavigation: false,
     enumerable: false,
+    hasExpressionProperties: true,
     defaultValue: [],
     ...specific
 });

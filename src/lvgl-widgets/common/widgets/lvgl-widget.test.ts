@@ -18,9 +18,9 @@ import { LVGLWidget, type Unit } from './lvgl-widget.ts';
 
 const SCREEN = { width: 200, height: 100 };
 
-function open(widgets: object[], more: object = {}) {
+function open(widgets: object[], more: object = {}, lvglVersion = '9.2.2') {
     const components = [{ type: 'LVGLScreenWidget', ...SCREEN, children: widgets }];
-    const project = openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion: '9.2.2' }, userPages: [{ name: 'Main', ...SCREEN, components }], ...more });
+    const project = openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion }, userPages: [{ name: 'Main', ...SCREEN, components }], ...more });
     const page = project.userPages[0] as Page;
     const screen = page.lvglScreenWidget as LVGLWidget;
     return { project, store: project._store!, page, screen, widgets: screen.children };
@@ -187,4 +187,15 @@ test('a new animation gets as many bitmaps as the user wants, in one step to und
     store.undoManager.undo();
     expect(images).toEqual([]);
     expect(await add({ image: 'c', numImages: 1 })).toMatchObject({ image: 'c' });
+});
+
+test.each([
+    ['9.5.0', { type: 'LVGLSpanWidget', spans: [{ text: 'a +', textType: 'expression' }, { text: 'a +' }] }, 1],
+    ['9.5.0', { type: 'LVGLScaleWidget', minValue: 0, maxValue: 1, rotation: 0, sections: [{ minValue: 'a +', minValueType: 'expression', maxValue: 1 }] }, 1],
+    ['8.4.0', { type: 'LVGLMeterWidget', scales: [{ label: 'a +', indicators: [{ type: 'NEEDLE_LINE', value: 'a +', valueType: 'expression' }] }, { indicators: [] }] }, 2]
+])('expressions inside the lists of a widget are checked: LVGL %s, %j', async (lvglVersion, widget, count) => {
+    const { store } = open([widget], {}, lvglVersion);
+    await backgroundCheck(store);
+    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    expect(texts.filter(text => text.startsWith('Invalid expression'))).toHaveLength(count);
 });

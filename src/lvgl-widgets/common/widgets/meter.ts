@@ -297,9 +297,9 @@ export class LVGLMeterScale extends QelObject {
             numberProperty('majorTickWidth', 'Major tick line width'),
             numberProperty('majorTickLength'),
             colorProperty('majorTickColor'),
-            makeExpressionProperty({ name: 'label', displayName: 'Major tick label', disabled: hasNotFlowSupport }, 'string'),
+            makeExpressionProperty({ name: 'label', displayName: 'Major tick label', isOptional: true, disabled: hasNotFlowSupport }, 'string'),
             numberProperty('labelGap', 'Major Tick label gap'),
-            { name: 'indicators', type: PropertyType.Array, typeClass: LVGLMeterIndicator as unknown as QelObjectClass, partOfNavigation: false, enumerable: false }
+            listProperty('indicators', LVGLMeterIndicator as unknown as QelObjectClass)
         ],
         defaultValue: { ...SCALE, indicators: [LVGLMeterIndicatorNeedleLine.classInfo.defaultValue!] },
         listLabel: () => 'Scale',

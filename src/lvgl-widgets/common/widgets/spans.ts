@@ -10,7 +10,7 @@ import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
-import { choiceProperty, numberProperty, specific, switchProperty, textProperty } from './bound-values.ts';
+import { choiceProperty, listProperty, numberProperty, specific, switchProperty, textProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
@@ -125,7 +125,7 @@ export class LVGLSpanWidget extends LVGLWidget {
             numberProperty('indent'),
             numberProperty('maxLines', 'Max lines'),
             { ...choiceProperty('align', ['AUTO', 'LEFT', 'CENTER', 'RIGHT']), readOnlyInPropertyGrid: widget => !hasModes(widget) },
-            { name: 'spans', type: PropertyType.Array, typeClass: LVGLSpan, partOfNavigation: false, enumerable: false, ...specific }
+            listProperty('spans', LVGLSpan)
         ],
         defaultValue: { left: 0, top: 0, width: 180, height: 100, ...CONTENT_SIZE, clickableFlag: true, ...SPANGROUP, spans: [LVGLSpan.classInfo.defaultValue!] },
         lvgl: { parts: ['MAIN'], defaultFlags: STANDARD_FLAGS },

@@ -25,12 +25,15 @@ import { CustomInput, CustomOutput } from './custom-connectors.ts';
 /** Finds connectors without lines, and expressions that don't work. */
 export function checkComponent(component: Component, messages: Message[]): void {
     checkConnectors(component, messages);
-    for (const propertyInfo of getClassInfo(component).properties) {
-        if (propertyInfo.type !== PropertyType.Array || !propertyInfo.hasExpressionProperties)
-            checkProperty(component, messages, component, propertyInfo);
-        else if (!isPropertyHidden(component, propertyInfo))
-            for (const element of valueOf(component, propertyInfo) as QelObject[])
-                for (const elementProperty of getClassInfo(element).properties) checkProperty(component, messages, element, elementProperty);
+    checkExpressions(component, messages, component);
+}
+
+/** Those of the component, or of an object inside it, and of the objects in its lists. */
+function checkExpressions(component: Component, messages: Message[], object: QelObject): void {
+    for (const propertyInfo of getClassInfo(object).properties) {
+        if (propertyInfo.type !== PropertyType.Array || !propertyInfo.hasExpressionProperties) checkProperty(component, messages, object, propertyInfo);
+        else if (!isPropertyHidden(object, propertyInfo))
+            for (const element of valueOf(object, propertyInfo) as QelObject[]) checkExpressions(component, messages, element);
     }
 }
 
