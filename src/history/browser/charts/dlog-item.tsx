@@ -33,7 +33,8 @@ const service = mainProcess.client(historyFilesService);
 
 /** A recording of several quantities. The file itself says what they are. */
 export class DlogWaveform extends FileHistoryItem implements ChartData {
-    private described: DlogDescription | undefined;
+    /** Null for what can't be read. */
+    private described: DlogDescription | null | undefined;
     private asked = '';
     private readonly columns = new Map<number, OpenedSamples>();
     private settings: ChartSettings | undefined;
@@ -55,8 +56,11 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         if (address && address !== this.asked) {
             this.asked = address;
             this.describe(address).then(
-                dlog => runInAction(() => (this.described = dlog ?? undefined)),
-                error => console.error('A data log could not be read:', error)
+                dlog => runInAction(() => (this.described = dlog)),
+                error => {
+                    console.error('A data log could not be read:', error);
+                    runInAction(() => (this.described = null));
+                }
             );
         }
         return this.described ?? EMPTY_DLOG;
@@ -142,7 +146,17 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         return <WaveformToolbar chartsController={charts} />;
     }
 
+    /** Why there is no chart. A recording that goes on may still get its first values. */
+    private get fault(): string | undefined {
+        const { length, yAxes } = this.dlog;
+        if (length > 0 || this.described === undefined || this.fileState.state === 'live') return undefined;
+        if (this.described === null) return "The file is damaged, or no data log: it can't be read.";
+        return yAxes.length > 0 ? 'The file ends before its first values.' : "The file is damaged: it doesn't say what was recorded.";
+    }
+
     override getPreviewElement(): ReactNode {
+        const { fault } = this;
+        if (fault) return <div className="file-failure">{fault}</div>;
         return <ChartPreview data={this} content={this.dlog} />;
     }
 
