@@ -20,6 +20,7 @@ import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
 import { localStylesMenu } from '../styles/local-styles-menu.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
+import { getStyleItems } from '../styles/styled-types.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
 import { getInPixels, keepRectInOtherUnits } from './change-units.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
@@ -48,11 +49,6 @@ const choice = <Name extends string>(name: Name, displayName: string, ids: strin
 const reactive = <Name extends string>(name: Name, displayName: string, propertyGridGroup: string, flowKind: 'input' | 'assignable' = 'input') =>
     makeLvglExpressionProperty(name, 'boolean', flowKind, ['literal', 'expression'], { displayName, propertyGridGroup });
 const SNAPS = 'none start end center';
-
-const getStylesFor = (widget: LVGLWidget) =>
-    getProject(widget)
-        ._assets.maps.name.getAllObjectsOfType('allLvglStyles')
-        .filter(({ object }) => (object as LVGLStyle).forWidgetType === widget.type);
 
 /** Numbers and choices that older files don't have yet are as in new widgets. */
 function addMissing(widget: LVGLWidget, json: JsonObject): void {
@@ -256,7 +252,7 @@ export abstract class LVGLWidget extends Widget {
                 name: 'useStyle',
                 type: PropertyType.ObjectReference,
                 referencedObjectCollectionPath: 'allLvglStyles',
-                enumItems: widget => getStylesFor(widget).map(({ name }) => ({ id: name, label: name })),
+                enumItems: widget => getStyleItems(widget, widget.type),
                 propertyMenu: localStylesMenu,
                 propertyGridGroup: 'lvgl-style'
             },

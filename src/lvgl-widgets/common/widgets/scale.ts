@@ -12,6 +12,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
+import { getStyleItems } from '../styles/styled-types.ts';
 import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkMajorTicks, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
@@ -145,7 +146,12 @@ export class LVGLScaleSection extends QelObject {
             ...nameInCodeProperties,
             ...integerProperty('minValue'),
             ...integerProperty('maxValue'),
-            { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allLvglStyles' },
+            {
+                name: 'useStyle',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'allLvglStyles',
+                enumItems: section => getStyleItems(section, 'LVGLScaleWidget')
+            },
             ...lookSection('mainStyles', ['mainWidth', 'mainColor', 'mainOpacity']),
             ...lookSection('minorTicksStyles', ['minorTicksWidth', 'minorTicksColor', 'minorTicksOpacity']),
             ...lookSection('majorTicksStyles', ['majorTicksWidth', 'majorTicksColor', 'majorTicksOpacity']),
