@@ -127,7 +127,7 @@ const TOC = observer(function TOC({ model }: { model: Model }) {
 });
 
 const Content = observer(function Content({ model: { selectedNode } }: { model: Model }) {
-    if (selectedNode?.kind !== 'component') return null;
+    if (selectedNode?.kind !== 'component') return <EmptyState text="Select a widget or an action to see what it does." />;
     return (
         // Another component begins at its top, with its first group open.
         <div key={selectedNode.id} className="documentation-page" tabIndex={0}>
