@@ -87,6 +87,7 @@ test.each([{ instrumentCommands: [] }, {}])('one without commands is imported fo
 test.each<[string, Record<string, string>, string]>([
     ['of functions for charts', { 'package.json': '{"id":"a","brivon":{"main":"a.js"}}', 'a.js': '' }, 'This is not an instrument definition file.'],
     ['of another application', { 'package.json': '{"id":"a"}' }, 'This is not an instrument definition file.'],
+    ['with programs for git', { 'package.json': '{"id":"a","brivon":{}}', 'docs/.git/config': '[core]fsmonitor=a' }, 'The package holds ".git"'],
     ['without anything known', { 'a.txt': '' }, 'Unknown extension type!']
 ])('a package %s is refused, and nothing is written', async (_, files, error) => {
     const zip = join(folder, 'a.zip');

@@ -3,6 +3,7 @@ import { readdir } from 'node:fs/promises';
 import { dirname, join, relative, sep } from 'node:path';
 import { getFileNameWithoutExtension } from '../../base/common/file-names.ts';
 import { copyDir, getTempDirPath } from '../../base/node/files.ts';
+import { isGitsOwn } from '../../base/node/paths-inside.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import { zipExtract } from '../../base/node/zip-reader.ts';
 import type { CommandSet } from '../../instrument/common/scpi/command-definition.ts';
@@ -21,6 +22,8 @@ export async function importDefinition(zipPath: string, projectPath: string): Pr
         const hasCommands = extension.commandsProtocol === 'SCPI' || extension.properties.instrumentCommands !== undefined;
         const commands = hasCommands ? await loadCommands(unpacked) : { commands: [], enums: [] };
         const entries = await readdir(unpacked, { recursive: true, withFileTypes: true });
+        const foreign = entries.find(entry => isGitsOwn(entry.name));
+        if (foreign) throw new Error(`The package holds "${foreign.name}". What stands in there can name programs that git runs beside the project`);
         const files = entries.filter(entry => entry.isFile()).map(entry => relative(unpacked, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
         const project = makeDefinitionProject({ name, extension, commands, files: files.sort(), guid: generateExtensionGuid(name) });
         await copyDir(unpacked, join(dirname(projectPath), name));

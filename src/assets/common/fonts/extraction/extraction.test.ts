@@ -7,6 +7,7 @@ import '../../register-assets.ts';
 import { changeBitsPerPixel } from '../change-depth.ts';
 import { extractFont } from './font-extract.ts';
 import { provideFreeType } from './freetype-extract.ts';
+import { parseFont } from './opentype.ts';
 import { withBitmap } from './testing/with-bitmap.ts';
 
 provideProjectFiles(nodeProjectFiles);
@@ -65,6 +66,30 @@ test('what is no font is refused', async () => {
     provideProjectFiles({ ...nodeProjectFiles, read: async () => damaged });
     await expect(extractFont(params)).rejects.toThrow('Font is not supported!');
     provideProjectFiles(nodeProjectFiles);
+});
+
+test('a font whose tables would take forever to read is read without them, or refused', () => {
+    const bytes = readFileSync(params.absoluteFilePath);
+    const entryOf = (tag: string) => bytes.indexOf(tag);
+    // All glyphs have the same list of pairs.
+    const [glyphs, pairs] = [6000, 60_000];
+    const numbers = (...values: number[]) => Buffer.concat(values.map(value => Buffer.from([value >> 8, value & 255])));
+    const text = (tag: string) => Buffer.from(tag);
+    const scripts = Buffer.concat([numbers(1), text('DFLT'), numbers(8, 4, 0, 0, 0xffff, 1, 0)]);
+    const features = Buffer.concat([numbers(1), text('kern'), numbers(8, 0, 1, 0)]);
+    const list = 10 + 2 * glyphs;
+    const lookups = Buffer.concat([numbers(1, 4, 2, 0, 1, 8, 1, list, 4, 0, glyphs, ...Array<number>(glyphs).fill(list + 10), 2, 1, 0, glyphs - 1, 0, pairs), Buffer.alloc(pairs * 4, 1)]);
+    const table = Buffer.concat([numbers(1, 0, 10, 10 + scripts.length, 10 + scripts.length + features.length), scripts, features, lookups]);
+    const shared = Buffer.concat([bytes, table]);
+    shared.writeUInt32BE(bytes.length, entryOf('GPOS') + 8);
+    shared.writeUInt32BE(table.length, entryOf('GPOS') + 12);
+    expect(parseFont(shared).codes.length).toBeGreaterThan(5000);
+
+    const characters = Buffer.concat([numbers(0, 1, 3, 10, 0, 12, 12, 0, 0, 28, 0, 0, 0, 1, 0, 0, 0xffff, 0xffff, 0, 0)]);
+    const endless = Buffer.concat([bytes, characters]);
+    endless.writeUInt32BE(bytes.length, entryOf('cmap') + 8);
+    endless.writeUInt32BE(characters.length, entryOf('cmap') + 12);
+    expect(() => parseFont(endless)).toThrow('Font is not supported!');
 });
 
 test('another depth draws characters anew and converts what was drawn by hand, in one step', async () => {
