@@ -5,7 +5,7 @@ import Database from 'better-sqlite3';
 import { getFileName } from '../../base/common/file-names.ts';
 import { CodedError } from '../../platform/common/messages/peer.ts';
 import { describeOpenError } from '../../platform/node/database/database-errors.ts';
-import { checkJournal } from '../../platform/node/database/foreign-files.ts';
+import { checkJournal, checkTables } from '../../platform/node/database/foreign-files.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { getAllObjects, nameOf } from '../common/item-contents.ts';
 import { changeItem, type ItemValues, type KnownItem, LONGEST_ITEM, OUTDATED, readItemProject, readScrapbook, type StoredItem } from '../common/scrapbook-services.ts';
@@ -67,6 +67,7 @@ function prepare(file: Database.Database): void {
     if (!isForeign && count("sqlite_schema WHERE name = 'items1'") === 0) file.exec(TABLE);
     if (isForeign || count("pragma_table_info('items1') WHERE name IN ('id', 'name', 'description', 'qel_project')") < 4)
         throw new CodedError(`"${getFileName(file.name)}" is no scrapbook.`, 'foreign');
+    checkTables(file, ['items1']);
 }
 
 const encode = (text: string) => new TextEncoder().encode(text);

@@ -8,7 +8,7 @@ import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { checkJournal, refuseViews } from '../../../platform/node/database/foreign-files.ts';
+import { checkJournal, checkTables } from '../../../platform/node/database/foreign-files.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
 import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
@@ -86,7 +86,7 @@ function withFile<Result>(path: string, { name = path, readonly = false }, work:
         checkJournal(path);
         const file = new Database(path, { readonly, fileMustExist: true });
         try {
-            refuseViews(file, STORES.map(({ storeName }) => storeName));
+            checkTables(file, STORES.map(({ storeName }) => storeName));
             return work(file);
         } finally {
             file.close();

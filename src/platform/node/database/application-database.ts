@@ -5,7 +5,7 @@ import type { Properties } from '../../common/database/property-types.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { describeDatabaseError, isDamage } from './database-errors.ts';
-import { checkJournal, refuseViews } from './foreign-files.ts';
+import { checkJournal, checkTables } from './foreign-files.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
@@ -53,7 +53,7 @@ export class ApplicationDatabase {
         this.notifications = notifications;
         this.connection = openConnection(path);
         try {
-            refuseViews(this.connection, stores.map(({ storeName }) => storeName));
+            checkTables(this.connection, stores.map(({ storeName }) => storeName));
             this.connection.pragma('journal_mode = WAL');
             this.connection.pragma('synchronous = FULL');
             upgradeTables(this.connection, stores);

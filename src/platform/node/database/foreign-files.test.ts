@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { openConnection } from './application-database.ts';
-import { refuseViews } from './foreign-files.ts';
+import { checkTables } from './foreign-files.ts';
 
 let folder: string;
 let path: string;
@@ -39,8 +39,23 @@ test('a journal beside a database removes no other file', () => {
 
 test('a view in the place of a table is not read', () => {
     const file = new Database(path).exec('CREATE VIEW Settings AS WITH RECURSIVE n(a) AS (SELECT 1 UNION ALL SELECT a FROM n) SELECT a FROM n; CREATE VIEW mine AS SELECT * FROM a');
-    expect(() => refuseViews(file, [])).toThrow('"Settings" in it is no table');
+    expect(() => checkTables(file, [])).toThrow('"Settings" in it is no table of Brivon');
     file.exec('DROP VIEW Settings');
-    expect(() => refuseViews(file, ['a'])).not.toThrow();
+    expect(() => checkTables(file, ['a'])).not.toThrow();
+    file.close();
+});
+
+const ENDLESS = 'instr(zeroblob(900000000), zeroblob(450000000) || 1)';
+
+test.each([
+    `CREATE TABLE t(a, b AS (${ENDLESS}))`,
+    `CREATE TABLE t(a, CHECK (${ENDLESS} = 0))`,
+    `CREATE TABLE t(a DEFAULT (${ENDLESS}))`,
+    `CREATE TABLE t(a); CREATE INDEX i ON t(a) WHERE ${ENDLESS} = 0`,
+    'CREATE VIRTUAL TABLE t USING fts5(a)'
+])('a table that calculates is not used: %s', sql => {
+    const file = new Database(path).exec(sql);
+    expect(() => checkTables(file, ['T'])).toThrow('no table of Brivon');
+    expect(() => checkTables(file, ['a'])).not.toThrow();
     file.close();
 });

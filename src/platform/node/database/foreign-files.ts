@@ -55,10 +55,23 @@ export function removeTriggers(connection: Database.Database, isForeign: (trigge
     for (const { name } of listTriggers(connection).filter(isForeign)) connection.exec(`DROP TRIGGER "${name.replaceAll('"', '""')}"`);
 }
 
-/** A view in the place of a table runs when it is read, and never needs to end. */
-export function refuseViews(connection: Database.Database, tables: readonly string[]): void {
-    const names = new Set(['versions', 'settings', ...tables].map(name => name.toLowerCase()));
-    const views = connection.prepare("SELECT name FROM sqlite_schema WHERE type = 'view' OR sql LIKE 'CREATE VIRTUAL%'").pluck().all() as string[];
-    const found = views.find(name => names.has(name.toLowerCase()));
-    if (found !== undefined) throw new CodedError(`"${connection.name}" can't be used: "${found}" in it is no table`, 'foreign');
+/**
+ * To be called before tables are used. A view in the place of one runs when it is read; columns that are calculated, and conditions, when
+ * rows are read or written. None of that ever needs to end.
+ */
+export function checkTables(connection: Database.Database, tables: readonly string[]): void {
+    const used = new Set(['versions', 'settings', ...tables].map(name => name.toLowerCase()));
+    const parts = connection.prepare<[], SchemaPart>('SELECT type, name, tbl_name AS "table", sql FROM sqlite_schema WHERE sql IS NOT NULL').all();
+    const found = parts.find(part => used.has(part.table.toLowerCase()) && (part.type === 'view' || CALCULATES[part.type]?.test(part.sql)));
+    if (found) throw new CodedError(`"${connection.name}" can't be used: "${found.name}" in it is no table of Brivon`, 'foreign');
 }
+
+interface SchemaPart extends Trigger {
+    type: string;
+}
+
+/** Indices of the application name columns once, and compare them with plain values. */
+const CALCULATES: Record<string, RegExp | undefined> = {
+    table: /^CREATE VIRTUAL|\b(AS|CHECK)\b|\bDEFAULT\b[^,']*\(/i,
+    index: /\(.*\(|\b(LIKE|GLOB)\b/is
+};

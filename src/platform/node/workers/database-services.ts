@@ -2,7 +2,7 @@ import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { checkpoint, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
-import { checkJournal, refuseViews, removeTriggers } from '../database/foreign-files.ts';
+import { checkJournal, checkTables, removeTriggers } from '../database/foreign-files.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
@@ -70,7 +70,7 @@ function describe(path: string): string {
     try {
         const connection = new Database(path, { readonly: true, timeout: 1000 });
         try {
-            refuseViews(connection, []);
+            checkTables(connection, []);
             return readDescription(connection);
         } finally {
             connection.close();
