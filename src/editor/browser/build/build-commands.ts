@@ -85,10 +85,16 @@ export async function buildAndInstallExtensions(session: EditorSession): Promise
             const extension = await finishInstall(path);
             if (extension) {
                 toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
-                await letOwnDashboardsRun(extension, session.store.filePath!);
+                await letOwnDashboardsRun(extension, findDashboards(session.store, extension.id));
             } else toast.info('This is not a valid extension package file.');
         } catch (error) {
             toast.error((error as Error).message);
         }
     }
+}
+
+/** The files of the dashboards that an extension of the project has, in their order. */
+function findDashboards(store: ProjectStore, extensionId: string): string[] {
+    const definition = store.project!.extensionDefinitions?.find(({ idfGuid }) => idfGuid === extensionId);
+    return (definition?.useDashboardProjects ?? []).map(({ projectFilePath }) => store.getAbsoluteFilePath(projectFilePath!));
 }

@@ -1,4 +1,4 @@
-import type { InstrumentExtensionDescriptor } from '../../../instrument/common/extension/instrument-extension.ts';
+import { getFileName } from '../../../base/common/file-names.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../../platform/common/agreements-service.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
@@ -6,27 +6,32 @@ import { isKnownFile, letFileRun } from '../../../project/common/store/known-das
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 
 const agreements = mainProcess.client(agreementsService);
-const OWN_PROJECT = 'dashboards of project';
+const OWN_DASHBOARD = 'dashboard of extension';
 
 /** Where an installed extension has one of its dashboards. */
 export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescriptor, index: number): string => `${installationFolderPath}/d${index}.qel-project`;
 
 /**
- * For an extension that was built here of a project. Whose dashboards these are only the user knows: he is asked once for each project.
- * Otherwise they wait for him where they are shown.
+ * For an extension that was built here, of these dashboards. Whose they are only the user knows: he is asked once for each file, as one that
+ * a stranger has made can come to his own later. Otherwise they wait for him where they are shown.
  */
-export async function letOwnDashboardsRun(extension: ExtensionDescriptor, projectPath: string): Promise<void> {
-    const { dashboards = [] } = (extension as Partial<InstrumentExtensionDescriptor>).properties ?? {};
-    const paths = Array.from(dashboards.keys(), index => getDashboardPath(extension, index));
-    const areKnown = await Promise.all(paths.map(isKnownFile));
-    if (areKnown.every(Boolean) || !(await isOwnProject(extension, projectPath))) return;
-    for (const path of paths) await letFileRun(path);
+export async function letOwnDashboardsRun(extension: ExtensionDescriptor, sources: readonly string[]): Promise<void> {
+    const unknown: { path: string; source: string }[] = [];
+    for (const [index, source] of sources.entries()) {
+        const path = getDashboardPath(extension, index);
+        if (await isKnownFile(path)) continue;
+        if (await agreements.isAgreed(OWN_DASHBOARD, source)) await letFileRun(path);
+        else unknown.push({ path, source });
+    }
+    if (unknown.length === 0 || !(await areOwn(extension, unknown.map(({ source }) => source)))) return;
+    for (const { path, source } of unknown) {
+        await agreements.remember(OWN_DASHBOARD, source);
+        await letFileRun(path);
+    }
 }
 
-async function isOwnProject(extension: ExtensionDescriptor, path: string): Promise<boolean> {
-    if (await agreements.isAgreed(OWN_PROJECT, path)) return true;
-    const detail = 'As soon as one is shown, its flows can start programs, change files and control your instruments. Agree only when you know who has made them.';
-    const isOwn = await confirmPromise(`Let the dashboards of "${getExtensionTitle(extension)}" run?`, detail);
-    if (isOwn) await agreements.remember(OWN_PROJECT, path);
-    return isOwn;
+function areOwn(extension: ExtensionDescriptor, sources: readonly string[]): Promise<boolean> {
+    const names = sources.map(source => `"${getFileName(source)}"`).join(', ');
+    const detail = `As soon as one is shown, its flows can start programs, change files and control your instruments. Agree only when you know who has made ${names}.`;
+    return confirmPromise(`Let the dashboards of "${getExtensionTitle(extension)}" run?`, detail);
 }
