@@ -1,6 +1,5 @@
 declare module 'opentype.js' {
     export interface Glyph {
-        unicodes: number[];
         advanceWidth?: number;
         getBoundingBox(): { x1: number; y1: number; x2: number; y2: number };
         draw(context: CanvasRenderingContext2D, x: number, y: number, fontSize: number, options?: { hinting?: boolean }, font?: Font): void;
@@ -11,9 +10,12 @@ declare module 'opentype.js' {
         unitsPerEm: number;
         ascender: number;
         descender: number;
-        glyphs: { length: number; get(index: number): Glyph };
+        numGlyphs: number;
+        /** Where the glyph of each character stands. */
+        tables: { cmap: { glyphIndexMap: Record<number, number> } };
         charToGlyph(character: string): Glyph;
     }
 
-    export function parse(buffer: ArrayBuffer): Font;
+    /** With `lowMemory`, glyphs are read when they are asked for. */
+    export function parse(buffer: ArrayBuffer, options?: { lowMemory?: boolean }): Font;
 }

@@ -9,18 +9,17 @@ const MOST_CHARACTERS = 0x110000;
 export function parseFont(bytes: Uint8Array): { font: Font; codes: number[] } {
     const font = tryToParse(bytes);
     if (!font?.supported) throw new Error('Font is not supported!');
-    const codes: number[] = [];
-    for (let index = 0; index < font.glyphs.length; index++) {
-        // Characters that look alike share their drawing: a no-break space that of the space.
-        codes.push(...font.glyphs.get(index).unicodes);
-    }
-    return { font, codes };
+    const { glyphIndexMap: places } = font.tables.cmap;
+    const codes = Object.keys(places).map(Number).filter(code => places[code]! < font.numGlyphs);
+    // Characters that look alike share their drawing: a no-break space that of the space.
+    return { font, codes: codes.sort((a, b) => places[a]! - places[b]!) };
 }
 
 /** The parser fails at damaged files in ways that tell users nothing. */
 function tryToParse(bytes: Uint8Array): Font | undefined {
     try {
-        return parse(prepare(bytes.slice()).buffer);
+        // Else it would make objects of tens of thousands of glyphs, while the page waits.
+        return parse(prepare(bytes.slice()).buffer, { lowMemory: true });
     } catch (error) {
         console.warn('A font file could not be read:', error);
         return undefined;
