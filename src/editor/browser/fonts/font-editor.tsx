@@ -50,24 +50,27 @@ registerEditorKind({
     createState: object => new FontEditorState(object as Font)
 });
 
-interface GlyphRow extends ListNode {
-    glyph: Glyph;
-    text: string;
+/** There may be tens of thousands: of each only the encoding is read before it is shown. */
+class GlyphRow implements ListNode {
+    readonly encoding: number;
+
+    constructor(
+        readonly glyph: Glyph,
+        readonly selected = false
+    ) {
+        this.encoding = glyph.encoding;
+    }
+
+    get id(): string {
+        return this.glyph.objID;
+    }
+
+    get text(): string {
+        return getLabel(this.glyph);
+    }
 }
 
-/** There may be tens of thousands: each is looked at once, and its text made when it is shown. */
-function listGlyphs(font: Font): GlyphRow[] {
-    return font.glyphs
-        .map(glyph => ({ glyph, id: glyph.objID, encoding: glyph.encoding }))
-        .sort((a, b) => a.encoding - b.encoding)
-        .map(({ glyph, id }) => ({
-            id,
-            glyph,
-            get text() {
-                return getLabel(glyph);
-            }
-        }));
-}
+const listGlyphs = (font: Font): GlyphRow[] => font.glyphs.map(glyph => new GlyphRow(glyph)).sort((a, b) => a.encoding - b.encoding);
 
 const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     const { store } = useEditorSession();
@@ -79,7 +82,7 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     useEffect(() => void font.reloadLvglGlyphs(), [font, recipe]);
     const rows = useMemo(() => computed(() => listGlyphs(font)), [font]).get();
     const place = selected ? rows.findIndex(({ glyph }) => glyph === selected) : -1;
-    const nodes = place < 0 ? rows : rows.with(place, { ...rows[place]!, selected: true });
+    const nodes = place < 0 ? rows : rows.with(place, new GlyphRow(selected!, true));
     const search = (text: string) => {
         setSearchText(text);
         const wanted = text.trim().toLowerCase();
