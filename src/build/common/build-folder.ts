@@ -4,15 +4,13 @@ import { defineService, method } from '../../platform/common/messages/contract.t
 /** Files go to another process as they are. */
 export type FileContent = string | Uint8Array<ArrayBuffer>;
 
-/** What becomes of files that earlier builds wrote: those that this one didn't, except for the last. */
-export interface FormerFiles {
+/** What becomes of files that an earlier build wrote and this one didn't. */
+export interface Orphans {
     deleted: string[];
     /** Kept: somebody has worked on them since, so they are the user's now. */
     changed: string[];
     /** Kept: another project builds them too. */
     shared: string[];
-    /** Until now they were as another project has built them, which this names. */
-    replaced: { path: string; project: string }[];
 }
 
 /** The folder into which a project is built. One build at a time has it. */
@@ -22,10 +20,13 @@ export interface BuildFolder {
      * those that would replace what no build has written.
      */
     findOthersFiles(paths: readonly string[]): Promise<string[]>;
-    /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
-    write(path: string, content: FileContent): Promise<void>;
+    /**
+     * Writes a file, named by its path from the folder. One that holds this already stays untouched. Answers the other project whose work
+     * this has replaced.
+     */
+    write(path: string, content: FileContent): Promise<string | undefined>;
     /** To be called when all is written: removes what is no longer built. */
-    finish(): Promise<FormerFiles>;
+    finish(): Promise<Orphans>;
     /** Lets the next build begin. */
     release(): Promise<void>;
 }
@@ -61,8 +62,8 @@ export const buildFoldersService = defineService('build-folders', {
     expect: method()(v.string(), v.string(), v.picklist(USES)),
     open: method<number>()(v.string(), v.string()),
     findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
-    write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
-    finish: method<FormerFiles>()(v.number()),
+    write: method<string | undefined>()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
+    finish: method<Orphans>()(v.number()),
     release: method()(v.number()),
     readFlowEngine: method<string>()(v.picklist(FLOW_ENGINE_FILES))
 });

@@ -17,7 +17,7 @@ const folders = {
     open: async (folder: string) => ({
         findOthersFiles: async () => [],
         write: async (path: string, content: unknown) => void files.set(`${folder}/${path}`, content),
-        finish: async () => ({ deleted: ['old.h'], changed: [], shared: [], replaced: [] }),
+        finish: async () => ({ deleted: ['old.h'], changed: [], shared: [] }),
         release: async () => void files.set('released', true)
     }),
     readFlowEngine: async (name: string) => `// ${name}`

@@ -70,21 +70,19 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             const { isDashboard } = project!.projectTypeTraits;
             const hasErrors = store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
             if (isDashboard && hasErrors) return write(BROKEN_DASHBOARD);
+            const replaced: { name: string; other: string }[] = [];
             for (const { path: name, content } of files) {
                 // Virus scanners and the like may hold a file for a moment.
-                await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
+                const other = await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
+                if (other !== undefined) replaced.push({ name, other });
                 isAnyWritten = true;
                 if (!isDashboard) write(`File "${path}/${name}" built`);
             }
+            tellReplaced(store, replaced);
             writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
             // Other things live beside a dashboard.
             if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
-            const { deleted, changed, shared, replaced } = await folder.finish();
-            for (const [other, files] of groupBy(replaced, ({ project }) => project)) {
-                const names = files.map(({ path }) => path).join(', ');
-                const message = `Replaced what "${getFileName(other)}" has built, because both projects write these files into the same folder: ${names}`;
-                store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, message, project!.settings.build);
-            }
+            const { deleted, changed, shared } = await folder.finish();
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
             for (const orphan of changed) write(`No longer built, but kept, because it was changed since: ${orphan}`);
             for (const orphan of shared) write(`No longer built, but kept, because another project builds it too: ${orphan}`);
@@ -93,6 +91,14 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         }
     });
     return isAnyWritten;
+}
+
+function tellReplaced({ project, outputSectionsStore }: ProjectStore, replaced: readonly { name: string; other: string }[]): void {
+    for (const [other, files] of groupBy(replaced, file => file.other)) {
+        const names = files.map(({ name }) => name).join(', ');
+        const message = `Replaced what "${other}" has built, because both projects write these files into the same folder: ${names}`;
+        outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, message, project!.settings.build);
+    }
 }
 
 /** A build stays in its folder, and must not replace the project itself. Of two files with one path only the later one is left, which the user is told. */

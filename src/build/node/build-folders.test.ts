@@ -67,15 +67,16 @@ test('a build tells which files of other projects it has replaced', async () => 
         const open = await openBuildFolder(folder, join(root, `${project}.qel-project`));
         const files = { 'screens.c': content, 'engine.c': 'the same', [`${project}.c`]: content };
         await open.findOthersFiles(Object.keys(files));
-        for (const [path, text] of Object.entries(files)) await open.write(path, text);
-        const { replaced } = await open.finish();
+        const replaced = [];
+        for (const [path, text] of Object.entries(files)) replaced.push(await open.write(path, text));
+        await open.finish();
         await open.release();
         return replaced;
     };
-    expect(await replacedBy('clock', 'a')).toEqual([]);
-    expect(await replacedBy('timer', 'b')).toEqual([{ path: 'screens.c', project: '../clock.qel-project' }]);
-    expect(await replacedBy('timer', 'c')).toEqual([]);
-    expect(await replacedBy('clock', 'a')).toEqual([{ path: 'screens.c', project: '../timer.qel-project' }]);
+    expect(await replacedBy('clock', 'a')).toEqual([undefined, undefined, undefined]);
+    expect(await replacedBy('timer', 'b')).toEqual([join(root, 'clock.qel-project'), undefined, undefined]);
+    expect(await replacedBy('timer', 'c')).toEqual([undefined, undefined, undefined]);
+    expect(await replacedBy('clock', 'a')).toEqual([join(root, 'timer.qel-project'), undefined, undefined]);
 });
 
 test('what a build leaves that came to no end is the work of builds, and cleared away by the next', async () => {

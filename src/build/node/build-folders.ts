@@ -6,7 +6,7 @@ import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { fileExists, makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
 import { findRealPath, isInside, pathInside } from '../../base/node/paths-inside.ts';
-import type { BuildFolder, FlowEngineFile, FormerFiles } from '../common/build-folder.ts';
+import type { BuildFolder, FlowEngineFile, Orphans } from '../common/build-folder.ts';
 
 /** Lists what builds have written. */
 const MANIFEST = '.qel-project-build';
@@ -53,7 +53,6 @@ class LocalBuildFolder implements BuildFolder {
     private planned = new Set<string>();
     /** The project that was the last to build a file, where that is another one. */
     private rivals: Map<string, string> | undefined;
-    private readonly replaced: FormerFiles['replaced'] = [];
     private work: Promise<unknown> = Promise.resolve();
 
     constructor(
@@ -80,25 +79,26 @@ class LocalBuildFolder implements BuildFolder {
         return found;
     }
 
-    write(path: string, content: string | Uint8Array): Promise<void> {
+    write(path: string, content: string | Uint8Array): Promise<string | undefined> {
         const work = this.writeFile(path, content);
         this.work = work;
         return work;
     }
 
-    finish(): Promise<FormerFiles> {
+    finish(): Promise<Orphans> {
         const work = this.deleteOrphans();
         this.work = work;
         return work;
     }
 
-    private async writeFile(path: string, content: string | Uint8Array): Promise<void> {
+    private async writeFile(path: string, content: string | Uint8Array): Promise<string | undefined> {
         const target = this.findTarget(path);
         if (this.written.size === 0) await this.listPlanned();
         const entry = this.toEntry(target);
-        const project = this.rivals?.get(entry);
-        if ((await writeIfChanged(target, content)) && project !== undefined) this.replaced.push({ path: entry, project });
+        const hasChanged = await writeIfChanged(target, content);
         this.written.add(entry);
+        const rival = this.rivals?.get(entry);
+        return hasChanged && rival !== undefined ? resolve(this.folder, rival) : undefined;
     }
 
     /** The names of files stand in the project, which may come from anybody: none leads out of the folder, or says what builds may delete. */
@@ -122,11 +122,11 @@ class LocalBuildFolder implements BuildFolder {
         if (own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
     }
 
-    private async deleteOrphans(): Promise<FormerFiles> {
+    private async deleteOrphans(): Promise<Orphans> {
         const lastTime = await this.getLastTime();
         const { own, others } = this.findOwn(await this.readManifest(), lastTime, this.written);
         const othersFiles = new Set(Object.values(others).flatMap(({ files }) => files));
-        const orphans: FormerFiles = { deleted: [], changed: [], shared: [], replaced: this.replaced };
+        const orphans: Orphans = { deleted: [], changed: [], shared: [] };
         for (const entry of own.files) {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);

@@ -29,8 +29,9 @@ export function serveBuildFolders(pages: Pages): void {
         findOthersFiles: (page, id, paths) => find(page, id).folder.findOthersFiles(paths),
         write: async (page, id, { path, part }) => {
             const { folder, parts } = find(page, id);
-            if (part) parts.push(part);
-            else await folder.write(path, joinBytes(parts.splice(0)));
+            if (!part) return folder.write(path, joinBytes(parts.splice(0)));
+            parts.push(part);
+            return undefined;
         },
         finish: (page, id) => find(page, id).folder.finish(),
         release: async (page, id) => {

@@ -14,9 +14,9 @@ function* partsOf(content: FileContent): Generator<Uint8Array<ArrayBuffer>> {
     else for (let start = 0; start === 0 || start < content.length; start += PART) yield content.subarray(start, start + PART);
 }
 
-async function send(id: number, path: string, content: FileContent): Promise<void> {
+async function send(id: number, path: string, content: FileContent): Promise<string | undefined> {
     for (const part of partsOf(content)) await service.write(id, { path, part });
-    await service.write(id, { path });
+    return service.write(id, { path });
 }
 
 const buildFolders: BuildFolders = {
