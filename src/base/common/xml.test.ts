@@ -24,5 +24,6 @@ it.each(['', 'text', '<a>', '<a></b>', '<a/><b/>', '<a x=1/>', '<a>&</a', '</a>'
 it('reads deep and large documents in time', () => {
     const depth = 20_000;
     expect(parseXmlString('<a>'.repeat(depth) + '</a>'.repeat(depth))?.descendants('a')).toHaveLength(depth - 1);
-    expect(parseXmlString(`<a>${'<b c="d" e="f">text</b>\n'.repeat(50_000)}</a>`)?.children).toHaveLength(50_000);
+    const many = parseXmlString(`<a>${'<b c="d" e="f">text</b>\n'.repeat(200_000)}</a>`)!;
+    expect([many.descendants('b').length, many.wholeText.length]).toEqual([200_000, 1_000_000]);
 });

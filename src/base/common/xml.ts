@@ -16,10 +16,10 @@ export class XmlElement {
     /** The text of the element and of all within it. */
     get wholeText(): string {
         const parts: string[] = [];
-        const rest = [...this.content].reverse();
+        const rest = this.content.toReversed();
         for (let part = rest.pop(); part !== undefined; part = rest.pop()) {
             if (typeof part === 'string') parts.push(part);
-            else rest.push(...[...part.content].reverse());
+            else for (const inner of part.content.toReversed()) rest.push(inner);
         }
         return parts.join('');
     }
@@ -47,13 +47,14 @@ export class XmlElement {
         this.content.push(child);
     }
 
-    /** Every element of the name below this one, at any depth, in document order. */
-    descendants(name: string): XmlElement[] {
+    /** Every element of the name below this one, at any depth, in document order. The outermost ones alone hold no text twice. */
+    descendants(name: string, { outermost = false } = {}): XmlElement[] {
         const found: XmlElement[] = [];
-        const rest = [...this.children].reverse();
+        const rest = this.children.toReversed();
         for (let element = rest.pop(); element; element = rest.pop()) {
-            if (element.name === name) found.push(element);
-            rest.push(...[...element.children].reverse());
+            const isFound = element.name === name;
+            if (isFound) found.push(element);
+            if (!isFound || !outermost) for (const child of element.children.toReversed()) rest.push(child);
         }
         return found;
     }

@@ -89,3 +89,9 @@ test.each([
 ])('files of other programs: %s', (_what, file, target) => {
     expect(readXliff(file).units.map(unit => unit.target)).toEqual([target]);
 });
+
+test('units inside each other, which no translator writes, are one: their texts together would grow without end', () => {
+    const depth = 16_000;
+    const units = '<unit><segment><source>a'.repeat(depth) + '</source></segment></unit>'.repeat(depth);
+    expect(readXliff(`<xliff version="2.0"><file id="default">${units}</file></xliff>`).units.map(({ source }) => source.length)).toEqual([depth]);
+});

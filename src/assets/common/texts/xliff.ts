@@ -60,7 +60,7 @@ export function readXliff(text: string): Translations {
     return {
         sourceLanguage: languages.attribute(names[0]!) ?? '',
         targetLanguage: languages.attribute(names[1]!) ?? '',
-        units: file.descendants(prefix + (isNew ? 'unit' : 'trans-unit')).map(toUnit)
+        units: file.descendants(prefix + (isNew ? 'unit' : 'trans-unit'), { outermost: true }).map(toUnit)
     };
 }
 

@@ -123,5 +123,5 @@ export const heightOfLines = (count: number, { font, lineSpace }: TextStyle) => 
 
 export function measureText(codes: number[], style: TextStyle, maxWidth: number): { width: number; height: number } {
     const lines = breakLines(codes, style, maxWidth);
-    return { width: Math.max(...lines.map(line => line.width)), height: heightOfLines(lines.length, style) };
+    return { width: lines.reduce((widest, { width }) => Math.max(widest, width), 0), height: heightOfLines(lines.length, style) };
 }
