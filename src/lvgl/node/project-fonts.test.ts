@@ -47,6 +47,25 @@ test('a font of a project becomes one that LVGL reads, whatever engine it names'
     expect(source).toContain('--symbols +* / --range 65-67 --lv-fallback lv_font_montserrat_14');
 });
 
+test('characters of billions of pixels, as a file from elsewhere may have them, are missing; a font that names billions is refused', async () => {
+    listen();
+    const bytes = fromBase64((await open({}).font.getLvglBinFileAsync())!);
+    const BITS_OF_SIZES = 39;
+    bytes[BITS_OF_SIZES] = 30;
+    expect([65, 66, 67].map(code => readBinaryFont(bytes).glyph(code))).toEqual([undefined, undefined, undefined]);
+
+    const [start, ranges] = [Buffer.from(bytes).indexOf('cmap') - 4, 1000];
+    const characters = Buffer.alloc(12 + ranges * 16, 0xff);
+    characters.writeUInt32LE(characters.length);
+    characters.write('cmap', 4);
+    characters.writeUInt32LE(ranges, 8);
+    const WITHOUT_LIST = 2;
+    for (let range = 0; range < ranges; range++) characters[12 + range * 16 + 14] = WITHOUT_LIST;
+    const length = new DataView(bytes.buffer).getUint32(start, true);
+    const endless = Buffer.concat([bytes.subarray(0, start), characters, bytes.subarray(start + length)]);
+    expect(() => readBinaryFont(endless)).toThrow('more characters than there are');
+});
+
 test('a changed recipe is converted once, and only its latest form stays', async () => {
     const asked = listen();
     const { font, store } = open({});

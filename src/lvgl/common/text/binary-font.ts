@@ -15,7 +15,7 @@ export function readBinaryFont(bytes: Uint8Array, fallback?: Font): Font {
     const format = readFormat(head);
     const ids = readCharacters(characters);
     const kerning = readKerning(tables.get('kern'), format);
-    const glyphs = new Map<number, Glyph>();
+    const glyphs = new Map<number, Glyph | undefined>();
     const count = locations.getUint32(8, true);
     const locate = (id: number) => (format.hasLongLocations ? locations.getUint32(12 + id * 4, true) : locations.getUint16(12 + id * 2, true));
 
@@ -28,9 +28,8 @@ export function readBinaryFont(bytes: Uint8Array, fallback?: Font): Font {
         glyph(code) {
             const id = ids.get(code);
             if (id === undefined || id >= count) return undefined;
-            let glyph = glyphs.get(id);
-            if (!glyph) glyphs.set(id, (glyph = readGlyph(glyphTable, locate(id), format)));
-            return glyph;
+            if (!glyphs.has(id)) glyphs.set(id, readGlyph(glyphTable, locate(id), format));
+            return glyphs.get(id);
         },
         kerning(code, next) {
             const left = ids.get(code);
@@ -67,11 +66,14 @@ const readFormat = (head: DataView) => ({
     compression: head.getUint8(41)
 });
 
+const MOST_CHARACTERS = 0x110000;
+
 const CharacterFormat = { full: 0, sparse: 1, fullTiny: 2, sparseTiny: 3 } as const;
 
 function readCharacters(table: DataView): Map<number, number> {
     const ids = new Map<number, number>();
     const count = table.getUint32(8, true);
+    let named = 0;
     for (let i = 0; i < count; i++) {
         const header = 12 + i * 16;
         const data = table.getUint32(header, true);
@@ -79,6 +81,7 @@ function readCharacters(table: DataView): Map<number, number> {
         const firstId = table.getUint16(header + 10, true);
         const entries = table.getUint16(header + 12, true);
         const format = table.getUint8(header + 14);
+        if ((named += entries) > MOST_CHARACTERS) throw new Error('This font names more characters than there are.');
         for (let entry = 0; entry < entries; entry++) {
             if (format === CharacterFormat.fullTiny) ids.set(first + entry, firstId + entry);
             else if (format === CharacterFormat.full) {
@@ -115,13 +118,17 @@ function readKerning(table: DataView | undefined, format: Format): (left: number
     };
 }
 
-function readGlyph(table: DataView, offset: number, format: Format): Glyph {
+/** No character is larger. A damaged file, or one that a stranger keeps beside his project, may say anything. */
+const MOST_PIXELS = 1 << 20;
+
+function readGlyph(table: DataView, offset: number, format: Format): Glyph | undefined {
     const bits = new Bits(table, offset);
     const advance = format.advanceBits === 0 ? format.defaultAdvance : bits.read(format.advanceBits);
     const x = bits.readSigned(format.positionBits);
     const y = bits.readSigned(format.positionBits);
     const width = bits.read(format.sizeBits);
     const height = bits.read(format.sizeBits);
+    if (width * height > MOST_PIXELS) return undefined;
     const values = format.compression === 0 ? readPlain(bits, width * height, format.bitsPerPixel) : readRepeated(bits, width * height, format.bitsPerPixel);
     // The lines of a filtered picture hold what differs from the line above.
     if (format.compression === 1) for (let i = width; i < values.length; i++) values[i]! ^= values[i - width]!;
