@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -71,6 +71,20 @@ test('a project from elsewhere asks for nothing stored, and covers, hides and ch
     await page.getByRole('menubar').getByText('File').click();
     expect(asked.filter(path => path.startsWith('/history/'))).toEqual([]);
     expect(application.openedLinks).toBe('');
+});
+
+test('links beside a project from elsewhere replace no file of the user when it is opened', async () => {
+    const own = join(application.userData, 'profile');
+    writeFileSync(own, '# mine');
+    const [linked, damaged] = ['linked', 'damaged'].map(name => join(application.userData, `${name}.qel-project`)) as [string, string];
+    for (const file of [linked, damaged]) writeFileSync(file, JSON.stringify(makeProject([])));
+    symlinkSync(own, `${linked}-ui-state`);
+    writeFileSync(`${damaged}-ui-state`, 'run this');
+    symlinkSync(own, `${damaged}-ui-state-damaged`);
+    await application.start(linked);
+    await application.startAgain(damaged);
+    for (const file of [linked, damaged]) await until(() => existsSync(`${file}-ui-state`) && readFileSync(`${file}-ui-state`, 'utf8').startsWith('{'));
+    expect(readFileSync(own, 'utf8')).toBe('# mine');
 });
 
 test('a dashboard from elsewhere runs nothing until the user has agreed, and is known from then on', async () => {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { ReadStream } from 'node:fs';
-import { access, open, rm, stat } from 'node:fs/promises';
+import { access, lstat, open, rm, stat } from 'node:fs/promises';
 import { fetchBytes } from '../../base/node/fetch-url.ts';
 import { checkReadable, readForeignFile } from '../../base/node/files.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
@@ -34,6 +34,11 @@ export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPie
     exists: path =>
         access(path).then(
             () => true,
+            () => false
+        ),
+    isLink: path =>
+        lstat(path).then(
+            info => info.isSymbolicLink(),
             () => false
         ),
     remove: path => rm(path, { force: true }),

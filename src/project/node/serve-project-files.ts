@@ -20,6 +20,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         fetch: (_page, url) => nodeProjectFiles.fetch(url),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
+        isLink: (_page, path) => nodeProjectFiles.isLink(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),
         findVersion: (_page, path, withDigest) => nodeProjectFiles.findVersion(path, withDigest),
         showFolder: (page, path) => {

@@ -2,9 +2,8 @@ import { getObjectVariableTypeFromType } from '../../flow/common/types/project-v
 import type { Variable } from '../../flow/common/variables/variable.ts';
 import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import { isValidUrl } from '../../project/common/store/file-paths.ts';
-import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
-import { readSideFile } from '../../project/common/store/side-file.ts';
+import { readSideFile, writeSideFile } from '../../project/common/store/side-file.ts';
 
 /** The parts that aren't written by flows. Their names stand in stored files. */
 const VARIABLES = '__persistentVariables';
@@ -126,7 +125,7 @@ export class RuntimeSettings {
         const path = this.getSettingsFilePath();
         if (!path) return;
         try {
-            await projectFiles().write(path, JSON.stringify(this.settings, undefined, 2));
+            await writeSideFile(path, JSON.stringify(this.settings, undefined, 2));
             this.hasFailed = false;
         } catch (error) {
             this.modified = true;

@@ -10,6 +10,7 @@ export const projectFilesService = defineService('project-files', {
     fetch: method<Uint8Array>()(v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
+    isLink: method<boolean>()(v.string()),
     remove: method()(v.string()),
     findVersion: method<FileVersion | undefined>()(v.string(), v.boolean()),
     /** Answers the address, ending with "/", at which a sandboxed frame of the page can show the files of a folder. */

@@ -13,6 +13,8 @@ export interface ProjectFiles {
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
     exists(path: string): Promise<boolean>;
+    /** Whether the path is a link to another file, there or not. Absent where there are none. */
+    isLink?(path: string): Promise<boolean>;
     /** Absent where nothing is kept beside projects. */
     remove?(path: string): Promise<void>;
     /** Nothing for a file that isn't there. Absent where no other program writes files. */

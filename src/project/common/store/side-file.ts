@@ -5,9 +5,22 @@ import { projectFiles } from './project-files.ts';
 /** Changes that come together are written together, this long after the first, in milliseconds. */
 const SAVE_DELAY = 500;
 
+/*
+ * Nobody asks before these files are read and written. Beside a project from elsewhere, a link in the place of one could lead to any file of
+ * the user: none is followed.
+ */
+
+const isLink = async (path: string): Promise<boolean> => (await projectFiles().isLink?.(path)) ?? false;
+
+/** Writes a file beside a project's own. It takes the place of a link. */
+export async function writeSideFile(path: string, data: string | Uint8Array): Promise<void> {
+    if (await isLink(path)) await projectFiles().remove!(path);
+    await projectFiles().write(path, data);
+}
+
 /** The JSON of a file beside a project's own. One that is damaged is kept under another name, and counts as missing. */
 export async function readSideFile<Content extends object>(path: string): Promise<Content | undefined> {
-    if (!(await projectFiles().exists(path))) return undefined;
+    if ((await isLink(path)) || !(await projectFiles().exists(path))) return undefined;
     const data = await projectFiles().read(path);
     try {
         const content: unknown = JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(data));
@@ -15,7 +28,7 @@ export async function readSideFile<Content extends object>(path: string): Promis
         return content as Content;
     } catch (error) {
         console.warn(`${path} can't be used. It is kept as ${path}-damaged.`, error);
-        await projectFiles().write(`${path}-damaged`, data);
+        await writeSideFile(`${path}-damaged`, data);
         return undefined;
     }
 }
@@ -72,7 +85,7 @@ export class SideFile<Content extends object> {
         if (written === this.written) return;
         this.written = written;
         try {
-            await projectFiles().write(path, text);
+            await writeSideFile(path, text);
         } catch (error) {
             this.written = undefined;
             reportError(`${options.failure}${(error as Error).message}`);
