@@ -61,7 +61,7 @@ export const flowFunctions = defineFunctions(32, [
     ['Flow.pageTimelinePosition(): float', "The position of the page's timeline, in seconds.", context => context.timelinePosition],
     [
         'Flow.getThemeColor(colorIndex: integer): integer',
-        'A project colour in the selected theme.',
+        'A project color in the selected theme.',
         (context, index) => context.getThemeColor(index)
     ],
     [
@@ -76,13 +76,13 @@ export const flowFunctions = defineFunctions(32, [
 export const lvglFunctions = defineFunctions(224, [
     [
         'LVGL.colorDarken(color: integer, level: integer): integer',
-        'The colour mixed with black: level 0 changes nothing, level 255 gives black.',
+        'The color mixed with black: level 0 changes nothing, level 255 gives black.',
         (_, color, level) => changeColor(color, part => part * (1 - fractionOf(level))),
         onlyLvgl
     ],
     [
         'LVGL.colorLighten(color: integer, level: integer): integer',
-        'The colour mixed with white: level 0 changes nothing, level 255 gives white.',
+        'The color mixed with white: level 0 changes nothing, level 255 gives white.',
         (_, color, level) => changeColor(color, part => part + (255 - part) * fractionOf(level)),
         onlyLvgl
     ]
