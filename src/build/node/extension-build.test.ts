@@ -182,4 +182,9 @@ test('a package takes the place of an earlier one, and of nothing else', async (
     expect(paths).toEqual([]);
     expect(texts).toContainEqual(expect.stringContaining('is another thing than this extension'));
     expect(existsSync(path!)).toBe(true);
+    // A link that leads to nothing yet would make a file wherever its author wanted.
+    const elsewhere = `${folder}-elsewhere`;
+    await rm(path!);
+    await symlink(elsewhere, path!);
+    expect([(await build({})).paths, existsSync(elsewhere)]).toEqual([[], false]);
 });

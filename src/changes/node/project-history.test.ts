@@ -1,5 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { appendFileSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -117,6 +119,23 @@ test('nothing runs that the repository names', async () => {
     const { commits, isModified } = await readProjectHistory(at('a'));
     expect([commits.length, isModified, await text(await openRevision(at('a'), commits[0]))]).toEqual([1, false, LONG]);
     expect(existsSync(mark)).toBe(false);
+});
+
+test('what the repository lacks is not fetched from where it says', async () => {
+    put('a.qel-project', LONG);
+    commit('First');
+    edit('a.qel-project', 'Second');
+    const missing = git('rev-parse', 'HEAD~:a.qel-project').trim();
+    rmSync(at(`.git/objects/${missing.slice(0, 2)}/${missing.slice(2)}`));
+    let calls = 0;
+    const server = createServer(socket => (calls++, socket.destroy())).listen(0, '127.0.0.1');
+    await once(server, 'listening');
+    const address = `https://127.0.0.1:${(server.address() as AddressInfo).port}/a`;
+    for (const [name, value] of Object.entries({ 'remote.origin.url': address, 'remote.origin.promisor': 'true', 'extensions.partialClone': 'origin', 'core.repositoryFormatVersion': '1' })) git('config', name, value);
+    const { commits } = await readProjectHistory(at('a.qel-project'));
+    await expect(openRevision(at('a.qel-project'), commits[1])).rejects.toThrow();
+    server.close();
+    expect(calls).toBe(0);
 });
 
 test('what git can not tell is an error', async () => {

@@ -8,7 +8,7 @@ export interface GitOptions {
     folder: string;
     /** How far a stage of the work is, such as "receiving", in percent. */
     onProgress?: (stage: string, percent: number) => void;
-    /** How other repositories may be reached. */
+    /** How other repositories may be reached; not at all when left out. What a repository lacks, git would fetch from where that says. */
     protocols?: string;
 }
 
@@ -77,7 +77,7 @@ export async function readFromGit(args: readonly string[], options: GitOptions):
     return output;
 }
 
-function startGit(args: readonly string[], { folder, onProgress, protocols = 'https' }: GitOptions): { output: Readable; ended: Promise<void> } {
+function startGit(args: readonly string[], { folder, onProgress, protocols = '' }: GitOptions): { output: Readable; ended: Promise<void> } {
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
     const child = spawn('git', [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
         cwd: folder,

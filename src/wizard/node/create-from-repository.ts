@@ -125,16 +125,19 @@ class Clone {
         return isKnown ? [] : ['-c', 'user.name=Brivon', '-c', 'user.email=brivon@localhost'];
     }
 
+    get #protocols(): string {
+        return this.tools.protocols ?? 'https';
+    }
+
     #checked(url: string): string {
-        const { protocols = 'https' } = this.tools;
-        if (!protocols.split(':').some(protocol => url.toLowerCase().startsWith(`${protocol}://`))) throw new Error(`"${url}" is no https address of a repository`);
+        if (!this.#protocols.split(':').some(protocol => url.toLowerCase().startsWith(`${protocol}://`))) throw new Error(`"${url}" is no https address of a repository`);
         return url;
     }
 
     #git(...args: string[]): Promise<string> {
         const command = args.find(arg => /^[a-z]+$/.test(arg));
         const onProgress = (stage: string, percent: number) => this.tools.report(`git.${command} ${stage} stage ${percent}% complete`);
-        return runGit(args, { folder: this.folder, protocols: this.tools.protocols, onProgress });
+        return runGit(args, { folder: this.folder, protocols: this.#protocols, onProgress });
     }
 }
 

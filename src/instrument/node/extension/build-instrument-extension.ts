@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { getFileName } from '../../../base/common/file-names.ts';
 import { readForeignFile } from '../../../base/node/files.ts';
-import { pathInProject } from '../../../base/node/paths-inside.ts';
+import { pathInProject, pathInside } from '../../../base/node/paths-inside.ts';
 import { readZipEntry } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip, type ZipInput } from '../../../base/node/zip-writer.ts';
 import { buildIdf } from '../../common/extension/idf-writer.ts';
@@ -12,6 +12,8 @@ import { buildSdl } from '../../common/extension/sdl-writer.ts';
 /** Writes the package of an instrument extension. It takes the place of an earlier one, and of nothing else. */
 export async function buildInstrumentExtension({ path, content, image }: InstrumentPackageFile): Promise<void> {
     const made: InstrumentPackage = JSON.parse(new TextDecoder().decode(content));
+    // The folder may hold links that others have made.
+    pathInside(dirname(path), basename(path));
     if (existsSync(path) && (await readId(path)) !== made.definition.idfGuid)
         throw new Error(`"${path}" is there already, and is another thing than this extension. Move it, or choose another name`);
     await writeZip(path, withoutTwins(filesOf(made, path, image)));
