@@ -1,4 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -85,6 +87,24 @@ test('links beside a project from elsewhere replace no file of the user when it 
     await application.startAgain(damaged);
     for (const file of [linked, damaged]) await until(() => existsSync(`${file}-ui-state`) && readFileSync(`${file}-ui-state`, 'utf8').startsWith('{'));
     expect(readFileSync(own, 'utf8')).toBe('# mine');
+});
+
+test('a project from elsewhere asks no device of the own network for anything before the user agrees', async () => {
+    const asked: string[] = [];
+    const device = createServer(({ url }, response) => void response.end(asked.push(url!)));
+    await new Promise<void>(resolve => device.listen(0, '127.0.0.1', resolve));
+    const { port } = device.address() as AddressInfo;
+    const picture = { objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![measured](http://127.0.0.1:${port}/output?on)` };
+    const project = makeProject([picture]);
+    Object.assign(project.settings.general, { imports: [{ projectFilePath: `http://127.0.0.1:${port}/reset` }] });
+    const file = join(application.userData, 'foreign.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    const page = await application.start(file);
+    const question = page.getByRole('alertdialog').filter({ hasText: `Load something from "127.0.0.1:${port}"?` });
+    await question.getByRole('button', { name: 'No' }).click();
+    await page.getByAltText('measured').and(page.getByTitle('Nobody has agreed')).waitFor();
+    expect(asked).toEqual([]);
+    device.close();
 });
 
 test('a dashboard from elsewhere runs nothing until the user has agreed, and is known from then on', async () => {

@@ -1,12 +1,14 @@
 import { observable, runInAction } from 'mobx';
+import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
 import { provideKnownDashboards, DASHBOARD } from '../../project/common/store/known-dashboards.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
-import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
+import { OWN_NETWORK, PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 
 const files = mainProcess.client(projectFilesService);
 const watches = new Map<number, () => void>();
@@ -22,8 +24,28 @@ async function open(path: string): Promise<Response> {
     return response;
 }
 
+const agreements = mainProcess.client(agreementsService);
+
+/** Many pictures of a project can come from one device. */
+const agreeToHost = rememberAnswers(async (host: string): Promise<boolean> => {
+    const detail = 'A project names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.';
+    const isExpected = await confirmPromise(`Load something from "${host}"?`, detail);
+    if (isExpected) await agreements.remember(OWN_NETWORK, host);
+    return isExpected;
+});
+
+/** One address can lead to several devices. */
+async function fetchContent(url: string, agreed: readonly string[] = []): Promise<Uint8Array> {
+    const content = await files.fetch(url);
+    if (content instanceof Uint8Array) return content;
+    const { host } = content;
+    if (agreed.includes(host) || !(await agreeToHost(host))) throw new Error(`Nobody has agreed to load something from "${host}"`);
+    return fetchContent(url, [...agreed, host]);
+}
+
 provideProjectFiles({
     ...files,
+    fetch: url => fetchContent(url),
     read: async path => new Uint8Array(await (await open(path)).arrayBuffer()),
     readPieces: async function* (path) {
         yield* (await open(path)).body!;
@@ -39,8 +61,6 @@ provideProjectFiles({
         };
     }
 });
-
-const agreements = mainProcess.client(agreementsService);
 
 provideKnownDashboards({
     has: digest => agreements.isAgreed(DASHBOARD, digest),

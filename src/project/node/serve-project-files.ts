@@ -3,6 +3,7 @@ import type { ContentHost } from '../../platform/node/server/content-host.ts';
 import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts';
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
+import { fetchForProject } from './own-network.ts';
 import { nodeProjectFiles, openToRead } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
@@ -17,7 +18,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
     /** The pages that edit files. */
     const holders = new Map<string, { page: PageConnection; disown: () => void }>();
     pages.serve(projectFilesService, {
-        fetch: (_page, url) => nodeProjectFiles.fetch(url),
+        fetch: (_page, url) => fetchForProject(url),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
         isLink: (_page, path) => nodeProjectFiles.isLink(path),

@@ -1,0 +1,36 @@
+import { lookup } from 'node:dns/promises';
+import { BlockList } from 'node:net';
+import { fetchBytes } from '../../base/node/fetch-url.ts';
+import { isAgreed } from '../../platform/node/agreements.ts';
+import { OWN_NETWORK, type WebContent } from '../common/store/project-files-service.ts';
+
+const ownNetwork = new BlockList();
+for (const [start, bits] of [['0.0.0.0', 8], ['10.0.0.0', 8], ['100.64.0.0', 10], ['127.0.0.0', 8], ['169.254.0.0', 16], ['172.16.0.0', 12], ['192.168.0.0', 16]] as const)
+    ownNetwork.addSubnet(start, bits, 'ipv4');
+for (const [start, bits] of [['::', 127], ['fc00::', 7], ['fe80::', 10]] as const) ownNetwork.addSubnet(start, bits, 'ipv6');
+
+class NeedsAgreement extends Error {
+    constructor(readonly host: string) {
+        super(`Nobody has agreed to load something from "${host}"`);
+    }
+}
+
+/**
+ * Gives what a project names in the web. Instruments and other devices of the user's own network do what an address says, whoever asks
+ * for it: so for each of them he must have agreed.
+ */
+export async function fetchForProject(url: string): Promise<WebContent> {
+    try {
+        return await fetchBytes(url, { check });
+    } catch (error) {
+        if (error instanceof NeedsAgreement) return { host: error.host };
+        throw error;
+    }
+}
+
+async function check(url: string): Promise<void> {
+    const { host, hostname } = new URL(url);
+    const addresses = await lookup(hostname.replace(/^\[|\]$/g, ''), { all: true });
+    const isOwn = addresses.some(({ address, family }) => ownNetwork.check(address, family === 6 ? 'ipv6' : 'ipv4'));
+    if (isOwn && !(await isAgreed(OWN_NETWORK, host))) throw new NeedsAgreement(host);
+}
