@@ -44,9 +44,10 @@ function prepare(bytes: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
     return bytes;
 }
 
-/** A few bytes can name a range of billions of characters. */
+/** A few bytes can name a range of billions of characters, or the same ranges again and again. */
 function checkRanges(table: Uint8Array): void {
     const data = new DataView(table.buffer, table.byteOffset);
+    let ranges = 0;
     for (let index = 0; index < data.getUint16(2); index++) {
         const start = data.getUint32(8 + index * 8);
         if (![12, 13].includes(data.getUint16(start))) continue;
@@ -54,7 +55,7 @@ function checkRanges(table: Uint8Array): void {
         for (let group = 0; group < data.getUint32(start + 12); group++) {
             const place = start + 16 + group * 12;
             count += Math.max(0, data.getUint32(place + 4) - data.getUint32(place) + 1);
-            if (count > MOST_CHARACTERS) throw new Error('It names more characters than there are');
+            if (count > MOST_CHARACTERS || ++ranges > MOST_CHARACTERS) throw new Error('It names more characters than there are');
         }
     }
 }
