@@ -28,8 +28,21 @@ export function renderTabTitle(session: EditorSession, node: TabNode, values: IT
     } else if (component === 'logs') values.leading = <LogsMark session={session} />;
     else if (component === 'editor') values.content = <EditorTitle session={session} node={node} />;
     // Where titles stand side by side, words are enough.
-    else if (node.getParent() instanceof TabSetNode) values.leading = undefined;
+    else if (node.getParent() instanceof TabSetNode) {
+        values.leading = undefined;
+        if (node.getName().startsWith(SHARED_WORD)) values.content = <ShortenedTitle name={node.getName()} />;
+    }
 }
+
+/** Begins the titles of several tabs: where there is little room, it would be all that is left of each. */
+const SHARED_WORD = 'User ';
+
+const ShortenedTitle = ({ name }: { name: string }) => (
+    <span className="tab-shortened">
+        <span>{SHARED_WORD}</span>
+        <span>{name.slice(SHARED_WORD.length)}</span>
+    </span>
+);
 
 const countOf = ({ showsSearchResults, messages, numErrors, numWarnings }: OutputSection): number =>
     showsSearchResults ? messages.numSearchResults : numErrors || numWarnings;
