@@ -108,6 +108,9 @@ test('two waveforms stand in one chart, which keeps how they are shown', async (
     await expect.poll(() => page.locator('.chart-preview').count()).toBe(2);
 
     await button('Add Chart').click();
+    await page.keyboard.press('Escape');
+    await page.getByText('Select two or more waveform data items').waitFor({ state: 'detached' });
+    await button('Add Chart').click();
     for (const box of await page.getByRole('grid', { name: 'History' }).getByRole('checkbox').all()) await box.check();
     await button('Add Chart').click();
     const stack = page.locator('.chart-preview-stack');
