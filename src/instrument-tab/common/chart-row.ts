@@ -1,4 +1,5 @@
 import { joinBytes } from '../../base/common/bytes.ts';
+import { FORMAT_CHOICES, FORMAT_NUMBERS, WaveformFormat } from '../../charts/common/samples/waveform-formats.ts';
 
 /** What a script says about the samples that it adds to the history. */
 export interface ChartOptions {
@@ -6,6 +7,7 @@ export interface ChartOptions {
     data: unknown;
     description?: string;
     samplingRate?: number;
+    /** A number of `FORMAT_CHOICES`. */
     format?: number;
     unitName?: string;
     color?: string;
@@ -18,13 +20,13 @@ export interface ChartOptions {
     verticalScale?: number;
 }
 
-/** Samples of one byte each. */
-const DEFAULT_FORMAT = 2;
-
 /** The row of the history that shows a script's samples as a chart. */
 export function createChartRow(options: ChartOptions): { type: string; message: string; data: Uint8Array<ArrayBuffer> } {
-    const { samplingRate, format = DEFAULT_FORMAT, unitName, color, colorInverse, label, offset = 0, scale = 1 } = options;
+    const { samplingRate, format = WaveformFormat.RIGOL_BYTE, unitName, color, colorInverse, label, offset = 0, scale = 1 } = options;
     const { description, viewOptions, horizontalScale, verticalScale } = options;
+    if (!FORMAT_CHOICES.some(choice => choice.format === format)) {
+        throw new Error(`A chart can't have the format ${JSON.stringify(format)}. The formats are: ${FORMAT_NUMBERS}.`);
+    }
     const data = joinBytes((Array.isArray(options.data) ? options.data : [options.data]).map(toBytes));
     const message = {
         state: 'success',

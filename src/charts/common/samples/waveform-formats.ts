@@ -24,6 +24,11 @@ export const FORMAT_CHOICES: readonly { format: WaveformFormat; label: string; f
     { format: WaveformFormat.CSV_STRING, label: 'CSV', flowName: 'csv' }
 ];
 
+/** What scripts can say of samples that they have, with the numbers that they use for it. */
+export const FORMAT_NUMBERS = FORMAT_CHOICES.toSorted((a, b) => a.format - b.format)
+    .map(({ format, label }) => `${format} = ${label}`)
+    .join(', ');
+
 /** The type of a column of a data log. Numbers are widths in bits; "BE" has the high byte first. */
 export const DataType = {
     DATA_TYPE_BIT: 0,

@@ -161,6 +161,12 @@ describe('JavaScript', () => {
         await done;
     });
 
+    it('is told which formats the samples of a chart can have', async () => {
+        await run('javascript', `session.addChart({ data: 'a', format: 9 });`);
+        await expectRun({ error: expect.stringMatching(/format 9\..* 1 = 32-bit float, 2 = /) });
+        await closeErrorDialog();
+    });
+
     it('adds charts and takes its own row away', async () => {
         const count = rows('instrument/script').length;
         await run('javascript', `session.addChart({ data: ['\\x01\\xff', new Uint8Array([3])], unitName: 'Volt' }); session.deleteScriptLogEntry();`);

@@ -1,3 +1,4 @@
+import { FORMAT_NUMBERS } from '../../../../charts/common/samples/waveform-formats.ts';
 import { log } from '../../model/history-rows.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
@@ -13,7 +14,7 @@ export function addChart(appStore: HistoryAppStore): void {
     appStore.selectHistoryItems({
         historyItemType: 'chart',
         message: 'Select two or more waveform data items',
-        emptyMessage: 'There are no waveforms yet. A script makes one from an instrument\'s answer with session.addChart(...).',
+        emptyMessage: `There are no waveforms yet. A script makes one from an instrument's answer with session.addChart({ data, format, ... }). Formats are: ${FORMAT_NUMBERS}.`,
         okButtonText: 'Add Chart',
         okButtonTitle: 'Add chart',
         loading: true,
