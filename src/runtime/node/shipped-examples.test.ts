@@ -6,6 +6,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { type FlowInstruments, provideFlowInstruments } from '../../actions/common/instruments/instrument-value.ts';
 import { getComponentProperties } from '../../flow/common/flow-properties.ts';
 import { ButtonDashboardWidget } from '../../widgets/common/dashboard/button.ts';
+import { evalProperty } from '../../pages/common/drawing/property-values.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
 import { backgroundCheck } from '../../project/common/checks/background-check.ts';
 import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
@@ -69,7 +70,7 @@ test.each(examples)('%s has no faults and runs without an error, whatever is pre
     const widgets = [...visitObjects(page.components)].filter(object => object instanceof Widget);
     // As views do, which show all that widgets say.
     const follow = autorun(() => {
-        for (const widget of widgets) for (const { name } of getComponentProperties(widget)) runtime.evalProperty(context, widget, name);
+        for (const widget of widgets) for (const { name } of getComponentProperties(widget)) evalProperty(context, widget, name as keyof Widget);
     });
     onTestFinished(follow);
     await pass(5);
