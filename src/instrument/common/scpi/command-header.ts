@@ -1,9 +1,14 @@
+/** Each part that can be left out doubles the ways to look for the others; no instrument has so many in one command. */
+const MOST_OPTIONAL_PARTS = 16;
+const NOTHING = /(?!)/;
+
 /**
  * An expression that accepts every way to write a command, by its syntax: "SOURce[<n>]:VOLTage[:LEVel]?" is also
  * "SOUR2:VOLT?". The groups of a match are the numeric suffixes, in order. Test it with `normalizeHeader`.
- * Syntaxes come from extensions: one whose brackets don't pair fits nothing.
+ * Syntaxes come from extensions: one whose brackets don't pair, or that would take for ever, fits nothing.
  */
 export function compileHeader(syntax: string): RegExp {
+    if ((syntax.match(/\[<n>\]|<n>|\[/g) ?? []).length > MOST_OPTIONAL_PARTS) return NOTHING;
     const source = withColon(syntax)
         .replace(/\[<n>\]|<n>/g, '\0')
         .replace(/[^\w:[\]\0]/g, '\\$&')
@@ -14,7 +19,7 @@ export function compileHeader(syntax: string): RegExp {
     try {
         return new RegExp(`^${source}$`, 'i');
     } catch {
-        return /(?!)/;
+        return NOTHING;
     }
 }
 

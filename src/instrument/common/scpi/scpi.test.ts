@@ -71,7 +71,8 @@ describe('command syntax', () => {
         ['OUTPut<n>[:TRACk[:A]]', ['outp', 'OUTPUT2:trac:a'], ['trac']],
         ['reset', ['reset', 'RESET'], ['res']],
         ['TRIGger:{A|B}(1)+', ['trig:{a|b}(1)+'], ['trig:a']],
-        ['MEASure[:VOLTage', [], ['meas', 'meas:volt']]
+        ['MEASure[:VOLTage', [], ['meas', 'meas:volt']],
+        [`${'[:A]'.repeat(40)}:B`, [], [`${':A'.repeat(40)}:C`]]
     ])('%s can be written in its ways only', (syntax, right, wrong) => {
         const fits = (header: string) => compileHeader(syntax).test(normalizeHeader(header));
         expect(right.filter(fits)).toEqual(right);
