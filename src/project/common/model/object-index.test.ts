@@ -19,7 +19,7 @@ class Box extends QelObject {
     static override classInfo: ClassInfo<Box> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
-            { name: 'identifier', type: PropertyType.String, uniqueInProject: true },
+            { name: 'identifier', type: PropertyType.String, uniqueInProject: true, indexed: true },
             { name: 'lid', type: PropertyType.Object, typeClass: Box, isOptional: true },
             { name: 'boxes', type: PropertyType.Array, typeClass: Box }
         ]

@@ -14,7 +14,7 @@ export class ObjectIndex implements Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     private objects: Map<string, QelObject> = new Map();
     private readonly takenValues = new Map<PropertyInfo, TakenValues>();
-    /** From the first question on. */
+    /** From the first question on, and only for `indexed` properties: thousands of objects may hold nothing under the others. */
     private holders?: Map<PropertyInfo, Holders>;
 
     /** The loader adds each object that it reads. */
@@ -70,7 +70,8 @@ export class ObjectIndex implements Tracked {
     private findHolders(): Map<PropertyInfo, Holders> {
         const found = new Map<PropertyInfo, Holders>();
         for (const object of this.objects.values())
-            for (const propertyInfo of trackedPropertiesOf(object)) addHolder(found, propertyInfo, object._qel_values[propertyInfo.name], object);
+            for (const propertyInfo of trackedPropertiesOf(object))
+                if (propertyInfo.indexed) addHolder(found, propertyInfo, object._qel_values[propertyInfo.name], object);
         return found;
     }
 
@@ -107,7 +108,7 @@ export class ObjectIndex implements Tracked {
 
     private noteValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
         this.takenValues.get(propertyInfo)?.add(value);
-        if (!this.holders) return;
+        if (!this.holders || !propertyInfo.indexed) return;
         addHolder(this.holders, propertyInfo, value, object);
         reportChange(this, holdersKey(propertyInfo, value));
     }
