@@ -61,15 +61,22 @@ function open(name: string, json: unknown): Model | undefined {
     try {
         const model = layoutFromJson(json as IJsonModel);
         // Nothing leads out of a layout without any tab.
-        return hasTab(model) ? model : undefined;
+        return isUsable(model) ? model : undefined;
     } catch (error) {
         console.warn(`The saved layout "${name}" cannot be used.`, error);
         return undefined;
     }
 }
 
-function hasTab(model: Model): boolean {
-    let found = false;
-    model.visitNodes(node => void (found ||= node instanceof TabNode));
-    return found;
+/** The views of a layout take its names as they are, and fail at anything else than texts. */
+function isUsable(model: Model): boolean {
+    const texts: unknown[] = [];
+    let hasTab = false;
+    model.visitNodes(node => {
+        texts.push(node.getId());
+        if (!(node instanceof TabNode)) return;
+        hasTab = true;
+        texts.push(node.getName(), node.getComponent(), node.getIcon() ?? '');
+    });
+    return hasTab && texts.every(text => typeof text === 'string');
 }

@@ -51,3 +51,12 @@ test('panels about what a project may lack follow it, also when a change is undo
     project._store!.undoManager.undo();
     expect(hasScpi()).toBe(true);
 });
+
+test('a stored arrangement whose names are no texts, as a file from elsewhere may have it, gives way to the first one', () => {
+    const layouts = new LayoutModels(openProject({})._store!);
+    layouts.load(undefined);
+    const first = arrangement(layouts.rootEditor);
+    const saved = JSON.parse(JSON.stringify(layouts.save()), (key, value) => (key === 'id' && value === 'PAGES' ? [[]] : value));
+    layouts.load(saved);
+    expect(arrangement(layouts.rootEditor)).toEqual(first);
+});
