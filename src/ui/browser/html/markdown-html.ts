@@ -1,22 +1,32 @@
 import { Marked, Tokenizer } from 'marked';
 import { sanitizeHtml } from './sanitize-html.ts';
 
-/** In characters. For each sign of emphasis the parser looks for its end: in a paragraph of thousands of signs that would take minutes. */
-const LONGEST_EMPHASIS = 1000;
+/**
+ * For each sign of emphasis the parser looks for its end: in a paragraph of thousands of signs that would take minutes. So it looks at this many
+ * characters in all. Usual texts have so few signs that it sees the whole paragraph.
+ */
+const MOST_LOOKED_AT = 40_000_000;
+/** How far it looks from each sign of the text that is being read. */
+let reach = 0;
 
 const tokenizer = {
     emStrong(this: Tokenizer, source: string, masked: string, previous?: string) {
         const start = masked.length - source.length;
-        return Tokenizer.prototype.emStrong.call(this, source.slice(0, LONGEST_EMPHASIS), masked.slice(start, start + LONGEST_EMPHASIS), previous);
+        return Tokenizer.prototype.emStrong.call(this, source.slice(0, reach), masked.slice(start, start + reach), previous);
     }
 };
 
 const formatted = new Marked({ tokenizer });
 
+function toHtml(parser: Marked, text: string): string {
+    reach = Math.ceil(MOST_LOOKED_AT / (text.match(/[*_]/g)?.length ?? 1));
+    return sanitizeHtml(parser.parse(text, { async: false }));
+}
+
 /** A text in Markdown as safe markup. */
-export const markdownToHtml = (text: string): string => sanitizeHtml(formatted.parse(text, { async: false }));
+export const markdownToHtml = (text: string): string => toHtml(formatted, text);
 
 const plain = new Marked({ tokenizer, renderer: { html: ({ text }) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;') } });
 
 /** The same for a text whose markup is shown as it was written. */
-export const plainMarkdownToHtml = (text: string): string => sanitizeHtml(plain.parse(text, { async: false }));
+export const plainMarkdownToHtml = (text: string): string => toHtml(plain, text);
