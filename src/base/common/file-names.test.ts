@@ -23,6 +23,13 @@ test.each([
     expect(getFileNameExtension(path)).toBe(extension);
 });
 
+test('names of any length are found at once', () => {
+    const long = 'a'.repeat(300_000);
+    const separators = '/'.repeat(300_000);
+    expect(getFileName(`${long}/b`)).toBe('b');
+    expect(getFolderName(`${separators}b`)).toBe(separators);
+});
+
 test('names are made to fit', () => {
     expect(getValidFileNameFromFileName('a:b?.txt')).toBe('a_b_.txt');
     expect(getValidFileNameFromFileName('é😀[1]')).toBe('é___1_');

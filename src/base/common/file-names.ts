@@ -1,8 +1,9 @@
-// Paths may come from any system and from instruments, so "/" and "\" both separate their components.
+// Paths may come from any system and from instruments, so "/" and "\" both separate their components. They may be of any length: a search
+// begins only where a component or a row of separators does.
 
 /** The last component of a path. */
 export function getFileName(path: string): string {
-    return /[^\\/]*$/.exec(withoutEnd(path))![0];
+    return /(?<![^\\/])[^\\/]*$/.exec(withoutEnd(path))![0];
 }
 
 /** Everything before the last component; "." for a name alone. */
@@ -53,5 +54,5 @@ export function localPathToFileUrl(path: string): string {
 
 /** Without separators at the end, but for those of a root such as "/" or "C:\". */
 function withoutEnd(path: string): string {
-    return /^([A-Za-z]:)?[\\/]*$/.test(path) ? path : path.replace(/[\\/]+$/, '');
+    return /^([A-Za-z]:)?[\\/]*$/.test(path) ? path : path.replace(/(?<![\\/])[\\/]+$/, '');
 }

@@ -135,6 +135,16 @@ describe('blocks', () => {
         expect(bench.answers.join('')).toContain(header);
     });
 
+    it('begin nowhere in a quoted text, however long it is and in however many pieces it comes', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        const piece = `${'x'.repeat(1000)}${',#12'.repeat(16_000)}`;
+        bench.receive('1,"', ...Array<string>(300).fill(piece), '",#', '12ab\n');
+        await settle();
+        expect(bench.answers.join('')).toHaveLength(5 + 300 * piece.length);
+        expect(Buffer.from((query.result as any).data).toString()).toBe('ab');
+    });
+
     it('that are too large for the memory fail', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?');

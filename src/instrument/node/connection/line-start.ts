@@ -1,4 +1,4 @@
-import { isBlank, toText } from './received-text.ts';
+import { hasOddQuotes, isBlank, toText } from './received-text.ts';
 
 /** The header of a block is not longer. */
 const HEADER_LENGTH = 13;
@@ -8,14 +8,11 @@ export class LineStart {
     #pieces: string[] = [];
     #end = '';
     length = 0;
+    /** What follows belongs to a quoted text. */
+    isQuoted = false;
 
     get isBlank(): boolean {
         return this.#pieces.every(isBlank);
-    }
-
-    get text(): string {
-        if (this.#pieces.length > 1) this.#pieces = [this.#pieces.join('')];
-        return this.#pieces[0] ?? '';
     }
 
     get lastCharacter(): string {
@@ -29,7 +26,7 @@ export class LineStart {
     /** All that there is, with what follows it. */
     take(bytes?: Uint8Array): string {
         if (bytes) this.add(bytes);
-        const { text } = this;
+        const text = this.#pieces.join('');
         this.forget();
         return text;
     }
@@ -38,14 +35,25 @@ export class LineStart {
         this.#pieces = [];
         this.#end = '';
         this.length = 0;
+        this.isQuoted = false;
     }
 
     /** The header of a block may come in pieces: gives the received bytes with what of it was there before. */
     withHeader(bytes: Uint8Array): Uint8Array {
         const header = /(?:^|[;,])(#\d*)$/.exec(this.#end)?.[1];
         if (header === undefined) return bytes;
-        this.#add(this.take().slice(0, -header.length));
+        this.#dropEnd(header.length);
         return Buffer.concat([Buffer.from(header), bytes]);
+    }
+
+    #dropEnd(count: number): void {
+        this.#end = this.#end.slice(0, -count);
+        this.length -= count;
+        while (count > 0) {
+            const piece = this.#pieces.pop()!;
+            if (piece.length > count) this.#pieces.push(piece.slice(0, -count));
+            count -= piece.length;
+        }
     }
 
     #add(text: string): void {
@@ -53,5 +61,6 @@ export class LineStart {
         this.#pieces.push(text);
         this.#end = (this.#end + text.slice(-HEADER_LENGTH)).slice(-HEADER_LENGTH);
         this.length += text.length;
+        if (hasOddQuotes(text)) this.isQuoted = !this.isQuoted;
     }
 }

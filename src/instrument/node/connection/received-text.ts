@@ -40,18 +40,24 @@ export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean
  * Where in a piece of a line a block of bytes begins, after other answers of the same line; -1 when there is none. `start`
  * is what came of the line before. An unfinished header counts, as long as it can still become one.
  */
-export function findBlockInLine(start: { text: string; lastCharacter: string }, bytes: Uint8Array): number {
+export function findBlockInLine(start: { isQuoted: boolean; lastCharacter: string }, bytes: Uint8Array): number {
+    let { isQuoted } = start;
+    let seen = 0;
     for (let index = bytes.indexOf(HASH); index >= 0; index = bytes.indexOf(HASH, index + 1)) {
         const before = index > 0 ? String.fromCharCode(bytes[index - 1]!) : start.lastCharacter;
         if (before !== ';' && before !== ',') continue;
         const header = toText(bytes.subarray(index, index + 13));
         // "…,#12" alone on its line is a text.
         if (!/^#($|[1-9]\d*$|[1-9]\d)/.test(header) || !isHeader(header) || /^#\d+\r?\n$/.test(header)) continue;
-        const isQuoted = (start.text + toText(bytes.subarray(0, index))).split('"').length % 2 === 0;
+        if (hasOddQuotes(toText(bytes.subarray(seen, index)))) isQuoted = !isQuoted;
+        seen = index;
         if (!isQuoted) return index;
     }
     return -1;
 }
+
+/** Whether a quoted text begins or ends here. */
+export const hasOddQuotes = (text: string): boolean => text.split('"').length % 2 === 0;
 
 /** The whole header of a block or the beginning of one: "#", the number of digits, the digits. */
 function isHeader(text: string): boolean {

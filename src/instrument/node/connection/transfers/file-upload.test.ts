@@ -65,6 +65,14 @@ it('gives up an instrument that never says that it is done', async () => {
     expect(bench.written.length - length).toBeLessThan(2);
 });
 
+it('gives up an instrument whose answer never ends', async () => {
+    const bench = await new Bench().connect();
+    const upload = bench.connection.upload(INSTRUCTIONS).catch((error: Error) => error.message);
+    await pass(0);
+    for (let piece = 0; piece < 20; piece++) bench.receive('x'.repeat(1 << 16));
+    expect(await upload).toMatch('has not ended');
+});
+
 it('leaves no answer behind for the next query', async () => {
     const bench = await new Bench().connect();
     const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a', finishCommandTemplate: '' });

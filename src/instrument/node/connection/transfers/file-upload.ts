@@ -1,3 +1,4 @@
+import { formatBytes } from '../../../../base/common/sizes.ts';
 import type { FileStateMessage } from '../../../common/files/file-state.ts';
 import type { UploadInstructions } from '../../../common/upload-instructions.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
@@ -8,7 +9,11 @@ import { UploadSource } from './upload-source.ts';
 /** An instrument that answers, but never that it is done, has failed after this time, in milliseconds. */
 const MAX_STEP_TIME = 6 * CONF_FILE_TRANSFER_TIMEOUT_MS;
 
+/** In characters. No line that answers a step is longer: some instruments never end it. */
+const LONGEST_LINE = 1 << 20;
+
 const ERROR_MARK = '**ERROR';
+const ENDLESS = `The answer is longer than ${formatBytes(LONGEST_LINE)} and has not ended`;
 const UNREADABLE = "Can't read data from the file";
 
 /**
@@ -50,6 +55,7 @@ export class FileUpload extends FileTransfer {
         // Where messages have an end, the last line may have none.
         this.#received += toText(bytes) + (endOfMessage ? '\n' : '');
         if (!this.#isEchoComing()) this.#hearLines();
+        if (this.#received.length > LONGEST_LINE + this.#asked.length) return void this.#breakOff('error', ENDLESS);
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
 
@@ -215,7 +221,7 @@ export class FileUpload extends FileTransfer {
     }
 
     /** An error that the instrument has told is the reason, whatever ends the upload after it. */
-    #breakOff(state: 'abort' | 'timeout', reason: string): void {
+    #breakOff(state: 'error' | 'abort' | 'timeout', reason: string): void {
         if (this.isDone) return;
         if (this.state === 'upload-error') return this.#end('error', this.error);
         const { abortCommandTemplate } = this.#instructions;
