@@ -74,12 +74,25 @@ function isBmp(bytes: Uint8Array): boolean {
 const LINE_FEED = 10;
 const latin1 = new TextDecoder('latin1');
 
+/** To read a table of so many bytes takes a few milliseconds. */
+const LONG_TABLE = 1 << 16;
+
+/** The first lines of what may be a long table of numbers; nothing for all else, which is recognised at once. */
+export function getLinesOfLongTable(bytes: Uint8Array): Uint8Array | undefined {
+    if (bytes.length <= LONG_TABLE || !mayBeTable(beginningOf(bytes))) return undefined;
+    return bytes.subarray(0, bytes.lastIndexOf(LINE_FEED, LONG_TABLE) + 1);
+}
+
+const beginningOf = (bytes: Uint8Array): string => latin1.decode(withoutByteOrderMark(bytes).subarray(0, SAMPLE_LENGTH));
+
+/** Most other data is told apart by its beginning, however large it is. Samples may begin like a digit, but are no text. */
+const mayBeTable = (beginning: string): boolean => !/^\s*[^\s\d+.=-]|[\0-\x08\x0e-\x1f]/.test(beginning.slice(0, 400));
+
 /** Lines of the same number of numeric fields; three columns are a list of dwell, voltage and current. */
 function detectNumericCsv(data: Uint8Array): FileType | undefined {
     const bytes = withoutByteOrderMark(data);
-    // Most other data is told apart by its beginning, however large it is. Samples may begin like a digit, but are no text.
-    const beginning = latin1.decode(bytes.subarray(0, SAMPLE_LENGTH));
-    if (/^\s*[^\s\d+.=-]|[\0-\x08\x0e-\x1f]/.test(beginning.slice(0, 400))) return undefined;
+    const beginning = beginningOf(bytes);
+    if (!mayBeTable(beginning)) return undefined;
     const notation = new CsvNotation(beginning);
     let columns: number | undefined;
     for (let start = 0; start < bytes.length; ) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type DatabaseBackend, setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { detectFileType } from '../../common/files/file-type.ts';
 import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -133,6 +134,21 @@ describe('blocks', () => {
         expect(first.result).toEqual(new Error(error));
         expect(block(bench)).toEqual({ state: 'error', error });
         expect(bench.answers.join('')).toContain(header);
+    });
+
+    it.each([
+        ['as what they are', async (_: string, bytes: Uint8Array) => detectFileType(bytes), 'application/octet-stream'],
+        ['as what they begin with when that takes too long', () => new Promise(() => {}), 'text/csv']
+    ])('with long tables are read elsewhere and kept %s', async (_, runService, mime) => {
+        setDatabaseBackend({ runService } as unknown as DatabaseBackend);
+        onTestFinished(() => setDatabaseBackend(undefined));
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        const table = `${'1.5,2.5\n'.repeat(10_000)}1,2,x`;
+        bench.receive(`#5${table.length}${table}\n`);
+        await pass(5000);
+        expect((query.result as any).data).toHaveLength(table.length);
+        expect(block(bench)).toMatchObject({ state: 'success', fileType: { mime } });
     });
 
     it('begin nowhere in a quoted text, however long it is and in however many pieces it comes', async () => {

@@ -1,6 +1,6 @@
 import type { FileStateMessage } from '../../../common/files/file-state.ts';
-import { convertBmpToPng } from '../../../common/files/convert-bmp.ts';
-import { detectFileType, type FileType } from '../../../common/files/file-type.ts';
+import { convertBmpToPng, detectTableType } from '../../../common/files/file-services.ts';
+import { detectFileType, type FileType, getLinesOfLongTable } from '../../../common/files/file-type.ts';
 import { ByteCollector } from './byte-collector.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
 import type { LongOperationHost } from '../long-operation.ts';
@@ -27,7 +27,7 @@ export class FileDownload extends FileTransfer {
     #expectedLength: number | undefined;
     #fileType: FileType | string | undefined;
     #note: string | undefined;
-    /** While a picture is being converted: what came after it. */
+    /** While a picture is being converted or a long table read: what came after it. */
     #heldBack: Uint8Array | undefined;
 
     constructor(host: LongOperationHost, options: FileDownloadOptions) {
@@ -125,17 +125,18 @@ export class FileDownload extends FileTransfer {
     #complete(length: number): Uint8Array | undefined {
         const { bytes } = this.#received;
         this.data = bytes.subarray(0, length);
-        const { comment, ...fileType } = detectFileType(this.data);
+        const firstLines = getLinesOfLongTable(this.data);
+        const { comment, ...fileType } = detectFileType(firstLines ?? this.data);
         this.#fileType = fileType;
         if (comment !== undefined) this.#note = JSON.stringify([{ insert: comment }]);
         const surplus = this.#withoutTerminator(bytes.subarray(length));
-        if (fileType.mime === 'image/bmp') {
-            this.#heldBack = surplus ?? new Uint8Array();
-            void this.#convert(this.data);
-            return undefined;
+        if (!firstLines && fileType.mime !== 'image/bmp') {
+            this.#succeed();
+            return surplus;
         }
-        this.#succeed();
-        return surplus;
+        this.#heldBack = surplus ?? new Uint8Array();
+        void (firstLines ? this.#readTable(this.data) : this.#convert(this.data));
+        return undefined;
     }
 
     /** Pictures are shown and kept as PNG files. One that can't be converted in time stays as it is. */
@@ -148,6 +149,18 @@ export class FileDownload extends FileTransfer {
             this.#fileType = 'image/png';
         } catch (error) {
             console.error('A BMP file can\'t be converted:', error);
+        }
+        this.#endConversion();
+    }
+
+    /** One that can't be read in time is what its first lines are. */
+    async #readTable(table: Uint8Array): Promise<void> {
+        try {
+            const fileType = await detectTableType(table);
+            if (this.isDone) return;
+            this.#fileType = fileType;
+        } catch (error) {
+            console.error('A long table can\'t be read:', error);
         }
         this.#endConversion();
     }
