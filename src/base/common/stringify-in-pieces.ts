@@ -34,7 +34,7 @@ export function* stringifyInPieces(value: unknown, indentation = 0, length = PIE
                     if (text.length >= length) yield takeText();
                 }
             } else {
-                for (const [key, item] of Object.entries(value)) {
+                for (const [key, item] of isList ? value.entries() : Object.entries(value)) {
                     if (item === undefined && !isList) continue;
                     begin();
                     if (!isList) text += `${JSON.stringify(key)}:${indentation ? ' ' : ''}`;

@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { parseInSteps } from '../../../base/common/parse-in-steps.ts';
 import { stringifyInPieces } from '../../../base/common/stringify-in-pieces.ts';
 import '../features/built-in-hooks.ts';
@@ -91,9 +92,11 @@ const TRIES = 5;
 
 async function copyInSlices(store: ProjectStore): Promise<JsonObject> {
     for (let tries = 0; tries < TRIES; tries++) {
-        const { lastRevision, changesWithoutUndo } = store;
-        const content = await inSlices(copy(store));
-        if (lastRevision === store.lastRevision && changesWithoutUndo === store.changesWithoutUndo) return content;
+        let isChanged = false;
+        // Comparing revisions isn't enough: undo brings the old one back, and the copy may hold what was undone.
+        const stop = reaction(() => store.lastRevision, () => (isChanged = true));
+        const content = await inSlices(copy(store)).finally(stop);
+        if (!isChanged) return content;
     }
     return atOnce(copy(store));
 }

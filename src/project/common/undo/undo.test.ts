@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { joinBytes } from '../../../base/common/bytes.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
 import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
@@ -7,6 +8,7 @@ import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
+import { encodeInSlices, getJSON } from '../project/project-text.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { addObjects, deleteObjects, insertObject, replaceObjects } from './commands.ts';
 import { UpdateCommand } from './update-command.ts';
@@ -166,6 +168,22 @@ describe('the mark of unsaved changes', () => {
         expect(store.isModified).toBe(false);
         store.undoManager.redo();
         expect(store.isModified).toBe(true);
+    });
+
+    test('is right when a change is undone while the project is being copied for its file', async () => {
+        addObjects(boxes, Array.from({ length: 100 }, (_, i) => makeBox(`box ${i}`)));
+        store.undoManager.clear();
+        let calls = 0;
+        const clock = vi.spyOn(performance, 'now').mockImplementation(() => {
+            // The first boxes are copied by now, and the others are not.
+            if (++calls === 5) store.undoManager.undo();
+            return calls * 1000;
+        });
+        const encoding = encodeInSlices(store);
+        store.updateObject(boxes[0], { left: 1 });
+        const pieces = await encoding;
+        clock.mockRestore();
+        expect(new TextDecoder().decode(joinBytes(pieces))).toBe(getJSON(store));
     });
 
     test('is true when undo goes back behind a save in the middle of typing', () => {
