@@ -3,12 +3,13 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { getDayOfWeekLabels } from '../../../../base/common/weeks.ts';
 import type { History } from '../../model/history.ts';
 import { findDay } from './find-day.ts';
+import { findMonths, startOfMonth } from './find-months.ts';
 import { Month, reveal } from './month.tsx';
 import './calendar.css';
 
 /** The months in which something happened, each day shaded by how much. Arrow keys go from one such day to another. */
 export const Calendar = observer(function Calendar({ history }: { history: History }) {
-    const { minDate, maxDate } = history.calendar;
+    const { counters, maxDate } = history.calendar;
     // Making these for each month would take longer than all the rest.
     const [dayLabels] = useState(getDayOfWeekLabels);
     const pane = useRef<HTMLDivElement>(null);
@@ -31,7 +32,7 @@ export const Calendar = observer(function Calendar({ history }: { history: Histo
     };
     return (
         <div ref={pane} role="group" aria-label="Calendar" tabIndex={0} className="history-calendar" onKeyDown={onKeyDown}>
-            {monthsBetween(minDate, maxDate).map(month => (
+            {findMonths(counters.keys(), maxDate).map(month => (
                 <Month
                     key={month.getTime()}
                     history={history}
@@ -45,12 +46,3 @@ export const Calendar = observer(function Calendar({ history }: { history: Histo
 });
 
 const dayOf = (button: HTMLElement) => Number(button.dataset.day);
-
-const startOfMonth = (date: Date, later = 0) => new Date(date.getFullYear(), date.getMonth() + later, 1);
-
-/** The first days of both months and of those between them. */
-function monthsBetween(first: Date, last: Date): Date[] {
-    const months: Date[] = [];
-    for (let month = startOfMonth(first); month <= last; month = startOfMonth(month, 1)) months.push(month);
-    return months;
-}
