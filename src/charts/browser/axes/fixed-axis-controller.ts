@@ -8,6 +8,9 @@ import { animateChange } from './zoom-animation.ts';
 /** Where the first major division begins, and what one stands for. */
 type Subdivision = readonly [offset: number, scale: number];
 
+/** Nobody could tell more lines apart. Stored charts may come from elsewhere, and ask for billions. */
+const MOST_DIVISIONS = { major: 1000, minor: 100 };
+
 /** Divides what is shown into a fixed number of divisions of a round size, as the screen of an oscilloscope does. */
 export class FixedAxisController extends AxisController {
     /** What is shown while an animation runs. */
@@ -19,11 +22,11 @@ export class FixedAxisController extends AxisController {
     }
 
     get majorSubdivision(): number {
-        return this.chartsController.viewOptions.axesLines.majorSubdivision[this.position === 'x' ? 'horizontal' : 'vertical'];
+        return Math.min(this.chartsController.viewOptions.axesLines.majorSubdivision[this.position === 'x' ? 'horizontal' : 'vertical'], MOST_DIVISIONS.major);
     }
 
     get minorSubdivision(): number {
-        return this.chartsController.viewOptions.axesLines.minorSubdivision[this.position === 'x' ? 'horizontal' : 'vertical'];
+        return Math.min(this.chartsController.viewOptions.axesLines.minorSubdivision[this.position === 'x' ? 'horizontal' : 'vertical'], MOST_DIVISIONS.minor);
     }
 
     get subdivision(): Subdivision {
