@@ -16,7 +16,7 @@ test('a chart from elsewhere that asks for billions of lines has no more than ca
     const { Waveform } = await import('./waveform-item.tsx');
     const divisions = { horizontal: 1e9, vertical: 1e9 };
     const axesLines = { ...newAxesLines(), type: 'fixed', majorSubdivision: divisions, minorSubdivision: divisions };
-    const message = JSON.stringify({ state: 'success', dataLength: 8, viewOptions: { axesLines } });
+    const message = JSON.stringify({ viewOptions: { axesLines } });
     const item = new Waveform(activityLogStore, { id: '1', sid: null, oid: '1', date: new Date(0), type: 'instrument/file-download', message, deleted: false });
     expect(item.createChartsController('preview').xAxisController.ticks.length).toBeLessThan(200_000);
     item.dispose();

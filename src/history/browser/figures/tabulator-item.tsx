@@ -13,6 +13,7 @@ import type { HistoryItemView, HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { FigureTools } from './figure-tools.tsx';
+import { limitTable } from './limit-table.ts';
 import './figures.css';
 
 type Fields = Record<string, unknown>;
@@ -98,7 +99,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
             const TabulatorFull = await loadTabulator();
             if (!isWanted) return;
             made = new TabulatorFull(holder, {
-                ...objectClone(options),
+                ...limitTable(objectClone(options)),
                 ...(zoom && { height: '100%' }),
                 persistence: true,
                 persistenceWriterFunc: (_id: string, kind: string, value: unknown) => void (arranged[kind] = value),
