@@ -56,3 +56,20 @@ test('changes that the user gives up don\'t come back', async () => {
     await expect.poll(() => description(page).inputValue()).toBe('from before');
     expect([copies(), await page.getByRole('alertdialog').count()]).toEqual([[], 0]);
 });
+
+test('what is changed while the file is being written for a reload is saved too', async () => {
+    const large = join(application.userData, 'large.qel-project');
+    const project = JSON.parse(readFileSync(file, 'utf8'));
+    // Writing it takes a while.
+    writeFileSync(large, JSON.stringify({ ...project, bitmaps: [{ name: 'photo', image: `data:image/png;base64,${'A'.repeat(40_000_000)}` }] }));
+    await application.kill();
+    const page = await application.start(large);
+    await change(page, 'before saving');
+    await page.keyboard.press('Control+R');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Save', exact: true }).click();
+    const reloaded = page.waitForEvent('load');
+    await page.waitForTimeout(100);
+    await change(page, 'while saving');
+    await reloaded;
+    await expect.poll(() => description(page).inputValue()).toBe('while saving');
+});

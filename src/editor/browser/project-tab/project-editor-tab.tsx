@@ -39,6 +39,15 @@ export async function loadProjectParts(): Promise<Parts> {
 const files = mainProcess.client(projectFilesService);
 const settings = mainProcess.client(settingsService);
 
+/** Saves also what the user changes while the file is being written. Answers false when he has cancelled. */
+async function saveAll(store: ProjectStore): Promise<boolean> {
+    do {
+        if (!(await store.save())) return false;
+        finishPendingEdits();
+    } while (store.isModified);
+    return true;
+}
+
 /** A project file in a tab of its own: edited, or only running. It is read when the tab is first shown. */
 export class ProjectEditorTab extends ClosableTab {
     session: EditorSession | undefined = undefined;
@@ -193,7 +202,7 @@ export class ProjectEditorTab extends ClosableTab {
         return new Promise((resolve, reject) =>
             void confirmSave({
                 description: `"${store.title}" is not saved. `,
-                saveCallback: () => store.save().then(resolve, reject),
+                saveCallback: () => saveAll(store).then(resolve, reject),
                 dontSaveCallback: () => {
                     this.#unsavedChanges?.giveUp();
                     resolve(true);
