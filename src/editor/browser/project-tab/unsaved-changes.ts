@@ -84,6 +84,8 @@ export class UnsavedChanges {
         if (this.timer === undefined) return;
         this.timer = undefined;
         if (!store.isModified || !store.filePath) return;
+        // What the copy of the old file holds was saved under the new name.
+        if (this.copiedPath && this.copiedPath !== store.filePath) await copies.drop(this.copiedPath);
         this.copiedPath = store.filePath;
         const head: Head = { time: Date.now(), version: await store.fileVersion.get() };
         const line = new TextEncoder().encode(`${JSON.stringify(head)}\n`);
