@@ -67,7 +67,7 @@ export class ProjectStore {
     /** The state that was built last without errors. */
     lastSuccessfulBuildRevision: Revision | undefined;
     /** No undo step leads back behind these changes. */
-    changesWithoutUndo = 0;
+    private changesWithoutUndo = 0;
     private savedChangesWithoutUndo = 0;
 
     readonly outputSectionsStore = new OutputSections(this);
@@ -100,7 +100,7 @@ export class ProjectStore {
             this.lastRevision = this.savedRevision = this.lastRevisionStable = {};
             this.ownUndoManager = new UndoManager(this);
         }
-        makeObservable<this, 'savedChangesWithoutUndo'>(this, {
+        makeObservable<this, 'changesWithoutUndo' | 'savedChangesWithoutUndo'>(this, {
             project: observableRef,
             filePath: observable,
             backgroundCheckEnabled: observable,
