@@ -6,7 +6,7 @@ import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFile } from '../../project/common/project/settings/build.ts';
 import type { BuiltConfiguration } from './build-configuration.ts';
 import type { FileContent } from './build-folder.ts';
-import { cleanupSourceFile } from './cleanup/cleanup-source-file.ts';
+import { cleanupWithLastLineBreak } from './cleanup/cleanup-source-file.ts';
 
 /** "//${brivon SECTION}", or with the name of a configuration behind it. */
 const PLACEHOLDER = /\/\/\$\{brivon (\w*)\s*(\w*)\}/g;
@@ -68,7 +68,6 @@ function tidySource({ settings, projectTypeTraits: { hasFlowSupport } }: Project
     const [defines, undefines] = hasFlowSupport ? [['QEL_FOR_LVGL'], []] : [[], ['QEL_FOR_LVGL']];
     const includePrefixes = hasFlowSupport && settings.build.generateSourceCodeForQelFramework ? ['qel/'] : [];
     const isCleaned = CLEANED.test(path) && !/(^|\/)qel-flow\.h$/i.test(path);
-    // C wants the line break behind the last line, which cleaning takes away.
-    const cleaned = isCleaned ? cleanupSourceFile(text, defines, undefines, includePrefixes) + (text.endsWith('\n') ? '\n' : '') : text;
+    const cleaned = isCleaned ? cleanupWithLastLineBreak(text, defines, undefines, includePrefixes) : text;
     return cleaned.includes('\r') ? cleaned.replace(/\r\n?/g, '\n') : cleaned;
 }

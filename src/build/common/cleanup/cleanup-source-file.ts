@@ -59,6 +59,10 @@ export function cleanupSourceFile(
     return tidyBlankLines(root.join('\n'));
 }
 
+/** The cleaned text as files hold it: C wants the line break behind the last line, which cleaning takes away. */
+export const cleanupWithLastLineBreak = (...[text, ...settings]: Parameters<typeof cleanupSourceFile>): string =>
+    cleanupSourceFile(text, ...settings) + (text.endsWith('\n') ? '\n' : '');
+
 /** Nearly all lines of a large file are data, so nothing is done for each of them. */
 function* findDirectiveLines(text: string): Generator<{ start: number; line: string }> {
     for (let sign = text.indexOf('#'); sign >= 0; ) {

@@ -6,7 +6,7 @@ import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { UsedParts } from '../assets/used-parts.ts';
 import type { BuildFolders, FlowEngineFile } from '../build-folder.ts';
-import { cleanupSourceFile } from '../cleanup/cleanup-source-file.ts';
+import { cleanupWithLastLineBreak } from '../cleanup/cleanup-source-file.ts';
 import type { GeneratedFile } from '../template-files.ts';
 import { needsFlowEngine } from './needs-flow-engine.ts';
 import { FIND_PRIVATE_HEADER, LVGL_HEADER, PRIVATE_HEADER } from './requirements.ts';
@@ -38,7 +38,7 @@ export async function generateSourceCodeForQelFramework(project: Project, usedPa
         [`#include <${LVGL_HEADER}>`, `#include <${lvglInclude}>`],
         ...(lvglInclude === LVGL_HEADER ? [] : [[PRIVATE_HEADER, FIND_PRIVATE_HEADER]])
     ] as [string, string][];
-    const resolve = (text: string) => (unused.length > 0 ? `${cleanupSourceFile(text, unused.map(option => `${option}=0`))}\n` : text);
+    const resolve = (text: string) => (unused.length > 0 ? cleanupWithLastLineBreak(text, unused.map(option => `${option}=0`)) : text);
     const header = replacements.reduce((text, [before, after]) => text.replace(before, () => after), await read('qel-flow.h'));
     files.push({ path: 'qel-flow.h', content: resolve(header) }, { path: 'qel-flow.cpp', content: resolve(await read('qel-flow.cpp')) });
     project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, 'QEL Flow engine built');
