@@ -35,6 +35,19 @@ const contextOf = (page: Page) => {
     return { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
 };
 
+/** Waits until the run is held at this component. */
+const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
+
+/** Starts a run that is held at each step, and goes on until the call in it is over. */
+async function stepOverCall(): Promise<void> {
+    void runtime.startRuntime(true);
+    await goTo('start');
+    runtime.runSingleStep('step-into');
+    await goTo('call');
+    runtime.runSingleStep('step-over');
+    await goTo('after');
+}
+
 const text = { type: 'TextDashboardWidget', data: '"Count: " + count', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
 
 test('a project runs, and its widgets show and change what the flow computes', async () => {
@@ -72,8 +85,6 @@ test('a run stops at breakpoints and goes on step by step, over and out of actio
         actions: [callee]
     });
     void runtime.startRuntime(true);
-    const next = () => runtime.queue[0]?.component.objID;
-    const goTo = (id: string) => when(() => runtime.isPaused && next() === id);
     await goTo('start');
     runtime.onBreakpointAdded(find('call'));
     runtime.resume();
@@ -93,13 +104,7 @@ test('stepping over a call takes all of its steps', async () => {
     const callee = { name: 'Once', implementationType: 'flow', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
     const shown = { type: 'Log', value: 'value', customInputs: [{ name: 'value', type: 'any' }] };
     open({ start: 'Start', call: { type: 'CallAction', action: 'Once' }, after: { type: 'Constant', value: '5' }, shown }, ['start -> call', 'call -> after', 'after.value -> shown.value'], { actions: [callee] });
-    void runtime.startRuntime(true);
-    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
-    await goTo('start');
-    runtime.runSingleStep('step-into');
-    await goTo('call');
-    runtime.runSingleStep('step-over');
-    await goTo('after');
+    await stepOverCall();
     expect(runtime.dataContext.get('count')).toBe(1);
     runtime.runSingleStep('step-into');
     await goTo('shown');
@@ -119,13 +124,7 @@ test('stepping over a call takes all of its steps', async () => {
 test('stepping over a call goes on when that has waited', async () => {
     const callee = { name: 'Wait', implementationType: 'flow', ...describeFlow({ begin: 'Start', wait: { type: 'Delay', milliseconds: '5' }, set: setVariable('count = 1'), end: 'End' }, ['begin -> wait', 'wait -> set', 'set -> end']) };
     open({ start: 'Start', call: { type: 'CallAction', action: 'Wait' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], { actions: [callee] });
-    void runtime.startRuntime(true);
-    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
-    await goTo('start');
-    runtime.runSingleStep('step-into');
-    await goTo('call');
-    runtime.runSingleStep('step-over');
-    await goTo('after');
+    await stepOverCall();
     expect(runtime.dataContext.get('count')).toBe(1);
 });
 
@@ -134,7 +133,6 @@ test.each(['at once', 'from within'])('a call that has ended shows its last valu
     const callee = { name: 'Add', implementationType: 'flow', ...describeFlow({ begin: 'Start', add: setVariable('loc = loc + 1') }, ['begin -> add'], localVariables) };
     open({ start: 'Start', call: { type: 'CallAction', action: 'Add' } }, ['start -> call'], { actions: [callee] });
     void runtime.startRuntime(true);
-    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
     await goTo('start');
     for (const step of how === 'at once' ? [] : ['call', 'begin', 'add']) {
         runtime.runSingleStep('step-into');
@@ -224,7 +222,7 @@ test('a run that is held leaves everything safe too, without the steps that were
     await when(() => runtime.isPaused && runtime.queue.length > 0);
     for (const id of ['held', 'off']) runtime.onBreakpointAdded(find(id));
     runtime.resume();
-    await when(() => runtime.isPaused && runtime.queue[0]?.component.objID === 'held');
+    await goTo('held');
     await runtime.stopRuntime(false);
     expect(['count', 'other'].map(name => runtime.dataContext.get(name))).toEqual([7, 0]);
 });
