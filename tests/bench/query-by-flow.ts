@@ -51,7 +51,7 @@ export async function queryByFlow(id: string, count: number): Promise<number> {
     const engine: Engine = createEngine({ image, map }, makeEngineHost(project._store!, map, () => engine));
     const recorder = (engine.observer = new RunRecorder());
     const done = new Promise<void>((resolve, reject) => {
-        recorder.onLog = (_type, _state, _component, text) => void (text === 'done' && resolve());
+        recorder.onLog = (_type, _state, _component, getText) => void (getText() === 'done' && resolve());
         recorder.onFlowError = (_state, _component, message) => reject(new Error(message));
     });
     const mainLoop = new MainLoop(engine, () => Infinity);

@@ -6,7 +6,8 @@ import { registerComponent } from './registry.ts';
 registerComponent(COMPONENT_TYPE_LOG_ACTION, (engine, component) => {
     const evaluate = engine.decodeProperty(component, 0);
     return state => {
-        engine.log(LogType.INFO, state, component, toText(evaluate(state)));
+        const value = evaluate(state);
+        engine.log(LogType.INFO, state, component, () => toText(value));
         engine.sendSequence(state, component);
     };
 });

@@ -40,7 +40,7 @@ registerComponent(COMPONENT_TYPE_SCPI_ACTION, (engine, component) => {
             engine.log(LogType.SCPI, state, component, text.trim());
             const answer = await engine.host.sendToInstrument?.(receiver, text, { isQuery, ...options });
             if (state.isFinished) return;
-            if (isQuery) engine.log(LogType.SCPI, state, component, `Answer: ${answer instanceof Uint8Array ? `${answer.length} bytes` : toText(answer)}`);
+            if (isQuery) engine.log(LogType.SCPI, state, component, () => `Answer: ${answer instanceof Uint8Array ? `${answer.length} bytes` : toText(answer)}`);
             target?.assign(state, answer);
         }
         engine.sendSequence(state, component);

@@ -1,5 +1,6 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { LogType } from '../run/engine-observer.ts';
 import { TestRun } from '../testing/run-flow.ts';
 import { EngineDebugger } from './debugger.ts';
 import { MessageReader, MessagesToDebugger } from './protocol.ts';
@@ -119,6 +120,18 @@ test('a run without a debugger tells only what pages need', () => {
     run.engine.stop();
     expect(read()).toEqual(['FLOW_STATE_CREATED 0 0 -1 -1', 'STATE_CHANGED 1', 'STATE_CHANGED 0', 'FLOW_STATE_DESTROYED 0', 'STATE_CHANGED 3']);
     expect(run.engine.tracer).toBeUndefined();
+});
+
+test('the text of a log is made only for a debugger that takes logs', () => {
+    const { engine } = new TestRun({ userPages: [{ name: 'Main', ...describeFlow({ start: 'Start' }, []) }] });
+    const reporter = new Reporter(engine);
+    const state = engine.pages.show(0);
+    const makeText = vi.fn(() => 'text');
+    for (const filter of [0, ALL]) {
+        reporter.setFilter(filter);
+        engine.log(LogType.INFO, state, engine.getFlow(0)!.components[0]!, makeText);
+        expect(makeText).toHaveBeenCalledTimes(filter ? 1 : 0);
+    }
 });
 
 test('of a queue that grows without an end the debugger knows those that come next', () => {

@@ -91,11 +91,11 @@ export class Reporter implements EngineObserver {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_ERROR, state.index, component.index, writeText(message)));
     }
 
-    onLog(type: LogType, state: FlowState, component: FlowComponent, message: string): void {
+    onLog(type: LogType, state: FlowState, component: FlowComponent, getMessage: () => string): void {
         if (!this.lets(To.MESSAGE_TO_DEBUGGER_LOG) || !this.introduce(state)) return;
         // Twice as many as are kept, so that the list isn't cut at every log.
         if (this.logs.length >= 2 * MAX_LOGS) this.logs = this.logs.slice(-MAX_LOGS);
-        this.logs.push(writeMessage(To.MESSAGE_TO_DEBUGGER_LOG, type, state.index, component.index, writeBeginning(message)));
+        this.logs.push(writeMessage(To.MESSAGE_TO_DEBUGGER_LOG, type, state.index, component.index, writeBeginning(getMessage())));
     }
 
     onAsyncChanged(state: FlowState, component: FlowComponent, isAsync: boolean): void {

@@ -17,7 +17,7 @@ export interface EngineObserver {
     onFlowStarted(state: FlowState): void;
     onFlowFinished(state: FlowState): void;
     onFlowError(state: FlowState, component: FlowComponent, message: string): void;
-    onLog(type: LogType, state: FlowState, component: FlowComponent, message: string): void;
+    onLog(type: LogType, state: FlowState, component: FlowComponent, getMessage: () => string): void;
     onAsyncChanged(state: FlowState, component: FlowComponent, isAsync: boolean): void;
     onComponentStateChanged(state: FlowState, component: FlowComponent): void;
     onPageShown(flowIndex: number): void;

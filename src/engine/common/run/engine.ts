@@ -258,8 +258,9 @@ export class Engine extends ValueSender {
         this.observer?.onTimelineMoved(state);
     }
 
-    log(type: LogType, state: FlowState, component: FlowComponent, message: string): void {
-        this.observer?.onLog(type, state, component, message);
+    /** A message that takes time to make is a function: it is called only when somebody takes the log. */
+    log(type: LogType, state: FlowState, component: FlowComponent, message: string | (() => string)): void {
+        this.observer?.onLog(type, state, component, typeof message === 'string' ? () => message : message);
     }
 
     // Errors

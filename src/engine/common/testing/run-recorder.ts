@@ -23,8 +23,8 @@ export class RunRecorder implements EngineObserver {
         this.error = { component, message };
     }
 
-    onLog(type: LogType, _state: FlowState, _component: FlowComponent, message: string): void {
-        (type === LogType.SCPI ? this.scpi : this.logs).push(message);
+    onLog(type: LogType, _state: FlowState, _component: FlowComponent, getMessage: () => string): void {
+        (type === LogType.SCPI ? this.scpi : this.logs).push(getMessage());
     }
 
     onAsyncChanged(): void {}
