@@ -1,9 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join, resolve } from 'node:path';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
 import { openScreen } from '../../scripts/screen.mjs';
 import { running } from '../running.ts';
 
@@ -69,6 +69,14 @@ export class Application {
     startAgain(...commandLine: string[]): Promise<number | null> {
         const second = this.#run(commandLine);
         return new Promise(resolve => second.once('exit', resolve));
+    }
+
+    /** Opens a copy of a project while the application runs; answers its tab in the home window. */
+    async openCopy(project: string, name: string): Promise<Locator> {
+        const file = join(this.userData, `${name}.qel-project`);
+        cpSync(project, file);
+        await this.startAgain(file);
+        return (await this.window(0)).getByRole('main', { name });
     }
 
     /** Whoever started it reads no longer what it says. */

@@ -5,6 +5,8 @@ import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulat
 import { Application } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 
+const DASHBOARD = 'tests/data/projects/instruments-dashboard.qel-project';
+
 const application = new Application();
 let bench = await SimulatedInstrument.start();
 afterAll(async () => {
@@ -16,7 +18,7 @@ test('a flow asks for its instrument, which is connected for the first time as i
     const page = await application.start();
     await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     const file = join(application.userData, 'supply.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/instruments-dashboard.qel-project'), file);
+    cpSync(DASHBOARD, file);
     await application.startAgain(file);
 
     await page.locator('.run-modes button:visible', { hasText: 'Run' }).click();
@@ -50,10 +52,7 @@ test('a flow asks for its instrument, which is connected for the first time as i
 
 test('an example goes on with an instrument that is chosen in it, goes away and comes back', async () => {
     const page = await application.window(0);
-    const file = join(application.userData, 'power.qel-project');
-    cpSync(join(import.meta.dirname, '../../resources/projects/examples/Dashboards/Power supply/Power supply.qel-project'), file);
-    await application.startAgain(file);
-    const example = page.getByRole('main', { name: 'power' });
+    const example = await application.openCopy('resources/projects/examples/Dashboards/Power supply/Power supply.qel-project', 'power');
     await example.locator('.run-modes button', { hasText: 'Run' }).click();
     await example.getByText('Simulated', { exact: true }).waitFor();
     await example.getByRole('button', { name: 'Choose a power supply...' }).click();
@@ -73,10 +72,7 @@ test('an example goes on with an instrument that is chosen in it, goes away and 
 
 test('an instrument that was only chosen in the editor is connected by the run, as the form beside it said', async () => {
     const page = await application.window(0);
-    const file = join(application.userData, 'chosen.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/instruments-dashboard.qel-project'), file);
-    await application.startAgain(file);
-    const project = page.getByRole('main', { name: 'chosen' });
+    const project = await application.openCopy(DASHBOARD, 'chosen');
     await project.getByRole('treeitem', { name: /supply/ }).click();
     await project.getByRole('button', { name: 'Select Instrument' }).click();
     await page.getByRole('button', { name: 'Add Instrument', exact: true }).click();

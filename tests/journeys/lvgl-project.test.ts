@@ -50,10 +50,7 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
 
 test('what comes from the palette stands in the panel or tab where it is put down', async () => {
     const page = await application.window(0);
-    const file = join(application.userData, 'tabs.qel-project');
-    cpSync('resources/projects/templates/v0.23.0/LVGL-9.0.qel-project', file);
-    await application.startAgain(file);
-    const project = page.getByRole('main', { name: 'tabs' });
+    const project = await application.openCopy('resources/projects/templates/v0.23.0/LVGL-9.0.qel-project', 'tabs');
     const preview = project.locator('canvas.lvgl-page-preview');
     await preview.waitFor();
     await project.getByRole('tab', { name: 'Structure' }).click();

@@ -1,4 +1,4 @@
-import { cpSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
@@ -80,11 +80,8 @@ test('the middle button closes a tab, and pastes nothing where the user was typi
 });
 
 test('the display of a device is styled, enlarged, used with the pointer and the keys, and watched', async () => {
-    const file = join(application.userData, 'display.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/widgets-firmware.qel-project'), file);
-    await application.startAgain(file);
+    const project = await application.openCopy('tests/data/projects/widgets-firmware.qel-project', 'display');
     const page = await application.window(0);
-    const project = page.getByRole('main', { name: 'display' });
     const mode = (name: string) => project.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
 
     const editedPage = project.locator('.Brivon_ComponentEnclosure').first();
