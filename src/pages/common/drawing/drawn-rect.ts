@@ -3,7 +3,8 @@ import type { Component } from '../components/component.ts';
 
 /** Where a component is seen on the page. */
 export function getDrawnRect(component: Component): ObjectRect {
-    if (component.rectInTab) return component.rectInTab;
+    const { rectInTab } = component;
+    if (rectInTab) return rectInTab;
     const { x, y } = component.absolutePositionPoint;
     return { left: x, top: y, width: component.componentWidth, height: component.componentHeight };
 }
