@@ -72,8 +72,8 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
         if (group) folds.open(group.groupName, true);
     }, [highlighted]);
     const searched = useContext(SearchText);
-    const found = listProperties(definitions[0]!).filter(({ displayName }) => displayName.toLowerCase().includes(searched));
-    // Who has found all of them by another name wants to see all.
+    const found = searched ? listProperties(definitions[0]!).filter(({ displayName }) => displayName.toLowerCase().includes(searched)) : [];
+    // Who looks for nothing, or has found all of them by another name, wants to see all.
     const isShown = ({ name }: StylePropertyInfo) => found.length === 0 || found.some(info => info.name === name);
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
