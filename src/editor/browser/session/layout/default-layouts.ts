@@ -71,14 +71,18 @@ export const rootRuntime = (): IJsonModel => ({
     )
 });
 
+/** Of the window, in pixels: in a wider one the logs of the simulator stand beside the device, or at least beside each other. */
+const LOGS_BESIDE_DEVICE = 1100;
+const LOGS_BESIDE_EACH_OTHER = 640;
+
 /** In a narrow window the device needs the whole width: what is logged stands below it. */
 export const rootDockerSimulator = (width = globalThis.innerWidth || WIDE_WINDOW): IJsonModel => {
     const preview = (weight: number) => tabSet(weight, 'DOCKER_SIMULATOR_PREVIEW');
     const logs = tabSet(60, 'DOCKER_SIMULATOR_LOGS');
     const consoleLogs = tabSet(40, 'DOCKER_SIMULATOR_PREVIEW_LOGS');
-    const isWide = width > 1100;
+    const isWide = width > LOGS_BESIDE_DEVICE;
     const row: IJsonRowNode = { type: 'row', weight: 45, children: [logs, consoleLogs] };
-    const below = width > 640 ? row : tabSet(50, 'DOCKER_SIMULATOR_LOGS', 'DOCKER_SIMULATOR_PREVIEW_LOGS');
+    const below = width > LOGS_BESIDE_EACH_OTHER ? row : tabSet(50, 'DOCKER_SIMULATOR_LOGS', 'DOCKER_SIMULATOR_PREVIEW_LOGS');
     const children = isWide ? [preview(60), column(40, logs, consoleLogs)] : [{ type: 'row', children: [preview(55), below] } satisfies IJsonRowNode];
     return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } };
 };
@@ -90,7 +94,7 @@ const shapeOf = ({ type, id, weight = 100, children = [] }: { type?: string; id?
 /** Whether this is the layout for some width, as nobody has arranged it. */
 export function isDefaultSimulatorLayout({ layout }: IJsonModel): boolean {
     const shape = JSON.stringify(shapeOf(layout));
-    return [WIDE_WINDOW, 900, 600].some(width => JSON.stringify(shapeOf(rootDockerSimulator(width).layout)) === shape);
+    return [Infinity, LOGS_BESIDE_DEVICE, LOGS_BESIDE_EACH_OTHER].some(width => JSON.stringify(shapeOf(rootDockerSimulator(width).layout)) === shape);
 }
 
 /** A part of a feature's own layout, which only that feature draws. */
