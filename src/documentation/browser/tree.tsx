@@ -52,7 +52,7 @@ export function buildTree(model: Model): TreeNode {
             });
 
     const section = (id: string, title: string, components: readonly ComponentInfo[]): TreeNode => {
-        const groups = getGroupsByComponentInfo(components);
+        const groups = groupBy(components, ({ group }) => group);
         const children = model.showGroups
             ? [...groups.keys()].sort().map(key => {
                   const groupId = `${id}_${key}`;
@@ -83,11 +83,6 @@ export function buildTree(model: Model): TreeNode {
 
 const countComponents = (nodes: readonly TreeNode[]): number =>
     nodes.reduce((count, { data, children }) => count + (data?.kind === 'component' ? 1 : countComponents(children)), 0);
-
-/** Groups in the order in which they are first met. */
-export function getGroupsByComponentInfo(components: readonly ComponentInfo[]): Map<string, ComponentInfo[]> {
-    return groupBy(components, ({ group }) => group);
-}
 
 function ComponentLabel({ componentInfo: { icon, docCounters }, name, searchText }: { componentInfo: ComponentInfo; name: string; searchText: string }) {
     const { total, drafts, completed } = docCounters;

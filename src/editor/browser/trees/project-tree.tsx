@@ -135,11 +135,11 @@ export const ItemLabel = observer(function ItemLabel({ object, badge }: { object
     return (
         <span className="project-tree-item">
             {icon && <Icon icon={icon} size={16} />}
-            {badge && <Badge text={badge} />}
+            {badge && <ItemBadge text={badge} />}
             <span>{labelOf(object)}</span>
         </span>
     );
 });
 
 /** A word about an object, before its name. */
-export const Badge = ({ text }: { text: string }) => <small className="item-badge">{text}</small>;
+export const ItemBadge = ({ text }: { text: string }) => <small className="item-badge">{text}</small>;

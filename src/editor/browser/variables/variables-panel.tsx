@@ -6,7 +6,7 @@ import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation, type ListNavigationProps } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
 import { SubNavigation } from '../panels/sub-navigation.tsx';
-import { Badge } from '../trees/project-tree.tsx';
+import { ItemBadge } from '../trees/project-tree.tsx';
 import { VARIABLES } from '../session/navigation/variables-sub-navigation.ts';
 import './variables-panel.css';
 
@@ -44,7 +44,7 @@ const VariableRow = observer(function VariableRow({ variable }: { variable: Vari
     return (
         <span className="variable-row">
             {getVariableBadges(variable).map(badge => (
-                <Badge key={badge} text={badge} />
+                <ItemBadge key={badge} text={badge} />
             ))}
             <span>{variable.name}</span>
             <code title={variable.type}>{variable.type}</code>
