@@ -6,7 +6,7 @@ import {
     FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE
 } from './component-type-ids.ts';
 
-/* When the components of a flow run. The engine asks this for itself, a build for devices, whose image has the answers. */
+/* When the components of a flow run. The engine works it out when it loads a flow; devices find the answers in their image, where the build writes them. */
 
 /** A component as a build numbers it, with what its lines connect. */
 export interface NumberedComponent {
