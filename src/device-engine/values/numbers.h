@@ -19,11 +19,11 @@ __attribute__((noinline)) inline int32_t limit(double number, int32_t least, int
 
 inline bool isSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
 inline bool isDigit(char character) { return character >= '0' && character <= '9'; }
+inline bool isLetter(char character) { return (character | 0x20) >= 'a' && (character | 0x20) <= 'z'; }
 
 /** What a digit counts; letters go on behind 9. */
 inline int digitOf(char character) {
-    const char letter = character | 0x20;
-    return isDigit(character) ? character - '0' : letter >= 'a' && letter <= 'z' ? letter - 'a' + 10 : 99;
+    return isDigit(character) ? character - '0' : isLetter(character) ? (character | 0x20) - 'a' + 10 : 99;
 }
 
 /** Reads a whole number to another base, and answers where it ends. */

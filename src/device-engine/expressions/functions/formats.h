@@ -132,8 +132,6 @@ bool writeFormatted(TextSink &sink, const Conversion &conversion, const Value &v
     return true;
 }
 
-inline bool isLetter(char character) { return (character | 0x20) >= 'a' && (character | 0x20) <= 'z'; }
-
 void writeFormat(TextSink &sink, const char *format, const Value *values, unsigned count) {
     ValueList list = {values, values + count, Value()};
     while (*format) {

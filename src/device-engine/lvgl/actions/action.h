@@ -6,8 +6,7 @@
 char nextOfName(const char *&text) {
     while (const char character = *text) {
         text++;
-        const char letter = character | 0x20;
-        if (isDigit(character) || (letter >= 'a' && letter <= 'z')) return letter;
+        if (isDigit(character) || isLetter(character)) return character | 0x20;
     }
     return 0;
 }
