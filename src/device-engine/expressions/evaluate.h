@@ -1,8 +1,8 @@
 #pragma once
 #include "operations.h"
 
-/* The words of expressions: what they do stands in the upper three bits, a number in the others. The first ones are those of PlaceKind. */
-enum Instruction { PUSH_CONSTANT, PUSH_INPUT, PUSH_LOCAL, PUSH_GLOBAL, PUSH_OUTPUT, ARRAY_ELEMENT, OPERATION, END };
+/* The words of expressions: what they do stands in the upper three bits, a number in the others. A PlaceKind there names an operand. */
+enum Instruction { ARRAY_ELEMENT = PLACE_OUTPUT + 1, OPERATION, END };
 const uint16_t INDEX_MASK = 0x1fff;
 /** Two words with the number of a type follow. */
 const uint16_t END_HAS_TYPE = 0x1000;
@@ -112,6 +112,7 @@ inline Value callFunction(unsigned function, const char *parameters, Value *oper
 /** What an operator or function makes of the values on top. */
 Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
     if (index == OPERATION_conditional && wantsPlace) return choosePlace(state, top);
+    // Operators have the first numbers: those with two operands, those with one, then the conditional. Functions follow.
     unsigned count = index < OPERATION_unary_plus ? 2 : index < OPERATION_conditional ? 1 : 3;
     unsigned function = 0;
     const char *parameters = nullptr;
@@ -187,7 +188,7 @@ void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeTyp
         } else if (top < end) {
             // What is evaluated to read the operand stands behind its place.
             engine.stackTop = top + 1;
-            if (placeType && instruction != PUSH_CONSTANT) new (FlowMemory{top}) Value(makePlace(instruction, index));
+            if (placeType && instruction != PLACE_CONSTANT) new (FlowMemory{top}) Value(makePlace(instruction, index));
             else new (FlowMemory{top}) Value(readOperand(state, instruction, index));
             top++;
         } else {
@@ -222,7 +223,7 @@ Value evaluateApart(FlowState &state, const uint16_t *words) {
 /** The value of an expression, or its error; missing when there are no words. */
 Value evaluate(FlowState &state, const uint16_t *words) {
     // Most expressions are a single name or number.
-    if (*words >> 13 <= PUSH_OUTPUT && words[1] >> 13 == END) return readOperand(state, *words >> 13, *words & INDEX_MASK);
+    if (*words >> 13 <= PLACE_OUTPUT && words[1] >> 13 == END) return readOperand(state, *words >> 13, *words & INDEX_MASK);
     Value *const bottom = engine.stackTop;
     evaluateOnStack(state, words, nullptr);
     engine.stackTop = bottom;
@@ -243,7 +244,7 @@ struct Target {
 
     Target(FlowState &state, const uint16_t *words) : state(state), place(engine.stackTop), keyCount(0) {
         // Most targets are a single name.
-        if (words[1] >> 13 == END && *words >> 13 <= PUSH_OUTPUT && *words >> 13 != PUSH_CONSTANT && engine.stackTop < engine.stackBottom + STACK_SIZE) {
+        if (words[1] >> 13 == END && *words >> 13 <= PLACE_OUTPUT && *words >> 13 != PLACE_CONSTANT && engine.stackTop < engine.stackBottom + STACK_SIZE) {
             new (FlowMemory{engine.stackTop++}) Value(makePlace(*words >> 13, *words & INDEX_MASK));
             typeNumber = readType(words + 1);
             return;

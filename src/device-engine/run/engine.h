@@ -12,6 +12,7 @@ struct StepList {
     Step *first;
     /** Where the next one comes. */
     Step **end;
+    /** Only right for those that wait for their turn: from the others, steps are also taken all at once. */
     uint16_t length;
 
     void add(Step *step, Step **place);

@@ -122,7 +122,6 @@ struct StructureType {
     const char *name() const { return record.text(4); }
     uint32_t fieldCount() const { return record.uint32(8); }
     StructureField field(uint32_t index) const { return {record.reference(12).at(index * 12)}; }
-
 };
 
 inline StructureType findStructure(uint32_t typeNumber) {
