@@ -63,7 +63,7 @@ export class FileDownload extends FileTransfer {
 
     abort(): void {
         if (this.isDone) return;
-        if (this.#heldBack) return this.#endConversion();
+        if (this.#heldBack) return this.#succeedAndEnd();
         this.state = 'abort';
         this.updateRow();
         this.#end();
@@ -85,7 +85,7 @@ export class FileDownload extends FileTransfer {
     }
 
     protected override onTimeout(): void {
-        if (this.#heldBack) return this.#endConversion();
+        if (this.#heldBack) return this.#succeedAndEnd();
         if (this.#options.arbitraryBlock) {
             this.#complete(this.#received.length);
         } else {
@@ -150,7 +150,7 @@ export class FileDownload extends FileTransfer {
         } catch (error) {
             console.error('A BMP file can\'t be converted:', error);
         }
-        this.#endConversion();
+        this.#succeedAndEnd();
     }
 
     /** One that can't be read in time is what its first lines are. */
@@ -162,10 +162,10 @@ export class FileDownload extends FileTransfer {
         } catch (error) {
             console.error('A long table can\'t be read:', error);
         }
-        this.#endConversion();
+        this.#succeedAndEnd();
     }
 
-    #endConversion(): void {
+    #succeedAndEnd(): void {
         if (this.isDone) return;
         this.#succeed();
         this.#end();
