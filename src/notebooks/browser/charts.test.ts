@@ -1,5 +1,5 @@
 import { when } from 'mobx';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type HistoryPage, openHistoryPage } from '../../history/browser/testing/history-page.ts';
 import type { MultiWaveform } from '../../history/browser/charts/multi-waveform-item.tsx';
 import { itemsStore, notebookItemSourcesStore, notebooksStore } from '../common/notebook-stores.ts';
@@ -7,8 +7,6 @@ import { itemsStore, notebookItemSourcesStore, notebooksStore } from '../common/
 let page: HistoryPage;
 beforeAll(() => {
     page = openHistoryPage([notebooksStore, notebookItemSourcesStore, itemsStore]);
-    vi.stubGlobal('location', { search: '' });
-    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
 });
 afterAll(() => page.close());
 

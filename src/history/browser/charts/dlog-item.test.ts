@@ -7,8 +7,6 @@ import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 let page: HistoryPage;
 beforeAll(() => {
     page = openHistoryPage();
-    vi.stubGlobal('location', { search: '' });
-    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
 });
 afterAll(() => page.close());
 

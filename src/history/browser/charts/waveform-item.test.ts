@@ -7,8 +7,6 @@ let page: HistoryPage;
 beforeAll(() => {
     page = openHistoryPage();
     vi.doMock('../../../charts/browser/axes/text-width.ts', () => ({ labelWidth: () => 10 }));
-    vi.stubGlobal('location', { search: '' });
-    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
 });
 afterAll(() => page.close());
 

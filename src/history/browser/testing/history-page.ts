@@ -73,6 +73,8 @@ export function openHistoryPage(moreStores: Store[] = []): HistoryPage {
 
     const page = Object.assign(new ConnectedPage(pages), { fetch: (address: string, request?: RequestInit) => fetch(address, request) });
     vi.doMock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: page, mirror: () => ({}) }));
+    vi.stubGlobal('location', { search: '' });
+    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
     vi.stubGlobal('fetch', vi.fn((address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request)));
 
     /** Notices stay in order: when the last one has come, so have all others. */
