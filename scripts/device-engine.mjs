@@ -57,6 +57,9 @@ function describeParameters(name, { parameters, arity }) {
     return (typeof arity === 'number' ? arity : '*') + kinds.join('') + names;
 }
 
+/** What `expressions/operators.h` calculates. It works with ranges of these numbers, so their order counts. */
+const OPERATORS =
+    'add sub mul div mod left_shift right_shift binary_and binary_or binary_xor equal not_equal less greater less_or_equal greater_or_equal logical_and logical_or unary_plus unary_minus binary_one_complement not conditional'.split(' ');
 /** These the evaluation does itself. */
 const BUILT_IN = ['Flow.typedPlace'];
 const GROUP_SIZE = 16;
@@ -65,7 +68,7 @@ function makeOperations({ builtInFunctions, operationIndexes }) {
     const files = listHeaders('expressions/functions');
     const defined = findFunctions(files, /^(?:Value|int32_t|bool|double) op_(\w+)\(/gm);
     const operators = Object.entries(operationIndexes).filter(([name]) => !builtInFunctions[name]);
-    const missing = [];
+    const missing = operators.filter(([name, index]) => OPERATORS[index] !== name).map(([name]) => name);
     const rows = [];
     const groups = [];
     // Many have the same parameters, so these stand in one text, and each function has the place where its own begin.
