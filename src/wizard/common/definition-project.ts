@@ -1,5 +1,5 @@
 import type { InstrumentExtensionDescriptor } from '../../instrument/common/extension/instrument-extension.ts';
-import type { InstrumentProperties } from '../../instrument/common/extension/instrument-properties.ts';
+import { getDashboardFile, type InstrumentProperties } from '../../instrument/common/extension/instrument-properties.ts';
 import type { CommandDefinition, CommandSet } from '../../instrument/common/scpi/command-definition.ts';
 import { splitCommandToMnemonics } from '../../instrument/common/scpi/mnemonic-tree.ts';
 
@@ -36,7 +36,7 @@ export function makeDefinitionProject(definition: UnpackedDefinition): object {
 }
 
 function createExtensionDefinitions({ name, extension, files, guid }: UnpackedDefinition): object[] {
-    const dashboards = (extension.properties.dashboards ?? []).map((_, index) => `d${index}.qel-project`).filter(file => files.includes(file));
+    const dashboards = (extension.properties.dashboards ?? []).map((_, index) => getDashboardFile(index)).filter(file => files.includes(file));
     return [
         {
             name,

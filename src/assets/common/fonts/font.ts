@@ -8,7 +8,8 @@ import { MessageType } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
-import { getProject, getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { checkFile } from '../../../project/common/project/settings/file-checks.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { isDashboardProject, isLVGLProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
 import { isAbsolutePath } from '../../../project/common/store/file-paths.ts';
@@ -196,8 +197,7 @@ export class Font extends QelObject {
             if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));
             // The device has a file of its own; previews need this one.
             const file = isDrawnLater(font) && !font.embeddedFontFile ? font.source : undefined;
-            if (file?.filePath && !getProjectStore(font).fileExists(getWholeFilePath(font, file.filePath)))
-                messages.push(propertyMessage(file, 'filePath', "File doesn't exists", MessageType.WARNING));
+            if (file?.filePath) checkFile(file, 'filePath', messages, MessageType.WARNING);
             // Others may come from LVGL, or from the firmware around.
             const { lvglFallbackFont: fallback } = font;
             if (isConverted(font) && fallback?.startsWith('ui_font_') && !findFontByVarName(getProject(font), fallback)) messages.push(propertyNotFoundMessage(font, 'lvglFallbackFont'));

@@ -53,3 +53,6 @@ const dashboardsSchema = optional(v.array(v.fallback(v.object({ title: v.string(
 
 /** Each stands for a file by its place. */
 export const readDashboards = (dashboards: unknown): { title: string; icon?: string | undefined }[] | undefined => v.parse(dashboardsSchema, dashboards);
+
+/** The file of a package that holds one of its dashboards, by its place among them. */
+export const getDashboardFile = (index: number): string => `d${index}.qel-project`;

@@ -7,6 +7,7 @@ import { readZipEntry } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip, type ZipInput } from '../../../base/node/zip-writer.ts';
 import { buildIdf } from '../../common/extension/idf-writer.ts';
 import type { InstrumentPackage, InstrumentPackageFile } from '../../common/extension/instrument-package.ts';
+import { getDashboardFile } from '../../common/extension/instrument-properties.ts';
 import { buildSdl } from '../../common/extension/sdl-writer.ts';
 
 /** Writes the package of an instrument extension. It takes the place of an earlier one, and of nothing else. */
@@ -43,7 +44,7 @@ async function* filesOf(made: InstrumentPackage, path: string, image: Uint8Array
         for await (const file of filesOfFolder(docFolder, isWanted)) yield { ...file, name: `docs/${file.name}` };
     }
     for (const [source, name] of simulatorFiles) yield { name: pathInProject(name).replaceAll('\\', '/'), data: await readForeignFile(source) };
-    for (const [index, { data }] of dashboards.entries()) yield { name: `d${index}.qel-project`, data };
+    for (const [index, { data }] of dashboards.entries()) yield { name: getDashboardFile(index), data };
 }
 
 function buildPackageJson({ definition, section }: InstrumentPackage, dashboards: Dashboard[]): string {

@@ -1,4 +1,5 @@
 import { getFileName } from '../../../base/common/file-names.ts';
+import { getDashboardFile } from '../../../instrument/common/extension/instrument-properties.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../../platform/common/agreements-service.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
@@ -9,7 +10,7 @@ const agreements = mainProcess.client(agreementsService);
 const OWN_DASHBOARD = 'dashboard of extension';
 
 /** Where an installed extension has one of its dashboards. */
-export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescriptor, index: number): string => `${installationFolderPath}/d${index}.qel-project`;
+export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescriptor, index: number): string => `${installationFolderPath}/${getDashboardFile(index)}`;
 
 /**
  * For an extension that was built here, of these dashboards. Whose they are only the user knows: he is asked once for each file, as one that

@@ -1,7 +1,7 @@
 import { mainProcess } from '../../../../platform/browser/messages/main-process.ts';
 import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import * as notification from '../../../../ui/browser/toast/toast.tsx';
-import { ERROR, SUCCESS } from '../../../../ui/browser/toast/toasts.ts';
+import { ERROR, ERROR_TIME, SUCCESS } from '../../../../ui/browser/toast/toasts.ts';
 import { historyService } from '../../../common/history-service.ts';
 import type { History } from '../../model/history.ts';
 
@@ -20,6 +20,6 @@ export async function attachFile(history: History, path: string): Promise<void> 
         history.reveal(id);
         notification.update(toast, { ...finish, render: 'Import done.', type: SUCCESS, autoClose: 3000 });
     } catch (error) {
-        notification.update(toast, { ...finish, render: `"${path}" can't be attached: ${(error as Error).message}`, type: ERROR, autoClose: 10_000 });
+        notification.update(toast, { ...finish, render: `"${path}" can't be attached: ${(error as Error).message}`, type: ERROR, autoClose: ERROR_TIME });
     }
 }

@@ -1,7 +1,8 @@
-import type { Message } from '../../messages/message.ts';
+import { type Message, MessageType } from '../../messages/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import type { QelObject } from '../../model/qel-object.ts';
+import { getWholeFilePath } from '../project-helpers.ts';
 
 export const PROJECT_FILE_FILTERS = [
     { name: 'QEL Project', extensions: ['qel-project'] },
@@ -10,8 +11,7 @@ export const PROJECT_FILE_FILTERS = [
 export const ANY_FILE_FILTERS = [{ name: 'All Files', extensions: ['*'] }];
 
 /** Reports a property that names a file, relative to the project's folder, which isn't there. */
-export function checkFile(object: QelObject, propertyName: string, messages: Message[]): void {
-    const store = getProjectStore(object);
-    const path = (object as unknown as Record<string, string>)[propertyName];
-    if (!store.fileExists(store.getAbsoluteFilePath(path))) messages.push(propertyMessage(object, propertyName, "File doesn't exists"));
+export function checkFile(object: QelObject, propertyName: string, messages: Message[], type = MessageType.ERROR): void {
+    const path = (object as unknown as Record<string, string>)[propertyName]!;
+    if (!getProjectStore(object).fileExists(getWholeFilePath(object, path))) messages.push(propertyMessage(object, propertyName, "File doesn't exists", type));
 }
