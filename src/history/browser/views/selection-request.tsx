@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Toolbar } from '../../../ui/browser/header/header.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { isWithinReach } from '../../../ui/browser/popover/modality.ts';
 import type { HistoryAppStore, SelectHistoryItemsSpecification } from '../model/history-owner.ts';
 import './selection-request.css';
 
@@ -18,7 +19,7 @@ const Request = observer(function Request({ appStore, request }: { appStore: His
     useEffect(() => {
         // Wherever the focus is: the button that began this is gone. What has a use for the key itself comes first.
         const onKeyDown = (event: KeyboardEvent) => {
-            if (event.key !== 'Escape' || event.defaultPrevented || !bar.current!.checkVisibility() || bar.current!.closest('[inert]')) return;
+            if (event.key !== 'Escape' || event.defaultPrevented || !isWithinReach(bar.current!)) return;
             event.preventDefault();
             cancel();
         };

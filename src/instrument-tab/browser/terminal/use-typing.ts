@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react';
+import { isWithinReach } from '../../../ui/browser/popover/modality.ts';
 
 /** What has the focus after a click, though letters do nothing there. */
 const WITHOUT_LETTERS = 'body, button, [type=checkbox], .history-list';
@@ -10,7 +11,7 @@ export function useTyping(field: RefObject<HTMLInputElement | null>): void {
             const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey && !isComposing;
             if (!isLetter || !document.activeElement?.matches(WITHOUT_LETTERS)) return;
             const { current } = field;
-            if (current?.checkVisibility() && !current.closest('[inert]')) current.focus();
+            if (current && isWithinReach(current)) current.focus();
         };
         // A shortcut of the user that has this key ends the event's way before.
         window.addEventListener('keydown', onKeyDown);

@@ -9,6 +9,9 @@ function updateInert(): void {
     }
 }
 
+/** Whether keys that are pressed anywhere can be meant for the element: it is visible, and nothing blocks it. */
+export const isWithinReach = (element: Element): boolean => element.checkVisibility() && !element.closest('[inert]');
+
 /** Where the focus came from, for each element that will give it back. */
 const origins = new Map<HTMLElement, HTMLElement | null>();
 

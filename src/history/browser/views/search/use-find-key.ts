@@ -1,5 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { flushSync } from 'react-dom';
+import { isWithinReach } from '../../../../ui/browser/popover/modality.ts';
 import type { SideDockComponent2 } from '../../../../ui/browser/side-dock/side-dock.tsx';
 
 /** Ctrl+F leads to the search box beside the history that is shown; `content` is what the side dock stands beside. */
@@ -9,7 +10,7 @@ export function useFindKey(content: RefObject<HTMLElement | null>, dock: RefObje
             const { ctrlKey, metaKey, shiftKey, altKey, key } = event;
             if (key.toLowerCase() !== 'f' || !(ctrlKey || metaKey) || shiftKey || altKey) return;
             const view = content.current;
-            if (!dock.current || !view?.checkVisibility() || view.closest('[inert]')) return;
+            if (!dock.current || !view || !isWithinReach(view)) return;
             if (!dock.current.isOpen) flushSync(() => dock.current!.toggleIsOpen());
             const box = view.closest('.side-dock')!.querySelector<HTMLInputElement>('.side-dock-header input')!;
             box.focus();
