@@ -240,14 +240,15 @@ test('a killed process loses no bytes that could be read', { timeout: 60_000 }, 
 
 test('what was on its way when the application ended has ended too', () => {
     const error = 'Brivon ended before the file was complete';
-    const rows: [type: string, before: object, after: object | undefined][] = [
+    const rows: [type: string, before: object, after: object | undefined, data?: Uint8Array][] = [
         ['file-download', { state: 'progress', note: 'A', dataLength: 5, expectedDataLength: 9 }, { state: 'error', note: 'A', error }],
         ['file-upload', {}, { state: 'error', error }],
         ['file-upload', { state: 'timeout' }, { state: 'timeout' }],
         ['plotter', { state: 'live', dataLength: 8 }, { state: 'success', dataLength: 8 }],
-        ['plotter', {}, undefined]
+        ['plotter', {}, undefined],
+        ['plotter', { note: 'recorded long ago' }, { note: 'recorded long ago' }, new Uint8Array([1])]
     ];
-    const ids = rows.map(([type, message]) => log.log({ type: `instrument/${type}`, message: JSON.stringify(message) }));
+    const ids = rows.map(([type, message, , data]) => log.log({ type: `instrument/${type}`, message: JSON.stringify(message), ...(data && { data }) }));
     new ActivityLogWriter(database);
     const messages = ids.map(id => log.logGet(id)?.message);
     expect(messages.map(message => message && JSON.parse(message))).toEqual(rows.map(([, , after]) => after));

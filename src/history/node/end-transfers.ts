@@ -10,15 +10,15 @@ const NEWEST = 100;
 /** Nothing is on its way when the application starts: what says so was cut off. A recording that had no data yet goes. */
 export function endTransfers(database: ApplicationDatabase): void {
     const { connection } = database;
-    const find = connection.prepare<[string], { id: number; message: string }>(
-        `SELECT id, message FROM activityLog
+    const find = connection.prepare<[string], { id: number; message: string; isEmpty: number }>(
+        `SELECT id, message, data IS NULL AS isEmpty FROM activityLog
          WHERE id IN (SELECT id FROM activityLog WHERE type = ? AND deleted = 0 ORDER BY date DESC LIMIT ${NEWEST}) AND (data IS NULL OR type = '${RECORDING}')`
     );
     const change = connection.prepare('UPDATE activityLog SET message = ? WHERE id = ?');
     database.atomically(() => {
         connection.prepare(`DELETE FROM activityLog WHERE type = '${RECORDING}' AND deleted = 0 AND message = '{}' AND data IS NULL`).run();
-        for (const { id, message } of [...FILES, RECORDING].flatMap(type => find.all(type))) {
-            const ended = endTransfer(message, 'Brivon ended before the file was complete');
+        for (const { id, message, isEmpty } of [...FILES, RECORDING].flatMap(type => find.all(type))) {
+            const ended = endTransfer(message, 'Brivon ended before the file was complete', Boolean(isEmpty));
             if (ended !== message) change.run(ended, id);
         }
     });

@@ -37,13 +37,16 @@ export function isTransferDone(state: FileTransferState | undefined): boolean {
     return state === 'success' || state === 'abort' || state === 'timeout' || state === 'error';
 }
 
-const UNDER_WAY: (FileTransferState | undefined)[] = [undefined, 'init', 'upload-filesize', 'upload-start', 'progress', 'upload-error'];
+const UNDER_WAY: (FileTransferState | undefined)[] = ['init', 'upload-filesize', 'upload-start', 'progress', 'upload-error'];
 
-/** What the message of a file row says when nobody goes on with the transfer. What a plotter has recorded is whole. */
-export function endTransfer(message: string, error: string): string {
+/**
+ * What the message of a file row says when nobody goes on with the transfer. What a plotter has recorded is whole. A row without data may
+ * have no state yet; one that has its data is complete without it.
+ */
+export function endTransfer(message: string, error: string, isEmpty = false): string {
     const fileState = parseFileState(message);
     if (fileState?.state === 'live') return JSON.stringify({ ...fileState, state: 'success' });
-    if (!fileState || !UNDER_WAY.includes(fileState.state)) return message;
+    if (!fileState || !UNDER_WAY.includes(fileState.state ?? (isEmpty ? 'init' : undefined))) return message;
     return JSON.stringify({ ...fileState, dataLength: undefined, expectedDataLength: undefined, transferSpeed: undefined, state: 'error', error });
 }
 
