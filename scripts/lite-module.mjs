@@ -7,8 +7,11 @@ import { fileURLToPath } from 'node:url';
 const folder = join(dirname(fileURLToPath(import.meta.url)), '../resources/qel-gui-lite');
 export const moduleFile = join(folder, 'qel-gui-lite.wasm');
 
-/** The module says itself which compiler has made it. */
-const OPTIONS = ['--target=wasm32-wasi', '-O2', '-mbulk-memory', '-nostdlib', '-std=c99', '-Wall', '-Wextra', '-Werror', '-Wl,--no-entry,--strip-debug'];
+/**
+ * The module says itself which compiler has made it. Only the compiler itself hears how far to optimize: where clang's driver knows it too, the driver
+ * has the module made over by any "wasm-opt" that it finds on the path, and nothing in the module tells.
+ */
+const OPTIONS = ['--target=wasm32-wasi', '-Xclang', '-O2', '-mbulk-memory', '-nostdlib', '-std=c99', '-Wall', '-Wextra', '-Werror', '-Wl,--no-entry,--strip-debug'];
 
 export default function compileModule(outfile = moduleFile) {
     const sources = ['qel-gui-lite.c', 'qel-gui-lite-module.c'].map(name => join(folder, name));

@@ -3,7 +3,7 @@ import { readFileSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
-import { canCompile } from './testing/compilers.ts';
+import { canCompile, canRun } from './testing/compilers.ts';
 import { openLiteProject, simulate, type Tick } from './testing/lite-programs.ts';
 import { SAMPLE_PROJECT } from './testing/sample-project.ts';
 import compileModule, { moduleFile } from '../../../scripts/lite-module.mjs';
@@ -46,7 +46,7 @@ test('what has changed is drawn, and looks as if everything was', () => {
     }
 });
 
-test.skipIf(!canCompile('cc', '-m32'))('a processor of 32 bits draws the same', () => {
+test.skipIf(!canRun('cc', '-m32'))('a processor of 32 bits draws the same', () => {
     const [program, other] = [compile('cc', 'random-pages', '-O2'), compile('cc', 'random-pages', '-m32', '-Os')];
     for (let seed = 1; seed <= 20; seed++) expect(run(other, String(seed), TICKS, ...WHOLE)).toBe(run(program, String(seed), TICKS, ...WHOLE));
 });

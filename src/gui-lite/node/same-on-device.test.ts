@@ -2,7 +2,7 @@ import { readFileSync, rmSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
 import { compileProgram } from '../common/program/program.ts';
-import { canCompile } from './testing/compilers.ts';
+import { canRun } from './testing/compilers.ts';
 import { DeviceProgram, openLiteProject, simulate, type Tick } from './testing/lite-programs.ts';
 import { RandomParts } from './testing/random-parts.ts';
 import { makeLiteProject, SAMPLE_CODE, SAMPLE_PROJECT } from './testing/sample-project.ts';
@@ -43,7 +43,7 @@ test('a dozen pages with their flows are the same in the simulator and on the de
     const simulated = await simulate(project, ticks);
     expect(simulated.length).toBeGreaterThan(200);
     expect(DeviceProgram.compile(project, folder, SAMPLE_CODE, '-O1', '-fsanitize=undefined').run(ticks)).toEqual(simulated);
-    if (canCompile('cc', '-m32')) expect(DeviceProgram.compile(project, folder, SAMPLE_CODE, '-m32', '-Os').run(ticks)).toEqual(simulated);
+    if (canRun('cc', '-m32')) expect(DeviceProgram.compile(project, folder, SAMPLE_CODE, '-m32', '-Os').run(ticks)).toEqual(simulated);
 });
 
 const VARIABLES = [
