@@ -4,10 +4,14 @@ import { defineService, method } from '../../platform/common/messages/contract.t
 /** Files go to another process as they are. */
 export type FileContent = string | Uint8Array<ArrayBuffer>;
 
+/** A file that is going to be built, and the digest of what it will hold. */
+const PLANNED_FILE = v.object({ path: v.string(), digest: v.string() });
+export type PlannedFile = v.InferOutput<typeof PLANNED_FILE>;
+
 /** What becomes of files that an earlier build wrote and this one didn't. */
 export interface Orphans {
     deleted: string[];
-    /** Kept: somebody has worked on them since, so they are the user's now. */
+    /** Kept: they don't hold what a build has written, so they are the user's now. */
     changed: string[];
     /** Kept: another project builds them too. */
     shared: string[];
@@ -16,10 +20,10 @@ export interface Orphans {
 /** The folder into which a project is built. One build at a time has it. */
 export interface BuildFolder {
     /**
-     * To be called with the paths of all files before the first one is written. Fails when one leads out of the folder, and answers
+     * To be called with all files before the first one is written. Fails when one leads out of the folder, and answers the paths of
      * those that would replace what no build has written.
      */
-    findOthersFiles(paths: readonly string[]): Promise<string[]>;
+    findOthersFiles(files: readonly PlannedFile[]): Promise<string[]>;
     /**
      * Writes a file, named by its path from the folder. One that holds this already stays untouched. Answers the other project whose work
      * this has replaced.
@@ -61,7 +65,7 @@ export const buildFoldersService = defineService('build-folders', {
     findUnexpected: method<string | undefined>()(v.string(), v.string(), v.picklist(USES)),
     expect: method()(v.string(), v.string(), v.picklist(USES)),
     open: method<number>()(v.string(), v.string()),
-    findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
+    findOthersFiles: method<string[]>()(v.number(), v.array(PLANNED_FILE)),
     write: method<string | undefined>()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
     finish: method<Orphans>()(v.number()),
     release: method()(v.number()),

@@ -1,3 +1,4 @@
+import { getDigest } from '../../base/common/digest.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { confirm } from '../../project/common/dialogs/project-dialogs.ts';
@@ -54,7 +55,8 @@ export async function agreeToContent(folders: BuildFolders, paths: readonly stri
 
 /** Asks before a file is replaced that no build has written. Those of dashboards have endings that only builds give. */
 export async function agreeToReplace(folder: BuildFolder, files: readonly GeneratedFile[], isDashboard: boolean): Promise<void> {
-    const others = await folder.findOthersFiles(files.map(({ path }) => path)).catch(refuse);
+    const planned = await Promise.all(files.map(async ({ path, content }) => ({ path, digest: await getDigest(content) })));
+    const others = await folder.findOthersFiles(planned).catch(refuse);
     if (isDashboard || others.length === 0) return;
     const names = others.slice(0, SHOWN).join(', ') + (others.length > SHOWN ? ` and ${others.length - SHOWN} more` : '');
     if (!(await agree(others.length === 1 ? 'Replace a file?' : `Replace ${others.length} files?`, `No build has written what is there now: ${names}`)))

@@ -84,7 +84,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
             const { deleted, changed, shared } = await folder.finish();
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
-            for (const orphan of changed) write(`No longer built, but kept, because it was changed since: ${orphan}`);
+            for (const orphan of changed) write(`No longer built, but kept, because it may have been changed since: ${orphan}`);
             for (const orphan of shared) write(`No longer built, but kept, because another project builds it too: ${orphan}`);
         } finally {
             await folder.release();

@@ -3,7 +3,9 @@ import { link, mkdir, mkdtemp, readdir, readFile, realpath, rename, rm, stat, sy
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDigest } from '../../base/common/digest.ts';
 import { findSocketPath } from '../../base/node/local-socket.ts';
+import { runGit } from '../../platform/node/git.ts';
 import { openBuildFolder } from './build-folders.ts';
 import { buildFolders, commandLineFolders } from './expected-folders.ts';
 
@@ -15,11 +17,13 @@ beforeEach(async () => {
 });
 afterEach(() => rm(root, { recursive: true }));
 
+const plan = (files: Record<string, string>) => Promise.all(Object.entries(files).map(async ([path, content]) => ({ path, digest: await getDigest(content) })));
+
 /** Answers what was deleted. */
 async function build(files: Record<string, string>, project = 'a'): Promise<string[]> {
     const open = await openBuildFolder(folder, join(root, `${project}.qel-project`));
     try {
-        await open.findOthersFiles(Object.keys(files));
+        await open.findOthersFiles(await plan(files));
         for (const [path, content] of Object.entries(files)) await open.write(path, content);
         return (await open.finish()).deleted;
     } finally {
@@ -32,7 +36,11 @@ test('a build deletes only what an earlier one has written, and it no longer doe
     await writeFile(join(folder, 'own.c'), 'of the user');
     expect(await build({ 'a.c': 'a' })).toEqual(['src/b.c']);
     expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'a.c', 'own.c', 'src']);
-    expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'], project: '../a.qel-project' });
+    expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({
+        files: ['a.c'],
+        project: '../a.qel-project',
+        digests: { 'a.c': [await getDigest('a')] }
+    });
 });
 
 test('projects that are built into one folder leave each other their files', async () => {
@@ -40,7 +48,8 @@ test('projects that are built into one folder leave each other their files', asy
     for (const name of ['clock', 'timer']) await writeFile(join(root, `${name}.qel-project`), '');
     for (const name of ['clock.app', 'clock.map']) await writeFile(join(folder, name), '');
     // A list that doesn't say whose files these are.
-    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: ['clock.app', 'clock.map'] }));
+    const names = ['clock.app', 'clock.map'];
+    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: names, digests: Object.fromEntries(await Promise.all(names.map(async name => [name, [await getDigest('')]]))) }));
     expect(await build({ 'timer.app': '', 'timer.map': '', 'shared.h': '' }, 'timer')).toEqual([]);
     expect(await build({ 'clock.app': '', 'shared.h': '' }, 'clock')).toEqual(['clock.map']);
     expect(await build({ 'timer.app': '' }, 'timer')).toEqual(['timer.map']);
@@ -66,7 +75,7 @@ test('a build tells which files of other projects it has replaced', async () => 
     const replacedBy = async (project: string, content: string) => {
         const open = await openBuildFolder(folder, join(root, `${project}.qel-project`));
         const files = { 'screens.c': content, 'engine.c': 'the same', [`${project}.c`]: content };
-        await open.findOthersFiles(Object.keys(files));
+        await open.findOthersFiles(await plan(files));
         const replaced = [];
         for (const [path, text] of Object.entries(files)) replaced.push(await open.write(path, text));
         await open.finish();
@@ -82,13 +91,13 @@ test('a build tells which files of other projects it has replaced', async () => 
 test('what a build leaves that came to no end is the work of builds, and cleared away by the next', async () => {
     const breakOff = async (files: string[]) => {
         const open = await openBuildFolder(folder, join(root, 'a.qel-project'));
-        await open.findOthersFiles(files);
+        await open.findOthersFiles(await plan(Object.fromEntries(files.map(path => [path, '']))));
         await open.write(files[0]!, '');
         await open.release();
     };
     await breakOff(['a.c', 'b.c']);
     const open = await openBuildFolder(folder, root);
-    expect(await open.findOthersFiles(['a.c'])).toEqual([]);
+    expect(await open.findOthersFiles(await plan({ 'a.c': 'new' }))).toEqual([]);
     await open.release();
     expect(await build({ 'b.c': '' })).toEqual(['a.c']);
     await writeFile(join(folder, 'b.c'), 'by hand');
@@ -138,7 +147,33 @@ test('a build knows which files are none of builds', async () => {
     await build({ 'a.c': 'a' });
     await writeFile(join(folder, 'thesis.txt'), 'years of work');
     const open = await openBuildFolder(folder, root);
-    expect(await open.findOthersFiles(['a.c', 'new.c', './thesis.txt'])).toEqual(['./thesis.txt']);
+    expect(await open.findOthersFiles(await plan({ 'a.c': 'new', 'new.c': 'new', './thesis.txt': 'new' }))).toEqual(['./thesis.txt']);
+    await open.release();
+});
+
+test('what a list names without knowing its content is neither deleted nor replaced unasked, and nothing of git is', async () => {
+    const branch = '.git/refs/heads/master';
+    await mkdir(join(folder, dirname(branch)), { recursive: true });
+    for (const name of ['thesis.txt', 'notes.h', 'same.h', branch]) await writeFile(join(folder, name), 'own work');
+    const digests = { 'thesis.txt': [await getDigest('a guess')], [branch]: [await getDigest('own work')] };
+    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: ['thesis.txt', 'notes.h', 'same.h', branch], digests }));
+    const files = { 'notes.h': 'built', 'same.h': 'own work' };
+    const open = await openBuildFolder(folder, join(root, 'a.qel-project'));
+    expect(await open.findOthersFiles(await plan(files))).toEqual(['notes.h']);
+    await open.release();
+    expect(await build(files)).toEqual([]);
+    expect(await readFile(join(folder, 'thesis.txt'), 'utf8')).toBe('own work');
+    expect(await readFile(join(folder, branch), 'utf8')).toBe('own work');
+});
+
+test('on the command line, where nobody can be asked, a build goes on when git has what it replaces', async () => {
+    await mkdir(folder);
+    for (const name of ['formatted.h', 'edited.h', 'own.h']) await writeFile(join(folder, name), 'committed');
+    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files: ['formatted.h', 'edited.h'] }));
+    for (const command of [['init'], ['add', '.'], ['-c', 'user.name=A', '-c', 'user.email=a@a', 'commit', '-m', 'A']]) await runGit(command, { folder });
+    await writeFile(join(folder, 'edited.h'), 'own work');
+    const open = await commandLineFolders.open(folder, join(folder, 'a.qel-project'));
+    expect(await open.findOthersFiles(await plan({ 'formatted.h': '', 'edited.h': '', 'own.h': '' }))).toEqual(['edited.h', 'own.h']);
     await open.release();
 });
 
@@ -188,7 +223,7 @@ test('a build that writes the same again touches no file', async () => {
     await build(files);
     expect(await identify()).toEqual(first);
     await build({ ...files, 'b.c': 'c' });
-    expect((await identify()).map((time, index) => time === first[index])).toEqual([true, false, true]);
+    expect((await identify()).map((time, index) => time === first[index])).toEqual([true, false, false]);
 });
 
 test('a build waits until another one has ended', async () => {

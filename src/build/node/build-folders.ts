@@ -1,12 +1,13 @@
 import { existsSync } from 'node:fs';
 import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
-import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
+import { basename, dirname, join, relative, resolve, sep } from 'node:path';
 import * as v from 'valibot';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { fileExists, makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
-import { findRealPath, isInside, pathInside } from '../../base/node/paths-inside.ts';
-import type { BuildFolder, FlowEngineFile, Orphans } from '../common/build-folder.ts';
+import { findRealPath, isGitsOwn, pathInside } from '../../base/node/paths-inside.ts';
+import { nodeProjectFiles } from '../../project/node/project-files.ts';
+import type { BuildFolder, FlowEngineFile, Orphans, PlannedFile } from '../common/build-folder.ts';
 
 /** Lists what builds have written. */
 const MANIFEST = '.qel-project-build';
@@ -20,8 +21,20 @@ const FILES = v.pipe(
 const BUILT_FILES = v.object({ files: FILES, time: v.number() });
 type BuiltFiles = v.InferOutput<typeof BUILT_FILES>;
 
+/**
+ * What builds have written into each file. The list may come from anybody, like the project: that a file stands in it proves nothing, but
+ * who names its content knew it. There are several while a build is under way.
+ */
+const DIGESTS = v.record(v.string(), v.array(v.string()));
+type Digests = v.InferOutput<typeof DIGESTS>;
+
 /** The files of the last build, whose project that was, and what other projects have built into the same folder. */
-const MANIFEST_FORM = v.object({ files: FILES, project: v.optional(v.string()), others: v.optional(v.record(v.string(), BUILT_FILES)) });
+const MANIFEST_FORM = v.object({
+    files: FILES,
+    project: v.optional(v.string()),
+    others: v.optional(v.record(v.string(), BUILT_FILES)),
+    digests: v.optional(v.fallback(DIGESTS, {}))
+});
 type Manifest = v.InferOutput<typeof MANIFEST_FORM>;
 
 /** Projects are named by their paths from the folder. Older lists name none. */
@@ -30,14 +43,12 @@ const UNNAMED = '';
 /** Some disks take other spellings for the same name. */
 const IS_MANIFEST = /^\.qel-project-build[. ]*$/i;
 
-/** Some disks know the time of a file only to two seconds. */
-const CLOCK_ERROR = 2000;
-
-export async function openBuildFolder(path: string, projectPath: string): Promise<BuildFolder> {
+/** What builds have listed, but may not have written, is only replaced unasked when its content is kept elsewhere. */
+export async function openBuildFolder(path: string, projectPath: string, isKeptElsewhere = async (_path: string) => false): Promise<BuildFolder> {
     await makeFolder(path);
     const folder = await realpath(path);
     const release = await takeExclusively(`build ${folder}`);
-    return new LocalBuildFolder(folder, toSlashes(relative(folder, findRealPath(projectPath))), release);
+    return new LocalBuildFolder(folder, toSlashes(relative(folder, findRealPath(projectPath))), isKeptElsewhere, release);
 }
 
 /** Reads a source that comes with the application. */
@@ -49,8 +60,8 @@ export function readFlowEngine(name: FlowEngineFile): Promise<string> {
 class LocalBuildFolder implements BuildFolder {
     /** Paths from the folder, in the form of the manifest. */
     private readonly written = new Set<string>();
-    /** What this build is going to write. */
-    private planned = new Set<string>();
+    /** What this build is going to write, with the digests. */
+    private planned = new Map<string, string>();
     /** The project that was the last to build a file, where that is another one. */
     private rivals: Map<string, string> | undefined;
     private work: Promise<unknown> = Promise.resolve();
@@ -58,6 +69,7 @@ class LocalBuildFolder implements BuildFolder {
     constructor(
         private readonly folder: string,
         private readonly project: string,
+        private readonly isKeptElsewhere: (path: string) => Promise<boolean>,
         private readonly giveBack: () => Promise<void>
     ) {}
 
@@ -67,14 +79,16 @@ class LocalBuildFolder implements BuildFolder {
         await this.giveBack();
     }
 
-    async findOthersFiles(paths: readonly string[]): Promise<string[]> {
-        const { files, others = {} } = await this.readManifest();
-        const built = new Set([files, ...Object.values(others).map(other => other.files)].flat());
+    async findOthersFiles(files: readonly PlannedFile[]): Promise<string[]> {
+        const { digests = {}, ...listed } = await this.readManifest();
+        const built = new Set([listed.files, ...Object.values(listed.others ?? {}).map(other => other.files)].flat());
         const found: string[] = [];
-        this.planned = new Set(paths.map(path => this.toEntry(this.findTarget(path))));
-        for (const path of paths) {
+        this.planned = new Map(files.map(({ path, digest }) => [this.toEntry(this.findTarget(path)), digest]));
+        for (const { path, digest } of files) {
             const target = this.findTarget(path);
-            if (!built.has(this.toEntry(target)) && (await fileExists(target))) found.push(path);
+            const entry = this.toEntry(target);
+            if (!(await fileExists(target)) || (await holdsOneOf(target, [digest, ...(digests[entry] ?? [])]))) continue;
+            if (!built.has(entry) || !(await this.isKeptElsewhere(target))) found.push(path);
         }
         return found;
     }
@@ -114,31 +128,31 @@ class LocalBuildFolder implements BuildFolder {
 
     /** A build can fail on its way, or end with the application: what it leaves is known as the work of builds all the same. */
     private async listPlanned(): Promise<void> {
-        const { own, others } = this.findOwn(await this.readManifest(), await this.getLastTime(), this.planned);
+        const manifest = await this.readManifest();
+        const { own, others } = this.findOwn(manifest, await this.getLastTime(), new Set(this.planned.keys()));
         this.rivals ??= findRivals(own, others);
-        const files = new Set([...own.files, ...this.planned]);
-        if (files.size === own.files.length) return;
-        await this.writeManifest([...files], others);
-        if (own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
+        const digests = { ...manifest.digests };
+        for (const [entry, digest] of this.planned) digests[entry] = [...new Set([...(digests[entry] ?? []), digest])];
+        const hasChanged = await this.writeManifest([...new Set([...own.files, ...this.planned.keys()])], others, digests);
+        if (hasChanged && own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
     }
 
     private async deleteOrphans(): Promise<Orphans> {
-        const lastTime = await this.getLastTime();
-        const { own, others } = this.findOwn(await this.readManifest(), lastTime, this.written);
+        const manifest = await this.readManifest();
+        const { own, others } = this.findOwn(manifest, await this.getLastTime(), this.written);
         const othersFiles = new Set(Object.values(others).flatMap(({ files }) => files));
         const orphans: Orphans = { deleted: [], changed: [], shared: [] };
         for (const entry of own.files) {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);
             if (othersFiles.has(entry)) orphans.shared.push(entry);
-            else if ((await getTime(path)) > own.time + CLOCK_ERROR) orphans.changed.push(entry);
+            else if (!(await holdsOneOf(path, manifest.digests?.[entry] ?? []))) orphans.changed.push(entry);
             else if (await unlink(path).then(() => true, () => false)) orphans.deleted.push(entry);
         }
-        const files = [...this.written];
-        const hasChanged = await this.writeManifest(files, others);
-        // Its time tells until when files are the builds' own work.
-        const times = await Promise.all(files.map(file => getTime(join(this.folder, file))));
-        if (!hasChanged && times.some(time => time > lastTime + CLOCK_ERROR)) await utimes(this.manifest, new Date(), new Date()).catch(() => {});
+        const digests: Digests = {};
+        for (const entry of othersFiles) if (manifest.digests?.[entry]) digests[entry] = manifest.digests[entry];
+        for (const entry of this.written) if (this.planned.has(entry)) digests[entry] = [this.planned.get(entry)!];
+        await this.writeManifest([...this.written], others, digests);
         return orphans;
     }
 
@@ -160,8 +174,9 @@ class LocalBuildFolder implements BuildFolder {
         return Math.round(await getTime(this.manifest));
     }
 
-    private writeManifest(files: string[], others: Record<string, BuiltFiles>): Promise<boolean> {
-        const manifest: Manifest = { files: files.sort(), project: this.project, ...(Object.keys(others).length > 0 && { others }) };
+    private writeManifest(files: string[], others: Record<string, BuiltFiles>, digests: Digests): Promise<boolean> {
+        const sorted = Object.fromEntries(Object.entries(digests).sort(([a], [b]) => (a < b ? -1 : 1)));
+        const manifest: Manifest = { files: files.sort(), project: this.project, ...(Object.keys(others).length > 0 && { others }), digests: sorted };
         return writeIfChanged(this.manifest, JSON.stringify(manifest, undefined, 2));
     }
 
@@ -179,17 +194,17 @@ class LocalBuildFolder implements BuildFolder {
         }
     }
 
-    /** Only a file of this folder, and none that was just written under another name, as where letter case doesn't count. */
+    /** Only a file of this folder, none of git's own, and none that was just written under another name, as where letter case doesn't count. */
     private async isOrphan(entry: string): Promise<boolean> {
-        const path = join(this.folder, entry);
         try {
-            if (isAbsolute(entry) || !isInside(this.folder, path) || !isInside(this.folder, await realpath(dirname(path)))) return false;
-            if (!(await stat(path)).isFile()) return false;
+            const path = pathInside(this.folder, entry);
+            const place = relative(this.folder, await realpath(dirname(path)));
+            if (place.split(sep).some(isGitsOwn) || !(await stat(path)).isFile()) return false;
             const identity = await identify(path);
             for (const other of this.written) if ((await identify(join(this.folder, other))) === identity) return false;
             return true;
         } catch {
-            // It has gone already, or so has its folder.
+            // It leads elsewhere, or it has gone already.
             return false;
         }
     }
@@ -209,6 +224,12 @@ const getTime = (path: string): Promise<number> =>
         ({ mtimeMs }) => mtimeMs,
         () => 0
     );
+
+async function holdsOneOf(path: string, digests: readonly string[]): Promise<boolean> {
+    if (digests.length === 0) return false;
+    const version = await nodeProjectFiles.findVersion(path, true).catch(() => undefined);
+    return version?.digest !== undefined && digests.includes(version.digest);
+}
 
 async function identify(path: string): Promise<string> {
     const { dev, ino } = await stat(path, { bigint: true });

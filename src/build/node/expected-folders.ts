@@ -1,8 +1,11 @@
+import { createHash } from 'node:crypto';
 import { existsSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { dirname, join, sep } from 'node:path';
+import { basename, dirname, join, sep } from 'node:path';
+import { readForeignFile } from '../../base/node/files.ts';
 import { findRealPath, isGitsOwn, isInside } from '../../base/node/paths-inside.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { runGit } from '../../platform/node/git.ts';
 import type { BuildFolders } from '../common/build-folder.ts';
 import { openBuildFolder, readFlowEngine } from './build-folders.ts';
 
@@ -35,8 +38,21 @@ export const commandLineFolders: BuildFolders = {
         const place = await buildFolders.findUnexpected(path, projectPath, use);
         const repository = findRepository(dirname(findRealPath(projectPath)));
         return place !== undefined && repository !== undefined && isInside(repository, place) ? undefined : place;
-    }
+    },
+    open: (path, projectPath) => openBuildFolder(path, projectPath, isCommitted)
 };
+
+/** Whether git can give back what a file holds now. */
+async function isCommitted(path: string): Promise<boolean> {
+    try {
+        const [entry = ''] = (await runGit(['ls-tree', '-z', 'HEAD', '--', basename(path)], { folder: dirname(path) })).split('\0');
+        const id = /^100\d+ blob ([0-9a-f]+)\t/.exec(entry)?.[1];
+        const content = await readForeignFile(path);
+        return id === createHash(id?.length === 64 ? 'sha256' : 'sha1').update(`blob ${content.length}\0`).update(content).digest('hex');
+    } catch {
+        return false;
+    }
+}
 
 /** What stands where a folder should be, or one around it. */
 function findFileOnWay(path: string): string | undefined {

@@ -26,7 +26,7 @@ export function serveBuildFolders(pages: Pages): void {
             open.set(key, { folder, parts: [], disown });
             return id;
         },
-        findOthersFiles: (page, id, paths) => find(page, id).folder.findOthersFiles(paths),
+        findOthersFiles: (page, id, files) => find(page, id).folder.findOthersFiles(files),
         write: async (page, id, { path, part }) => {
             const { folder, parts } = find(page, id);
             if (!part) return folder.write(path, joinBytes(parts.splice(0)));

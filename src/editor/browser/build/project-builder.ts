@@ -25,7 +25,7 @@ const buildFolders: BuildFolders = {
     async open(path, projectPath) {
         const id = await service.open(path, projectPath);
         return {
-            findOthersFiles: paths => service.findOthersFiles(id, [...paths]),
+            findOthersFiles: files => service.findOthersFiles(id, [...files]),
             write: (name, content) => send(id, name, content),
             finish: () => service.finish(id),
             release: () => service.release(id)
