@@ -1,13 +1,18 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { LateAnswers } from '../../../base/common/late-answers.ts';
 import { RemoteSamples } from '../../../charts/browser/lines/remote-samples.ts';
 import type { WaveformPlace } from '../../../charts/common/samples/samples-service.ts';
 
 type Opened = Awaited<ReturnType<typeof RemoteSamples.open>>;
 
-/** Samples that come when a view first reads them, and come anew when they stand elsewhere or are read in another way. */
+/**
+ * Samples that come when a view first reads them, and come anew when they stand elsewhere, are read in another way, or have
+ * become more.
+ */
 export class OpenedSamples {
     private current: Opened | undefined;
     private asked = '';
+    private readonly answers = new LateAnswers();
 
     constructor(
         private readonly findPlace: () => WaveformPlace | undefined,
@@ -27,9 +32,10 @@ export class OpenedSamples {
     }
 
     private async open(place: WaveformPlace, key: string): Promise<void> {
+        const isNewer = this.answers.ask();
         try {
             const opened = await RemoteSamples.open(place);
-            if (key !== this.asked) return;
+            if (!isNewer()) return;
             runInAction(() => (this.current = opened));
             this.onOpened(opened);
         } catch (error) {

@@ -19,3 +19,18 @@ test('a chart from elsewhere that asks for billions of lines has no more than ca
     expect(item.createChartsController('preview').xAxisController.ticks.length).toBeLessThan(200_000);
     item.dispose();
 });
+
+test('a chart that grows faster than its samples are read shows the newest that have come', async () => {
+    const { RemoteSamples } = await import('../../../charts/browser/lines/remote-samples.ts');
+    const { OpenedSamples } = await import('./opened-samples.ts');
+    const come: ((length: number) => void)[] = [];
+    vi.spyOn(RemoteSamples, 'open').mockImplementation(() => new Promise(resolve => come.push(length => resolve({ length } as never))));
+    let length = 0;
+    const samples = new OpenedSamples(() => ({ kind: 'growing', address: String(length), description: { format: 1, offset: 0, scale: 1 } }));
+    for (length of [1, 2, 3]) expect(samples.value).toBeUndefined();
+    for (const [answer, shown] of [[2, 2], [1, 2], [3, 3]] as const) {
+        come[answer - 1]!(answer);
+        await new Promise(resolve => setTimeout(resolve));
+        expect(samples.value?.length).toBe(shown);
+    }
+});

@@ -1,4 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx';
+import { LateAnswers } from '../../../base/common/late-answers.ts';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { type FilterGroup, findFilterGroup, forEveryGroup } from '../../common/filter-groups.ts';
 import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
@@ -16,7 +17,8 @@ export interface FilterStats extends Record<FilterGroup, number> {}
 
 export class FilterStats {
     private history: CountedHistory;
-    private lastCount = 0;
+    private readonly answers = new LateAnswers();
+    private isDue = false;
 
     constructor(history: CountedHistory) {
         this.history = history;
@@ -26,12 +28,15 @@ export class FilterStats {
 
     /** Counts anew. What has changed since the last count was asked for is in the next one. */
     update(): void {
-        const count = ++this.lastCount;
+        if (this.isDue) return;
+        this.isDue = true;
         scheduleTask('Get filter stats', Priority.Lowest, async () => {
-            if (count !== this.lastCount || this.history.terminated) return;
+            this.isDue = false;
+            if (this.history.terminated) return;
+            const isNewer = this.answers.ask();
             const end = this.history.counts.begin();
             const counts = await countHistoryTypes(withoutFilter(this.history.conditions)).finally(end);
-            if (count !== this.lastCount) return;
+            if (!isNewer()) return;
             runInAction(() => {
                 Object.assign(this, forEveryGroup(0));
                 for (const [type, number] of counts) this.add(type, number);

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { formatDate } from '../../../base/common/dates.ts';
+import { LateAnswers } from '../../../base/common/late-answers.ts';
 import { countHistoryDays } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
 import { CONF_ITEMS_BLOCK_SIZE } from './history-options.ts';
@@ -19,7 +20,7 @@ export class HistoryCalendar {
     showFirstHistoryItemAsSelectedDay = false;
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
-    private lastLoad = 0;
+    private readonly answers = new LateAnswers();
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 
@@ -37,11 +38,11 @@ export class HistoryCalendar {
 
     /** Counts the days anew. */
     async load(): Promise<void> {
-        const load = ++this.lastLoad;
+        const isNewer = this.answers.ask();
         const end = this.history.counts.begin();
         try {
             const days = await countHistoryDays(this.history.conditions);
-            if (load !== this.lastLoad) return;
+            if (!isNewer()) return;
             runInAction(() => {
                 this.maxDate = new Date();
                 this.minDate = new Date(days[0]?.[0] ?? this.maxDate);

@@ -48,6 +48,8 @@ export class HistoryItem {
     private declare bytes: Uint8Array | undefined;
     /** Raised when the row has other bytes. */
     private declare dataVersion: number;
+    /** Which of them `bytes` are. */
+    private shownVersion = 0;
     private loading: Promise<void> | undefined;
     private parsed: { message: string; record: Record<string, any> } | undefined;
 
@@ -106,7 +108,9 @@ export class HistoryItem {
         this.loading = data && Promise.resolve();
         runInAction(() => {
             this.dataVersion++;
-            if (data) this.bytes = data;
+            if (!data) return;
+            this.bytes = data;
+            this.shownVersion = this.dataVersion;
         });
     }
 
@@ -138,10 +142,12 @@ export class HistoryItem {
     private async fetchData(): Promise<void> {
         const version = this.dataVersion;
         const data = await loadData(this.store, this.id);
-        if (version !== this.dataVersion) return;
         // What couldn't be read is asked for again by whoever reads it next.
-        if (data === undefined) this.loading = undefined;
-        else runInAction(() => (this.bytes = data ?? undefined));
+        if (data === undefined && version === this.dataVersion) this.loading = undefined;
+        // A row that changes all the time would never be seen if only its last bytes counted.
+        if (data === undefined || version < this.shownVersion) return;
+        this.shownVersion = version;
+        runInAction(() => (this.bytes = data ?? undefined));
     }
 }
 
