@@ -14,7 +14,7 @@ const text = (objID: string, place: number[]) => widget(objID, 'TextDashboardWid
 const popup = {
     ...{ objID: 'page', name: 'Popup', left: 100, top: 50, width: 500, height: 360, localVariables: [] },
     components: [
-        widget('button', 'ButtonDashboardWidget', [40, 20, 120, 40], { data: '"Count"', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] }),
+        widget('button', 'ButtonDashboardWidget', [40, 20, 120, 40], { data: '"Count"' }),
         widget('outer', 'ContainerWidget', [40, 100, 300, 200], {
             widgets: [text('one', [10, 10, 80, 30]), widget('inner', 'ContainerWidget', [120, 40, 150, 120], { widgets: [text('two', [10, 10, 80, 30])] })]
         }),
@@ -81,7 +81,9 @@ test('with things still selected, each press does what it aims at, also where a 
     const button = page.locator('.flow-editor button', { hasText: 'Count' });
     await expect.poll(() => boxOf(frame())).toEqual(await boxOf(button));
 
-    // The output stands beside the handle that would cover it.
+    // The output of a new event stands at once beside the handle that would cover it.
+    await page.locator('.property-grid-list', { hasText: 'Event handlers' }).getByRole('button', { name: 'Add item' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).click();
     await page.mouse.move(...(await middleOf(page.locator('.Brivon_FlowEditorSelection_Connector'))));
     await page.mouse.down();
     await page.mouse.move(...(await middleOf(page.locator('[data-connection-input-id="@seqin"]'))), { steps: 3 });

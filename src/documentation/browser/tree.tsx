@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactElement } from 'react';
 import { groupBy } from '../../base/common/group-by.ts';
 import { getComponentGroupDisplayName } from '../../pages/common/palette/component-palette.ts';
@@ -84,7 +85,7 @@ export function buildTree(model: Model): TreeNode {
 const countComponents = (nodes: readonly TreeNode[]): number =>
     nodes.reduce((count, { data, children }) => count + (data?.kind === 'component' ? 1 : countComponents(children)), 0);
 
-function ComponentLabel({ componentInfo: { icon, docCounters }, name, searchText }: { componentInfo: ComponentInfo; name: string; searchText: string }) {
+const ComponentLabel = observer(function ComponentLabel({ componentInfo: { icon, docCounters }, name, searchText }: { componentInfo: ComponentInfo; name: string; searchText: string }) {
     const { total, drafts, completed } = docCounters;
     return (
         <span className="documentation-node" title={name}>
@@ -101,7 +102,7 @@ function ComponentLabel({ componentInfo: { icon, docCounters }, name, searchText
             )}
         </span>
     );
-}
+});
 
 /** A text in which what the user looks for is marked. */
 function Found({ text, searchText }: { text: string; searchText: string }) {

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { ComponentInputSpan, ComponentOutputSpan } from '../../../pages/browser/views/connector-spans.tsx';
 import { getInputDisplayName, getOutputDisplayName } from '../../../pages/common/components/connectors.ts';
@@ -25,7 +26,7 @@ interface Props {
 }
 
 /** The connectors that lie under the handles of the selected widget can be seen and taken beside its frame. */
-export function PulledConnectors({ flowContext, box, handles, scale }: Props) {
+export const PulledConnectors = observer(function PulledConnectors({ flowContext, box, handles, scale }: Props) {
     const [widget] = flowContext.viewState.selectedObjects;
     if (flowContext.frontFace || !(widget instanceof Widget) || !widget.geometry) return null;
     const { inputs, outputs } = widget.geometry;
@@ -52,4 +53,4 @@ export function PulledConnectors({ flowContext, box, handles, scale }: Props) {
             )}
         </>
     );
-}
+});

@@ -1,4 +1,5 @@
-import type { ComponentType } from 'react';
+import { observer } from 'mobx-react-lite';
+import type { FunctionComponent } from 'react';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -20,7 +21,7 @@ export interface PropertyEditorProps extends Pick<FieldProps<any>, 'id' | 'label
     step: EditStep;
 }
 
-export type PropertyEditor = ComponentType<PropertyEditorProps>;
+export type PropertyEditor = FunctionComponent<PropertyEditorProps>;
 
 /**
  * "cell": beside the name of the property. "row": in the whole row. "section": there too, with properties that have rows, and
@@ -41,9 +42,12 @@ const byType = new Map<PropertyType, FoundEditor>();
 const byName = new Map<string, { Editor: PropertyEditor; isSection: boolean; getInside: GetInside | undefined }>();
 let expressionEditor: PropertyEditor | undefined;
 
+/** Whatever an editor reads of its objects and their project may change while it is shown. */
+const observing = (Editor: PropertyEditor): PropertyEditor => (typeof Editor === 'function' ? observer(Editor) : Editor);
+
 /** The editor of all properties of a type. */
 export function registerPropertyEditor(type: PropertyType, Editor: PropertyEditor, place: EditorPlace = 'cell'): void {
-    byType.set(type, { Editor, place });
+    byType.set(type, { Editor: observing(Editor), place });
 }
 
 /** The editor of the properties whose records name it, by `propertyGridRowComponent` and its like, which say where it stands. */
@@ -52,12 +56,12 @@ export function registerNamedPropertyEditor(
     Editor: PropertyEditor,
     { isSection = false, getInside }: { isSection?: boolean; getInside?: GetInside } = {}
 ): void {
-    byName.set(name, { Editor, isSection, getInside });
+    byName.set(name, { Editor: observing(Editor), isSection, getInside });
 }
 
 /** The editor of all texts that are expressions or hold some. */
 export function registerExpressionEditor(editor: PropertyEditor): void {
-    expressionEditor = editor;
+    expressionEditor = observing(editor);
 }
 
 /** Nothing for a property that can't be shown, such as one whose editor isn't there. */

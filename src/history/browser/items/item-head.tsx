@@ -32,7 +32,7 @@ const ItemHead = (props: ItemViewProps) => (
 );
 
 /** The head, and below it where the item was copied from, in stores whose items are copies. */
-export function ItemMargin(props: ItemViewProps) {
+export const ItemMargin = observer(function ItemMargin(props: ItemViewProps) {
     const { sid } = props.historyItem;
     const getSourceDescription = sid === null ? undefined : props.appStore.history?.options.store.getSourceDescription;
     const head = <ItemHead {...props} />;
@@ -43,7 +43,7 @@ export function ItemMargin(props: ItemViewProps) {
             <ItemSource describe={() => getSourceDescription(sid!)} />
         </div>
     );
-}
+});
 
 /** The description may come after the item. */
 const ItemSource = observer(function ItemSource({ describe }: { describe: () => string | null }) {

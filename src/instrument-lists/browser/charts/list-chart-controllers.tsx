@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { clamp } from '../../../base/common/numbers.ts';
 import type { AxisController } from '../../../charts/browser/axes/axis-controller.ts';
 import type { IViewOptions } from '../../../charts/browser/options/view-options.ts';
@@ -66,9 +67,9 @@ export class EnvelopeChartController extends ChartController {
 }
 
 /** Fills the height of the chart for some time. */
-function TimeSpan({ axis, from, to, className }: { axis: AxisController; from: number; to: number; className: string }) {
+const TimeSpan = observer(function TimeSpan({ axis, from, to, className }: { axis: AxisController; from: number; to: number; className: string }) {
     const { chartLeft, chartTop, chartWidth, chartHeight } = axis.chartsController;
     const [start, end] = [from, to].map(time => Math.round(clamp(axis.valueToPx(time), 0, chartWidth)));
     if (!(end! > start!)) return null;
     return <rect className={className} x={chartLeft + start!} y={chartTop} width={end! - start!} height={chartHeight} />;
-}
+});

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { getSnapGuides } from '../../../../pages/common/drawing/snap-lines.ts';
 import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
@@ -15,13 +16,13 @@ interface Props {
 }
 
 /** The guides at which a box stands, with what they were made by. A sheet takes new ones at each move, without any layout. */
-export function SnapGuidesView({ snapLines, box, transform }: Props) {
+export const SnapGuidesView = observer(function SnapGuidesView({ snapLines, box, transform }: Props) {
     const sheet = useRef<HTMLCanvasElement>(null);
     useLayoutEffect(() => drawSnapGuides(prepareSheet(sheet.current!, transform.clientRect), snapLines, box, transform));
     // Read while drawing, so that the view follows.
     void snapLines.enabled;
     return <canvas ref={sheet} className="canvas-sheet" />;
-}
+});
 
 export function drawSnapGuides(drawing: CanvasRenderingContext2D, { enabled, lines }: SnapLines, box: ObjectRect, transform: Transform): void {
     if (!enabled) return;

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useRef } from 'react';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
 import type { SelectParams } from '../../../../project/common/model/class-info.ts';
@@ -5,7 +6,7 @@ import { Button } from '../../../../ui/browser/action/button.tsx';
 import type { PropertyEditorProps } from '../property-editors.ts';
 
 /** Lets the user choose the value in a dialog. The answer goes to the objects for which the dialog was opened. */
-export function SelectButton({ objects, propertyInfo, updateObject, readOnly }: PropertyEditorProps) {
+export const SelectButton = observer(function SelectButton({ objects, propertyInfo, updateObject, readOnly }: PropertyEditorProps) {
     const { onSelect, isOnSelectAvailable } = propertyInfo;
     const focusBefore = useRef<EventTarget | null>(null);
     if (!onSelect || isOnSelectAvailable?.(objects[0]!) === false) return null;
@@ -30,7 +31,7 @@ export function SelectButton({ objects, propertyInfo, updateObject, readOnly }: 
             …
         </Button>
     );
-}
+});
 
 /** What is selected in the field that the button belongs to; nothing unless the user comes from there. */
 function selectionBeside(button: HTMLElement, focusBefore: EventTarget | null): SelectParams['textInputSelection'] {
