@@ -81,7 +81,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             tellReplaced(store, replaced);
             writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
             // Other things live beside a dashboard.
-            if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
+            if (isDashboard) return await keepOwnDashboard(store, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
             const { deleted, changed, shared } = await folder.finish();
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
             for (const orphan of changed) write(`No longer built, but kept, because it may have been changed since: ${orphan}`);

@@ -37,9 +37,9 @@ async function getRevisionProject(store: ProjectStore, revision: Revision, onPro
     onProgress(50);
     const loaded = ProjectStore.create({ type: 'revision' });
     const project = await inSlices(withProgress(loadProjectInSteps(loaded, text), () => onProgress(75)));
+    loaded.setProject(project, filePath);
     // What it names beside itself are files of today: its pages are drawn with them.
     await loaded.openProjectsManager.openWith(project, filePath ?? '');
-    loaded.setProject(project, filePath);
     if (store.uiStateStore) loaded.uiStateStore = store.uiStateStore;
     onProgress(100);
     return project;

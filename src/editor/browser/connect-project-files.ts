@@ -1,4 +1,5 @@
 import { observable, runInAction } from 'mobx';
+import { getFileName } from '../../base/common/file-names.ts';
 import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
@@ -27,25 +28,28 @@ async function open(path: string): Promise<Response> {
 const agreements = mainProcess.client(agreementsService);
 
 /** Many pictures of a project can come from one device. */
-const agreeToHost = rememberAnswers(async (host: string): Promise<boolean> => {
-    const detail = 'A project names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.';
+const agreeToHost = rememberAnswers(async (question: string): Promise<boolean> => {
+    const [projectPath, host] = JSON.parse(question) as [string, string];
+    const detail = `${describeProject(projectPath)} names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.`;
     const isExpected = await confirmPromise(`Load something from "${host}"?`, detail);
-    if (isExpected) await agreements.remember(OWN_NETWORK, host);
+    if (isExpected) await agreements.remember([OWN_NETWORK, projectPath, host]);
     return isExpected;
 });
 
+const describeProject = (path: string): string => (path ? `The project "${getFileName(path)}"` : 'A project');
+
 /** One address can lead to several devices. */
-async function fetchContent(url: string, agreed: readonly string[] = []): Promise<Uint8Array> {
-    const content = await files.fetch(url);
+async function fetchContent(url: string, projectPath: string, agreed: readonly string[] = []): Promise<Uint8Array> {
+    const content = await files.fetch(url, projectPath);
     if (content instanceof Uint8Array) return content;
     const { host } = content;
-    if (agreed.includes(host) || !(await agreeToHost(host))) throw new Error(`Nobody has agreed to load something from "${host}"`);
-    return fetchContent(url, [...agreed, host]);
+    if (agreed.includes(host) || !(await agreeToHost(JSON.stringify([projectPath, host])))) throw new Error(`Nobody has agreed to load something from "${host}"`);
+    return fetchContent(url, projectPath, [...agreed, host]);
 }
 
 provideProjectFiles({
     ...files,
-    fetch: url => fetchContent(url),
+    fetch: (url, projectPath) => fetchContent(url, projectPath),
     read: async path => new Uint8Array(await (await open(path)).arrayBuffer()),
     readPieces: async function* (path) {
         yield* (await open(path)).body!;
@@ -63,8 +67,8 @@ provideProjectFiles({
 });
 
 provideKnownDashboards({
-    has: digest => agreements.isAgreed(DASHBOARD, digest),
-    add: digest => agreements.remember(DASHBOARD, digest)
+    has: digest => agreements.isAgreed([DASHBOARD, digest]),
+    add: digest => agreements.remember([DASHBOARD, digest])
 });
 
 const copied = mirror(projectClipboardMirror);

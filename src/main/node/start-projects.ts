@@ -36,8 +36,8 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     });
     serveProjectHistory(pages, server.routes);
     pages.serve(agreementsService, {
-        isAgreed: (_page, ...agreement) => isAgreed(...agreement),
-        remember: (_page, ...agreement) => rememberAgreement(...agreement)
+        isAgreed: (_page, agreement) => isAgreed(...agreement),
+        remember: (_page, agreement) => rememberAgreement(...agreement)
     });
     serveNewProjects(pages, server.routes, {
         settings,

@@ -1,8 +1,10 @@
 import * as v from 'valibot';
 import { defineService, method } from './messages/contract.ts';
 
-/** What the user has agreed to, so that it is asked once: the kind of thing, and which one. */
+/** What the user has agreed to, so that it is asked once: the kind of thing, then who asked and for what, or the digest of a content. */
+const AGREEMENT = v.array(v.string());
+
 export const agreementsService = defineService('agreements', {
-    isAgreed: method<boolean>()(v.string(), v.string()),
-    remember: method()(v.string(), v.string())
+    isAgreed: method<boolean>()(AGREEMENT),
+    remember: method()(AGREEMENT)
 });

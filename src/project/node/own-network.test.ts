@@ -5,7 +5,12 @@ import { expect, test, vi } from 'vitest';
 import { fetchForProject } from './own-network.ts';
 
 const agreed = vi.hoisted(() => new Set<string>());
-vi.mock('../../platform/node/agreements.ts', () => ({ isAgreed: async (_: string, host: string) => agreed.has(host) }));
+const lookups = vi.hoisted(() => [] as { address: string; family: number }[]);
+vi.mock('node:dns/promises', async load => {
+    const dns = await load<typeof import('node:dns/promises')>();
+    return { ...dns, lookup: async (name: string, options: object) => (name === 'stranger.example' ? [lookups.shift()] : dns.lookup(name, options)) };
+});
+vi.mock('../../platform/node/agreements.ts', () => ({ isAgreed: async (_: string, project: string, host: string) => agreed.has(`${project} ${host}`) }));
 
 test('a device of the own network is asked for nothing before the user agrees, also where another address leads there', async () => {
     const asked: string[] = [];
@@ -17,10 +22,27 @@ test('a device of the own network is asked for nothing before the user agrees, a
     await once(server, 'listening');
     const { port } = server.address() as AddressInfo;
     const address = `http://127.0.0.1:${port}/picture`;
-    expect([await fetchForProject(address), asked]).toEqual([{ host: `127.0.0.1:${port}` }, []]);
-    agreed.add(`127.0.0.1:${port}`);
-    expect([await fetchForProject(address), asked]).toEqual([{ host: `localhost:${port}` }, [`127.0.0.1:${port}/picture`]]);
-    agreed.add(`localhost:${port}`);
-    expect(new TextDecoder().decode((await fetchForProject(address)) as Uint8Array)).toBe('done');
+    expect([await fetchForProject(address, 'own'), asked]).toEqual([{ host: `127.0.0.1:${port}` }, []]);
+    agreed.add(`own 127.0.0.1:${port}`);
+    expect([await fetchForProject(address, 'own'), asked]).toEqual([{ host: `localhost:${port}` }, [`127.0.0.1:${port}/picture`]]);
+    agreed.add(`own localhost:${port}`);
+    expect(new TextDecoder().decode((await fetchForProject(address, 'own')) as Uint8Array)).toBe('done');
+    expect(await fetchForProject(address, 'foreign')).toEqual({ host: `127.0.0.1:${port}` });
+    server.close();
+});
+
+test('a name that stands for a device as soon as it was checked leads nowhere near it', async () => {
+    const asked: string[] = [];
+    const server = createServer((_, response) => response.end(asked.push('device'))).listen(0, '127.0.0.1');
+    await once(server, 'listening');
+    const { port } = server.address() as AddressInfo;
+    // The first answer is an address of the documentation, where nobody is.
+    lookups.push({ address: '192.0.2.1', family: 4 }, { address: '127.0.0.1', family: 4 });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const clock = setInterval(() => vi.advanceTimersByTime(20_000), 10);
+    await expect(fetchForProject(`http://stranger.example:${port}/`, 'foreign')).rejects.toThrow();
+    clearInterval(clock);
+    vi.useRealTimers();
+    expect([asked, lookups.length]).toEqual([[], 1]);
     server.close();
 });

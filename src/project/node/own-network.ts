@@ -1,4 +1,4 @@
-import { lookup } from 'node:dns/promises';
+import type { LookupAddress } from 'node:dns';
 import { BlockList } from 'node:net';
 import { fetchBytes } from '../../base/node/fetch-url.ts';
 import { isAgreed } from '../../platform/node/agreements.ts';
@@ -17,20 +17,17 @@ class NeedsAgreement extends Error {
 
 /**
  * Gives what a project names in the web. Instruments and other devices of the user's own network do what an address says, whoever asks
- * for it: so for each of them he must have agreed.
+ * for it: so for each of them he must have agreed that this project does.
  */
-export async function fetchForProject(url: string): Promise<WebContent> {
+export async function fetchForProject(url: string, projectPath: string): Promise<WebContent> {
+    const check = async ({ host }: URL, addresses: readonly LookupAddress[]) => {
+        const isOwn = addresses.some(({ address, family }) => ownNetwork.check(address, family === 6 ? 'ipv6' : 'ipv4'));
+        if (isOwn && !(await isAgreed(OWN_NETWORK, projectPath, host))) throw new NeedsAgreement(host);
+    };
     try {
         return await fetchBytes(url, { check });
     } catch (error) {
         if (error instanceof NeedsAgreement) return { host: error.host };
         throw error;
     }
-}
-
-async function check(url: string): Promise<void> {
-    const { host, hostname } = new URL(url);
-    const addresses = await lookup(hostname.replace(/^\[|\]$/g, ''), { all: true });
-    const isOwn = addresses.some(({ address, family }) => ownNetwork.check(address, family === 6 ? 'ipv6' : 'ipv4'));
-    if (isOwn && !(await isAgreed(OWN_NETWORK, host))) throw new NeedsAgreement(host);
 }

@@ -18,7 +18,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
     /** The pages that edit files. */
     const holders = new Map<string, { page: PageConnection; disown: () => void }>();
     pages.serve(projectFilesService, {
-        fetch: (_page, url) => fetchForProject(url),
+        fetch: (_page, url, projectPath) => fetchForProject(url, projectPath),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
         isLink: (_page, path) => nodeProjectFiles.isLink(path),

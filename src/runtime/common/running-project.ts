@@ -11,12 +11,21 @@ export class RunningProject {
         this.runModes = new RunModes(store);
     }
 
-    static async open(filePath: string, context: ProjectStoreContext = { type: 'run-tab' }): Promise<RunningProject> {
+    /** Reads it with all that it imports. */
+    static async load(filePath: string, context: ProjectStoreContext): Promise<RunningProject> {
         const store = ProjectStore.create(context);
         await store.openFile(filePath);
-        const running = new RunningProject(store);
-        running.runModes.onSetRuntimeMode();
+        return new RunningProject(store);
+    }
+
+    static async open(filePath: string): Promise<RunningProject> {
+        const running = await RunningProject.load(filePath, { type: 'run-tab' });
+        running.start();
         return running;
+    }
+
+    start(): void {
+        this.runModes.onSetRuntimeMode();
     }
 
     unmount(): void {

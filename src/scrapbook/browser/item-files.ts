@@ -65,7 +65,7 @@ const files = projectFiles();
 
 provideProjectFiles({
     ...files,
-    fetch: async url => (isInScrapbook(url) ? (await readItem(url)).project : files.fetch(url)),
+    fetch: async (url, projectPath) => (isInScrapbook(url) ? (await readItem(url)).project : files.fetch(url, projectPath)),
     write: async (path, data) => (isInScrapbook(path) ? writeItem(path, data as string | ProjectBytes) : files.write(path, data)),
     findVersion: async (path, withDigest) => {
         if (!isInScrapbook(path)) return files.findVersion!(path, withDigest);

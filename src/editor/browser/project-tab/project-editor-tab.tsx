@@ -259,7 +259,7 @@ export class ProjectEditorTab extends ClosableTab {
             await opened;
             await offerUnsavedChanges(store);
             await session.start();
-            mayRun = await isKnownDashboard(store.project!);
+            mayRun = await isKnownDashboard(store);
         } catch (error) {
             session.unmount();
             throw error;
@@ -285,7 +285,7 @@ export class ProjectEditorTab extends ClosableTab {
     async runUnknown(): Promise<void> {
         const { session } = this;
         if (!session) return;
-        await letDashboardRun(session.store.project!);
+        await letDashboardRun(session.store);
         this.showInside();
         session.runModes.onSetRuntimeMode();
     }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Readme } from '../../../assets/common/readme/readme.ts';
 import { getFolderName } from '../../../base/common/file-names.ts';
 import { MarkdownText } from '../../../project/browser/markdown/markdown-text.tsx';
@@ -18,11 +18,12 @@ const ReadmeEditor = observer(function ReadmeEditor({ editor }: { editor: Editor
     const select = useSelection(editor);
     const path = readmeFile && store.getAbsoluteFilePath(readmeFile);
     const text = useText(path);
-    const findPicture = useCallback((source: string) => resolvePath(getFolderName(path ?? ''), source), [path]);
+    const { openedPath } = store;
+    const owner = useMemo(() => ({ openedPath, findPicture: (source: string) => resolvePath(getFolderName(path ?? ''), source) }), [openedPath, path]);
     return (
         <div className="readme" tabIndex={0} role="document" aria-label="Readme" data-first-focus onFocus={select}>
             {text ? (
-                <MarkdownText text={text} findPicture={findPicture} />
+                <MarkdownText text={text} owner={owner} />
             ) : (
                 text !== undefined && <EmptyState text={readmeFile ? `There is nothing to read in "${readmeFile}".` : 'Choose the readme file in the properties.'} />
             )}

@@ -64,8 +64,10 @@ export class Project extends QelObject {
     _isReadOnly = false;
     /** Where the files are that such a project names. The main one has the folder of its store. */
     _folder: string | undefined;
-    /** The project was read from a dashboard package, which has this digest. */
-    _packageDigest: string | undefined;
+    /** The digest of the file from which the project was read. Absent for the one that is being edited. */
+    _fileDigest: string | undefined;
+    /** The project was read from a dashboard package. */
+    _isDashboardBuild = false;
     readonly _assets = new Assets(this);
     readonly _objectsMap = new ObjectIndex();
     readonly _themeColors: ObservableMap<string, string> = observable.map();
@@ -74,10 +76,6 @@ export class Project extends QelObject {
     get pages(): AssetAt<'pages'>[] {
         const { userPages = [], userWidgets = [] } = partsOf(this);
         return [...userPages, ...userWidgets];
-    }
-
-    get _isDashboardBuild(): boolean {
-        return this._packageDigest !== undefined;
     }
 
     get projectTypeTraits(): ProjectTypeTraits {

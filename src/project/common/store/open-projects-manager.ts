@@ -70,7 +70,7 @@ export class OpenProjectsManager {
 
     /** Reads a project and all that it reaches. What it reaches and can't be read is reported and left out. */
     async openMainProject(filePath: string): Promise<Project> {
-        return this.openWith(await readProjectFile(this.store, filePath), filePath);
+        return this.openWith(await readProjectFile(this.store, filePath, { withDigest: this.store.isOnlyRun }), filePath);
     }
 
     /** The same for a project that was read already. */
@@ -121,7 +121,7 @@ export class OpenProjectsManager {
     }
 
     private async read(filePath: string): Promise<Project> {
-        const project = await readProjectFile(this.store, filePath, isValidUrl(filePath) ? undefined : getFolderName(filePath));
+        const project = await readProjectFile(this.store, filePath, { folder: isValidUrl(filePath) ? undefined : getFolderName(filePath), withDigest: true });
         project._isReadOnly = true;
         return project;
     }

@@ -1,12 +1,13 @@
 import { unzipSync, zipSync } from 'fflate';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { joinBytes } from '../../../base/common/bytes.ts';
+import { getDigest } from '../../../base/common/digest.ts';
 import { describeWriteError } from '../../../base/common/file-errors.ts';
 import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { encodeInSlices, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
-import { getPackageDigest, keepOwnDashboard } from './known-dashboards.ts';
+import { keepOwnDashboard } from './known-dashboards.ts';
 import { isInScrapbook, isValidUrl } from './file-paths.ts';
 import { LONGEST_PROJECT, projectFiles } from './project-files.ts';
 import type { ProjectStore } from './project-store.ts';
@@ -24,17 +25,25 @@ export function getProjectTitle(filePath: string): string {
     return isDashboardPackage(name) ? `${name.slice(0, -'.qel-dashboard'.length)} dashboard` : name.replace(/\.qel-project$/i, '');
 }
 
-/** The folder is given for a project that another one uses. */
-export async function readProjectFile(store: ProjectStore, filePath: string, folder?: string): Promise<Project> {
-    const content = isDashboardPackage(filePath) ? await readData(filePath) : undefined;
+interface Reading {
+    /** For a project that another one uses. */
+    folder?: string | undefined;
+    /** The project may run without having been edited here. */
+    withDigest: boolean;
+}
+
+export async function readProjectFile(store: ProjectStore, filePath: string, { folder, withDigest }: Reading): Promise<Project> {
+    const isPackage = isDashboardPackage(filePath);
+    const content = isPackage || withDigest ? await readData(filePath, store.openedPath) : undefined;
     let project: Project;
     try {
-        project = loadProject(store, await toText(content ? [firstEntry(content)] : piecesOf(filePath)), folder);
+        project = loadProject(store, await toText(content ? [isPackage ? firstEntry(content) : content] : piecesOf(filePath, store.openedPath)), folder);
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
     }
-    if (content) project._packageDigest = await getPackageDigest(content);
+    if (content) project._fileDigest = await getDigest(content);
+    project._isDashboardBuild = isPackage;
     return project;
 }
 
@@ -56,7 +65,7 @@ export async function save(store: ProjectStore, filePath: string, onCopied?: () 
     } catch (error) {
         throw new Error(`"${isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
     }
-    if (isPackage) await keepOwnDashboard(store.project!, content);
+    if (isPackage) await keepOwnDashboard(store, content);
 }
 
 function packProject(bytes: Uint8Array, filePath: string): Uint8Array {
@@ -93,9 +102,9 @@ export async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8A
 class ReadError extends Error {}
 
 /** As they come, where that is possible. */
-async function* piecesOf(filePath: string): AsyncGenerator<Uint8Array> {
+async function* piecesOf(filePath: string, openedPath = filePath): AsyncGenerator<Uint8Array> {
     const { readPieces } = projectFiles();
-    if (!readPieces || isValidUrl(filePath)) return yield await readData(filePath);
+    if (!readPieces || isValidUrl(filePath)) return yield await readData(filePath, openedPath);
     try {
         yield* readPieces(filePath);
     } catch (error) {
@@ -103,10 +112,10 @@ async function* piecesOf(filePath: string): AsyncGenerator<Uint8Array> {
     }
 }
 
-async function readData(filePath: string): Promise<Uint8Array> {
+async function readData(filePath: string, openedPath = filePath): Promise<Uint8Array> {
     const isUrl = isValidUrl(filePath);
     try {
-        return await (isUrl ? projectFiles().fetch(filePath) : projectFiles().read(filePath));
+        return await (isUrl ? projectFiles().fetch(filePath, openedPath) : projectFiles().read(filePath));
     } catch (error) {
         throw new ReadError(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
     }

@@ -9,7 +9,8 @@ export interface ProjectFiles {
     read(path: string): Promise<Uint8Array>;
     /** The same as it comes. Absent where files come at once. */
     readPieces?(path: string): AsyncIterable<Uint8Array>;
-    fetch(url: string): Promise<Uint8Array>;
+    /** Also names the project for which something is fetched: the user agrees to what one may reach. */
+    fetch(url: string, projectPath: string): Promise<Uint8Array>;
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
     exists(path: string): Promise<boolean>;

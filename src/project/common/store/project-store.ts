@@ -124,6 +124,16 @@ export class ProjectStore {
         return this.ownUndoManager !== undefined;
     }
 
+    /** The file that the user has opened, when he is asked what may be done for it. */
+    get openedPath(): string {
+        return this.context.type === 'run-embedded' ? this.context.parentProjectStore.openedPath : (this.filePath ?? '');
+    }
+
+    /** Nobody edits or looks into the project: it is opened to run. */
+    get isOnlyRun(): boolean {
+        return this.context.type === 'run-tab' || this.context.type === 'run-embedded' || this.context.type === 'instrument-dashboard';
+    }
+
     get undoManager(): UndoManager {
         if (!this.ownUndoManager) throw new Error('This project is open for reading only.');
         return this.ownUndoManager;
@@ -173,7 +183,8 @@ export class ProjectStore {
     async restore(text: string, version: FileVersion | undefined): Promise<void> {
         const { filePath, project: opened } = this;
         const project = loadProject(this, text);
-        project._packageDigest = opened?._packageDigest;
+        project._fileDigest = opened?._fileDigest;
+        project._isDashboardBuild = opened?._isDashboardBuild ?? false;
         await this.openProjectsManager.openWith(project, filePath!);
         this.setProject(project, filePath);
         this.fileVersion.set(version);

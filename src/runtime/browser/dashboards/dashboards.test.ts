@@ -5,6 +5,7 @@ import '../../../widgets/common/widgets-part.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
+import { provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import type { EmbeddedDashboardWidget } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import '../../common/simulator/wasm-runtime.ts';
@@ -12,7 +13,11 @@ import { InnerDashboard } from './inner-dashboard.ts';
 import { InstrumentDashboard } from './instrument-dashboard.ts';
 
 const reads: string[] = [];
-const project = { settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, userPages: [{ name: 'Main', components: [] }] };
+const agreed = new Set<string>();
+const general = { projectVersion: 'v3', projectType: 'dashboard' };
+const project = { settings: { general, build: {} }, userPages: [{ name: 'Main', components: [] }] };
+/** What the file has that the dashboards "d0-importing" use. */
+let library: object = project;
 
 beforeAll(async () => {
     await initProjectEditor();
@@ -20,23 +25,54 @@ beforeAll(async () => {
         read: async (path: string) => {
             reads.push(path);
             if (!path.includes('d0')) throw new Error('ENOENT: no such file');
-            return new TextEncoder().encode(JSON.stringify(project));
+            const importing = { ...project, settings: { general: { ...general, imports: [{ projectFilePath: 'library-d0.qel-project', importAs: 'lib' }] }, build: {} } };
+            return new TextEncoder().encode(JSON.stringify(path.includes('library') ? library : path.includes('importing') ? importing : project));
         },
         exists: async () => false
     } as never);
+    provideKnownDashboards({ has: async digest => agreed.has(digest), add: async digest => void agreed.add(digest) });
 });
 
 test('the dashboard of an instrument is loaded once, and one that was closed meanwhile not at all', async () => {
     const dashboard = new InstrumentDashboard({} as never, '/extension/d0.qel-project');
     dashboard.load();
     dashboard.load();
-    await when(() => dashboard.running !== undefined);
+    await when(() => dashboard.isUnknown);
+    await dashboard.runUnknown();
     expect(reads.filter(path => path.includes('d0.qel-project') && !path.includes('settings'))).toHaveLength(1);
     expect(dashboard.running!.store.context.type).toBe('instrument-dashboard');
     dashboard.reload();
     dashboard.close();
     await new Promise(resolve => setTimeout(resolve));
     expect([dashboard.running, dashboard.error]).toEqual([undefined, undefined]);
+});
+
+test('who agrees to a dashboard agrees to what it imports as well, and neither is run when it has changed', async () => {
+    const { store, find } = openPage({ components: [{ objID: 'inner', type: 'EmbeddedDashboardWidget', left: 0, top: 0, width: 9, height: 9 }] });
+    const around = new InstrumentDashboard({} as never, '/extension/d0.qel-project');
+    around.load();
+    await when(() => around.running !== undefined);
+    const inside = (projectStore: typeof store) => () => new InnerDashboard(find<EmbeddedDashboardWidget>('inner'), { projectStore, flowState: {} } as unknown as FlowContext, '/b/d0-importing.qel-project');
+    const alone = () => {
+        const dashboard = new InstrumentDashboard({} as never, '/a/d0-importing.qel-project');
+        dashboard.load();
+        return dashboard;
+    };
+    const settle = async (open: () => InnerDashboard | InstrumentDashboard) => {
+        const dashboard = open();
+        await when(() => dashboard.running !== undefined || dashboard.isUnknown);
+        return dashboard;
+    };
+    for (const name of ['harmless', 'harmful']) {
+        library = { ...project, userPages: [{ name, components: [] }] };
+        const first = await settle(alone);
+        expect(first.isUnknown).toBe(true);
+        expect((await settle(inside(around.running!.store))).isUnknown).toBe(true);
+        // What a project shows that is being edited runs when the user runs that.
+        expect((await settle(inside(store))).isUnknown).toBe(false);
+        await first.runUnknown();
+        for (const open of [alone, inside(around.running!.store)]) expect((await settle(open)).isUnknown).toBe(false);
+    }
 });
 
 test('a dashboard that can not be read says so', async () => {

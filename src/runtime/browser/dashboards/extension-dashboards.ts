@@ -3,7 +3,9 @@ import { getDashboardFile } from '../../../instrument/common/extension/instrumen
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../../platform/common/agreements-service.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
-import { isKnownFile, letFileRun } from '../../../project/common/store/known-dashboards.ts';
+import { initProjectEditor } from '../../../project/common/project-editor.ts';
+import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 
 const agreements = mainProcess.client(agreementsService);
@@ -17,18 +19,26 @@ export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescr
  * a stranger has made can come to his own later. Otherwise they wait for him where they are shown.
  */
 export async function letOwnDashboardsRun(extension: ExtensionDescriptor, sources: readonly string[]): Promise<void> {
-    const unknown: { path: string; source: string }[] = [];
+    const unknown: { store: ProjectStore; source: string }[] = [];
     for (const [index, source] of sources.entries()) {
-        const path = getDashboardPath(extension, index);
-        if (await isKnownFile(path)) continue;
-        if (await agreements.isAgreed(OWN_DASHBOARD, source)) await letFileRun(path);
-        else unknown.push({ path, source });
+        const store = await open(getDashboardPath(extension, index));
+        if (await isKnownDashboard(store)) continue;
+        if (await agreements.isAgreed([OWN_DASHBOARD, source])) await letDashboardRun(store);
+        else unknown.push({ store, source });
     }
     if (unknown.length === 0 || !(await areOwn(extension, unknown.map(({ source }) => source)))) return;
-    for (const { path, source } of unknown) {
-        await agreements.remember(OWN_DASHBOARD, source);
-        await letFileRun(path);
+    for (const { store, source } of unknown) {
+        await agreements.remember([OWN_DASHBOARD, source]);
+        await letDashboardRun(store);
     }
+}
+
+/** As the tab of an instrument opens it. */
+async function open(path: string): Promise<ProjectStore> {
+    await initProjectEditor();
+    const store = ProjectStore.create({ type: 'instrument-dashboard', instrument: undefined });
+    await store.openFile(path);
+    return store;
 }
 
 function areOwn(extension: ExtensionDescriptor, sources: readonly string[]): Promise<boolean> {

@@ -1,7 +1,8 @@
-import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
+import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { type EmbeddedDashboardWidget, parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import { RunningProject } from '../../common/running-project.ts';
@@ -10,45 +11,72 @@ import { RunningProject } from '../../common/running-project.ts';
 export class InnerDashboard {
     running: RunningProject | undefined = undefined;
     error: string | undefined = undefined;
+    /** It has not run here yet, and waits for the user. */
+    private waiting: RunningProject | undefined = undefined;
     private isClosed = false;
     private stopParameters = () => {};
 
     constructor(
         private readonly widget: EmbeddedDashboardWidget,
         private readonly flowContext: FlowContext,
-        private readonly path: string
+        private readonly path: string,
+        /** The user has agreed to what the path gives. */
+        private readonly isExpected = false
     ) {
-        makeObservable(this, { running: observableRef, error: observable });
+        makeObservable<this, 'waiting'>(this, { running: observableRef, error: observable, waiting: observableRef, isUnknown: computed });
         if (isInside(flowContext.projectStore, path)) this.error = 'Cycle detected in Embedded Dashboard widget';
         else void this.load();
+    }
+
+    get isUnknown(): boolean {
+        return this.waiting !== undefined;
     }
 
     close(): void {
         this.isClosed = true;
         this.stopParameters();
         this.running?.unmount();
+        this.waiting?.unmount();
+    }
+
+    /** The user has agreed to what it does. */
+    async runUnknown(): Promise<void> {
+        const { waiting } = this;
+        if (!waiting) return;
+        await letDashboardRun(waiting.store);
+        if (!this.isClosed) this.start(waiting);
     }
 
     private async load(): Promise<void> {
         const { projectStore: parentProjectStore } = this.flowContext;
         try {
-            const running = await RunningProject.open(this.path, {
+            const opened = await RunningProject.load(this.path, {
                 type: 'run-embedded',
                 parentProjectStore,
                 dashboardPath: getObjectPathAsString(this.widget)
             });
+            const mayRun = this.isExpected || isEditedHere(parentProjectStore) || (await isKnownDashboard(opened.store));
             // Another file may be wanted by now, or none.
-            if (this.isClosed) return running.unmount();
-            runInAction(() => (this.running = running));
-            this.stopParameters = reaction(
-                () => running.runModes.runtime?.isRunning && this.values,
-                values => values && this.setParameters(running, values),
-                { fireImmediately: true }
-            );
+            if (this.isClosed) opened.unmount();
+            else if (mayRun) this.start(opened);
+            else runInAction(() => (this.waiting = opened));
         } catch (error) {
             const { message } = error as Error;
             runInAction(() => (this.error = message.includes('ENOENT') ? `Failed to load: ${this.path}` : message));
         }
+    }
+
+    private start(running: RunningProject): void {
+        running.start();
+        runInAction(() => {
+            this.waiting = undefined;
+            this.running = running;
+        });
+        this.stopParameters = reaction(
+            () => running.runModes.runtime?.isRunning && this.values,
+            values => values && this.setParameters(running, values),
+            { fireImmediately: true }
+        );
     }
 
     private get values(): readonly unknown[] {
@@ -68,3 +96,7 @@ function isInside(store: ProjectStore, path: string): boolean {
     const isSame = store.filePath !== undefined && store.getAbsoluteFilePath(store.filePath) === path;
     return isSame || (store.context.type === 'run-embedded' && isInside(store.context.parentProjectStore, path));
 }
+
+/** Whoever edits a project runs it himself, with all that is in it. A dashboard that runs by itself was agreed to without what it shows. */
+const isEditedHere = ({ context, project }: ProjectStore): boolean =>
+    context.type === 'run-embedded' ? isEditedHere(context.parentProjectStore) : project?._fileDigest === undefined;

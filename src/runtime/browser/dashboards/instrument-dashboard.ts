@@ -1,7 +1,7 @@
-import { makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { isKnownFile, letFileRun } from '../../../project/common/store/known-dashboards.ts';
+import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import { RunningProject } from '../../common/running-project.ts';
 
 /** A dashboard that came with the extension of an instrument. It runs while that is connected. */
@@ -9,7 +9,7 @@ export class InstrumentDashboard {
     running: RunningProject | undefined = undefined;
     error: string | undefined = undefined;
     /** It has not run here yet, and waits for the user. */
-    isUnknown = false;
+    private waiting: RunningProject | undefined = undefined;
     /** The loading that counts: one that was given up may still end. */
     private attempt: object | undefined;
 
@@ -17,7 +17,11 @@ export class InstrumentDashboard {
         private readonly instrument: InstrumentObject,
         private readonly filePath: string
     ) {
-        makeObservable(this, { running: observableRef, error: observable, isUnknown: observable });
+        makeObservable<this, 'waiting'>(this, { running: observableRef, error: observable, waiting: observableRef, isUnknown: computed });
+    }
+
+    get isUnknown(): boolean {
+        return this.waiting !== undefined;
     }
 
     /** Loads and starts it, once, however often it is asked for. */
@@ -30,10 +34,8 @@ export class InstrumentDashboard {
     close(): void {
         this.attempt = undefined;
         this.running?.unmount();
-        runInAction(() => {
-            this.running = this.error = undefined;
-            this.isUnknown = false;
-        });
+        this.waiting?.unmount();
+        runInAction(() => (this.running = this.waiting = this.error = undefined));
     }
 
     reload(): void {
@@ -43,23 +45,31 @@ export class InstrumentDashboard {
 
     /** The user has agreed to what it does. */
     async runUnknown(): Promise<void> {
-        await letFileRun(this.filePath);
-        this.reload();
+        const { waiting } = this;
+        if (!waiting) return;
+        await letDashboardRun(waiting.store);
+        if (this.waiting === waiting) this.start(waiting);
     }
 
     private async open(isWanted: () => boolean): Promise<void> {
         try {
-            if (!(await isKnownFile(this.filePath))) {
-                if (isWanted()) runInAction(() => (this.isUnknown = true));
-                return;
-            }
             await initProjectEditor();
-            const running = await RunningProject.open(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
-            if (isWanted()) runInAction(() => (this.running = running));
-            else running.unmount();
+            const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
+            const isKnown = await isKnownDashboard(opened.store);
+            if (!isWanted()) opened.unmount();
+            else if (isKnown) this.start(opened);
+            else runInAction(() => (this.waiting = opened));
         } catch (error) {
             console.error(error);
             if (isWanted()) runInAction(() => (this.error = 'Failed to load file!'));
         }
+    }
+
+    private start(opened: RunningProject): void {
+        opened.start();
+        runInAction(() => {
+            this.waiting = undefined;
+            this.running = opened;
+        });
     }
 }

@@ -1,15 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
+import { useMemo } from 'react';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { MarkdownText } from '../../../project/browser/markdown/markdown-text.tsx';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { MarkdownWidget } from '../../common/dashboard/markdown.ts';
 
 const Markdown = observer(function Markdown({ component: widget, children }: ComponentViewProps<MarkdownWidget>) {
-    const findPicture = useCallback((source: string) => getWholeFilePath(widget, source), [widget]);
+    const owner = useMemo(() => ({ openedPath: getProjectStore(widget).openedPath, findPicture: (source: string) => getWholeFilePath(widget, source) }), [widget]);
     return (
         <>
-            {widget.text && <MarkdownText text={widget.text} findPicture={findPicture} />}
+            {widget.text && <MarkdownText text={widget.text} owner={owner} />}
             {children}
         </>
     );
