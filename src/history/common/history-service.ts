@@ -74,18 +74,25 @@ export interface PurgeNotice {
     onlyTrash: boolean;
     /** Only what was older, in milliseconds since 1970, and not in the trash. */
     before?: number;
+    /** The ids of those that were older and stay. */
+    kept?: string[];
 }
 
 export const PURGES = 'history/purges';
 
 interface PurgedRow {
+    id: string;
     oid: string | null;
     sid?: string | null;
     deleted: boolean;
     date: Date | null;
 }
 
-export function wasPurged(row: PurgedRow, { oids, sid, onlyTrash, before }: PurgeNotice): boolean {
-    if (before !== undefined && (row.deleted || Number(row.date) >= before)) return false;
-    return (!oids.length || oids.includes(row.oid ?? '')) && (sid === null || row.sid === sid) && (!onlyTrash || row.deleted);
+/** Tells of rows whether they were among those. */
+export function purgedBy({ oids, sid, onlyTrash, before, kept }: PurgeNotice): (row: PurgedRow) => boolean {
+    const stays = new Set(kept);
+    return row => {
+        if (before !== undefined && (row.deleted || Number(row.date) >= before || stays.has(row.id))) return false;
+        return (!oids.length || oids.includes(row.oid ?? '')) && (sid === null || row.sid === sid) && (!onlyTrash || row.deleted);
+    };
 }

@@ -13,10 +13,9 @@ export const purges: NotificationSource<PurgeNotice> = { id: PURGES };
  */
 export async function purgeRows(database: ApplicationDatabase, ids: number[], notice: PurgeNotice, onProgress?: (done: number) => void): Promise<void> {
     if (!ids.length) return;
-    const { storeName, onlyTrash, before } = notice;
-    const condition = onlyTrash ? 'AND deleted = 1' : before === undefined ? '' : 'AND deleted = 0';
+    const { storeName, onlyTrash } = notice;
     try {
-        await removeRows(database, storeName, ids, condition, onProgress);
+        await removeRows(database, storeName, ids, onlyTrash ? 'AND deleted = 1' : '', onProgress);
     } finally {
         database.notifications.sendMessage(purges, notice);
     }

@@ -1,4 +1,4 @@
-import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -126,6 +126,17 @@ test('notes with pictures come a few at a time', () => {
         const second = searchStep(reader, path, { ...request, from: first.next });
         expect([first, second].map(({ rows }) => rows.map(([id]) => id))).toEqual([ids.slice(0, 3), ids.slice(3)]);
     }
+});
+
+test('the index gives back the room of what was removed', () => {
+    let seed = 7;
+    const randomText = () => String.fromCharCode(...Array.from({ length: 200 }, () => 0x4e00 + ((seed = (seed * 48_271) % 2_147_483_647) % 5000)));
+    const ids = database.atomically(() => Array.from({ length: 6000 }, () => write(randomText())));
+    while (!index().isComplete);
+    const before = statSync(`${path}-search`).size;
+    database.atomically(() => ids.forEach(id => table().delete({ id })));
+    while (!index().isComplete);
+    expect(statSync(`${path}-search`).size).toBeLessThan(before / 4);
 });
 
 test('an index that is damaged or of another state of the database is made anew', () => {

@@ -30,6 +30,9 @@ const MAX_LENGTH = 200_000;
 /** Above this, reading the rows in their order finds the first hits sooner. */
 const MAX_CANDIDATES = 20_000;
 
+/** Some megabytes. */
+const MANY_FREE_PAGES = 1000;
+
 const SCHEMA = `
     CREATE VIRTUAL TABLE IF NOT EXISTS messages USING fts5(message, content='', contentless_delete=1, tokenize='trigram', detail=none);
     CREATE TABLE IF NOT EXISTS long(id INTEGER PRIMARY KEY);
@@ -71,11 +74,19 @@ function extendIndex(path: string, database: Database.Database, time: number): I
         const addBatch = index.transaction(() => database.transaction(() => indexBatch(index, database))());
         for (;;) {
             const step = addBatch();
+            if (step.isComplete) shrink(index);
             if (step.isComplete || performance.now() > end) return step;
         }
     } finally {
         index.close();
     }
+}
+
+/** After much was removed, most of the file is empty. What remains is written anew, which is little. */
+function shrink(index: Database.Database): void {
+    const count = (pages: string) => index.pragma(pages, { simple: true }) as number;
+    const free = count('freelist_count');
+    if (free > MANY_FREE_PAGES && free > count('page_count') / 2) index.exec('VACUUM');
 }
 
 function indexBatch(index: Database.Database, database: Database.Database): IndexingStep {

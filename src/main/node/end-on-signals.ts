@@ -1,6 +1,9 @@
 /** One press of Ctrl+C may come twice: from the terminal, and from the program that started this one. In milliseconds. */
 const SAME_WISH = 500;
 
+/** A busy computer takes as long as a question. */
+const HINT = 'Brivon is closing. If it takes long, one of its windows is waiting for an answer. Press Ctrl+C again to end it at once.';
+
 interface Ends {
     /** Ends the application if no window objects. */
     quit: () => Promise<unknown>;
@@ -17,7 +20,7 @@ export function endOnSignals({ quit, end }: Ends): void {
     const onSignal = (signal: NodeJS.Signals) => {
         if (askedAt === undefined) {
             askedAt = performance.now();
-            const hint = setTimeout(() => console.log('Brivon is waiting for an answer in one of its windows. Press Ctrl+C again to end it at once.'), SAME_WISH);
+            const hint = setTimeout(() => console.log(HINT), SAME_WISH);
             void quit().finally(() => {
                 clearTimeout(hint);
                 askedAt = undefined;

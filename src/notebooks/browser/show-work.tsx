@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { messageOf } from '../../base/common/error-message.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { Button } from '../../ui/browser/action/button.tsx';
+import { guardCopying } from '../../ui/browser/dialog/guard-copying.ts';
 import { dismiss, info, update } from '../../ui/browser/toast/toast.tsx';
 import { ERROR, SUCCESS } from '../../ui/browser/toast/toasts.ts';
 import { type NotebookProgress, notebookProgressEvent } from '../common/notebooks-service.ts';
@@ -27,7 +28,7 @@ export async function showWork<Result>(run: (work: number) => Promise<Result>, {
     });
     const ended = { isLoading: false, closeButton: true, closeOnClick: true, hideProgressBar: true };
     try {
-        const result = await run(work);
+        const result = await guardCopying(() => run(work));
         const render = end(result);
         if (render) update(toast, { ...ended, type: SUCCESS, render, autoClose: 8000 });
         else dismiss(toast);

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
-import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
+import { type PurgeNotice, purgedBy, PURGES } from '../../common/history-service.ts';
 import { logGet } from './history-rows.ts';
 import type { History } from './history.ts';
 import { NOTICE_TIME } from './history-counts.ts';
@@ -44,7 +44,7 @@ export class HistoryChanges {
         );
         const purges = notifications.watch<PurgeNotice>(PURGES, null, notices =>
             notices.forEach(notice => {
-                if (notice.storeName === options.store.storeName) this.apply(() => this.allLeft(item => wasPurged(item, notice)));
+                if (notice.storeName === options.store.storeName) this.apply(() => this.allLeft(purgedBy(notice)));
             })
         );
         return () => {

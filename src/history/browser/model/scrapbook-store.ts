@@ -2,7 +2,7 @@ import { action, computed, makeObservable, observable, observableRef, reaction, 
 import { notifications } from '../../../platform/browser/database/connect.ts';
 import { isFlag, isNumber, keyOfRecords, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
-import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
+import { type PurgeNotice, purgedBy, PURGES } from '../../common/history-service.ts';
 import { logGet } from './history-rows.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, updateHistoryItemClass } from './history-items.ts';
@@ -93,7 +93,7 @@ export class ScrapbookStore {
         };
         reaction(() => this.oids, follow, { fireImmediately: true });
         notifications.watch<PurgeNotice>(PURGES, null, notices => {
-            for (const notice of notices) if (notice.storeName === activityLogStore.storeName) this.remove(item => wasPurged(item, notice));
+            for (const notice of notices) if (notice.storeName === activityLogStore.storeName) this.remove(purgedBy(notice));
         });
     }
 

@@ -1,4 +1,5 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { guardCopying } from '../../../ui/browser/dialog/guard-copying.ts';
 import { info, update } from '../../../ui/browser/toast/toast.tsx';
 import { ERROR, SUCCESS } from '../../../ui/browser/toast/toasts.ts';
 import { databaseTransferService, type ExportOptions, KNOWN_INSTRUMENT, transferProgressEvent } from '../../common/database-transfer.ts';
@@ -18,7 +19,7 @@ async function showTransfer(name: 'Export' | 'Import', path: string, work: () =>
         if (progress.path === path) update(toast, { render: `${name}ing ${Math.round(progress.done * 100)}%`, progress: progress.done });
     });
     try {
-        await work();
+        await guardCopying(work);
         update(toast, { type: SUCCESS, render: `${name}ed successfully`, autoClose: 1000, closeOnClick: true, hideProgressBar: true });
     } catch (error) {
         const { code, message } = error as { code?: string; message: string };

@@ -4,17 +4,14 @@ import { SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX } from '../../../shortcuts/c
 import type { ExportOptions } from '../../common/database-transfer.ts';
 import { columnsOf, copyInSteps } from './copy-history.ts';
 
-export interface CopiedHistory {
-    ids: number[];
-    /** For an archive: all of it is older, in milliseconds since 1970. */
-    before: number | null;
-}
+/** For an archive: all of it is older, in milliseconds since 1970. */
+export type StartOfRest = number | null;
 
 /**
  * Copies what the options choose into a file with empty tables, to which the application database is attached. Rows keep
  * their ids, so that all that names others by them stays true.
  */
-export function copyToFile(file: Database.Database, options: ExportOptions, onProgress: (done: number) => void): CopiedHistory {
+export function copyToFile(file: Database.Database, options: ExportOptions, onProgress: (done: number) => void): StartOfRest {
     const { mode, selectedInstruments, selectedSessions, selectedShortcuts } = options;
     const before = mode === 'archive' ? startOfArchive(file, options) : null;
     const chooseHistory = {
@@ -37,11 +34,11 @@ export function copyToFile(file: Database.Database, options: ExportOptions, onPr
         return file.prepare('SELECT id FROM chosen ORDER BY id').pluck().all() as number[];
     })();
     const columns = columnsOf(file, 'main', 'activityLog').join();
-    const copy = `INSERT INTO main.activityLog(${columns}) SELECT ${columns} FROM application.activityLog WHERE id BETWEEN ? AND ? AND id IN chosen`;
+    const chosen = 'SELECT id FROM chosen WHERE id BETWEEN ? AND ?';
+    const copy = `INSERT INTO main.activityLog(${columns}) SELECT ${columns} FROM application.activityLog WHERE id IN (${chosen})`;
     copyInSteps(ids, file.prepare(copy), onProgress);
     storeDescription(file, options.description);
-    // Some may have been removed meanwhile.
-    return { ids: file.prepare('SELECT id FROM main.activityLog').pluck().all() as number[], before };
+    return before;
 }
 
 /** Days begin at midnight UTC. An age beyond the calendar leaves nothing. */

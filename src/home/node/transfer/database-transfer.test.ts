@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type PurgeNotice, purgedBy, PURGES } from '../../../history/common/history-service.ts';
+import { purges } from '../../../history/node/purge-history.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
 import { initInstrumentDatabase } from '../../../platform/node/database/instrument-databases.ts';
@@ -73,8 +75,8 @@ function fillBench({ connection }: ApplicationDatabase): void {
             (14, ${now}, NULL, 7, 'instrument/request', 'VOLT 1', NULL, 0);`);
 }
 
-const exportAs = (name: string, options: Partial<ExportOptions>) =>
-    exportDatabase({ database, databases: { createDatabase: initInstrumentDatabase } }, inFolder(name), { ...OPTIONS, ...options }, newProgress());
+const exportAs = (name: string, options: Partial<ExportOptions>, createDatabase = initInstrumentDatabase) =>
+    exportDatabase({ database, databases: { createDatabase } }, inFolder(name), { ...OPTIONS, ...options }, newProgress());
 
 /** What a database holds, with the names of owners in place of their ids. */
 function contentOf(connection: Database.Database) {
@@ -114,18 +116,34 @@ test.each<[string, Partial<ExportOptions>, object]>([
     expect(await describeFile(inFolder('out.db'))).toBe('From the bench');
 });
 
-test('removes from the history what is safe in the archive, and nothing else', async () => {
-    await exportAs('archive.db', { mode: 'archive', historyOdlerThenDays: 9, removeHistoryAfterExport: true });
-    expect(database.connection.prepare('SELECT id FROM activityLog ORDER BY id').pluck().all()).toEqual([11, 13, 14]);
+test('what an archive has as it is now leaves the history, but for what is still needed there', async () => {
+    const { connection, notifications } = database;
+    const old = Date.now() - 10 * DAY;
+    connection.exec(`
+        INSERT INTO activityLog(id, date, oid, type, message, data, deleted) VALUES
+            (20, ${old}, 3, 'activity-log/note', 'first', NULL, 0),
+            (21, ${old}, 3, 'instrument/file-download', '{"state":"success"}', x'01', 0),
+            (22, ${old}, 3, 'instrument/file-download', '{"state":"progress"}', NULL, 0),
+            (23, ${old}, 3, 'instrument/file-download', 'shown by an old chart alone', x'03', 0),
+            (24, ${old}, 3, 'instrument/chart', '{"waveformLinks":[{"id":"23"}]}', NULL, 0),
+            (25, ${old}, 3, 'instrument/request', '*RST', NULL, 0)`);
+    const told: PurgeNotice[] = [];
+    notifications.registerSource(purges);
+    notifications.watch(PURGES, null, notice => told.push(notice as PurgeNotice));
 
-    const failing = exportDatabase(
-        { database, databases: { createDatabase: async (_, fill) => void (await fill!(inFolder('missing.db'))) } },
-        inFolder('out.db'),
-        { ...OPTIONS, mode: 'archive', removeHistoryAfterExport: true },
-        newProgress()
-    );
+    await exportAs('archive.db', { mode: 'archive', historyOdlerThenDays: 9, removeHistoryAfterExport: true }, async (path, fill) => {
+        await initInstrumentDatabase(path, fill);
+        connection.exec("UPDATE activityLog SET message = 'second' WHERE id = 20; UPDATE activityLog SET data = x'02' WHERE id = 21; UPDATE activityLog SET deleted = 1 WHERE id = 25");
+    });
+    expect(connection.prepare('SELECT id FROM activityLog ORDER BY id').pluck().all()).toEqual([10, 11, 13, 14, 20, 21, 22, 25]);
+    const wasPurged = purgedBy(told[0]!);
+    expect([10, 12, 20, 21].filter(id => wasPurged({ id: String(id), oid: '3', deleted: false, date: new Date(old) }))).toEqual([12]);
+});
+
+test('an archive that fails takes nothing from the history', async () => {
+    const failing = exportAs('out.db', { mode: 'archive', removeHistoryAfterExport: true }, async (_, fill) => void (await fill!(inFolder('missing.db'))));
     await expect(failing).rejects.toThrow(/out\.db/);
-    expect(database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(3);
+    expect(database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(5);
 });
 
 test('an imported file joins what is there', async () => {

@@ -1,12 +1,11 @@
 import { realpath, rm } from 'node:fs/promises';
-import { activityLogStore } from '../../../history/common/activity-log-store.ts';
-import { purgeRows } from '../../../history/node/purge-history.ts';
 import type { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import type { InstrumentDatabases } from '../../../platform/node/database/instrument-databases.ts';
 import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
 import { followProgress, type SharedProgress } from '../../../platform/node/workers/shared-progress.ts';
 import { databaseTransferService, type ExportOptions, transferProgressEvent } from '../../common/database-transfer.ts';
-import type { CopiedHistory } from './copy-to-file.ts';
+import type { StartOfRest } from './copy-to-file.ts';
+import { removeArchived } from './remove-archived.ts';
 import { exportToFile, importFile, prepareImport } from './transfer-services.ts';
 
 interface Surroundings {
@@ -21,12 +20,11 @@ export function serveDatabaseTransfer(pages: Pages, { database, databases }: Sur
     });
 }
 
-/** What is in the file leaves the history only when the file is complete. */
+/** What is in an archive leaves the history only when the file is complete. */
 export async function exportDatabase({ database, databases }: Surroundings, name: string, options: ExportOptions, progress: SharedProgress): Promise<void> {
-    let copied: CopiedHistory = { ids: [], before: null };
-    await databases.createDatabase(name, async path => void (copied = await exportToFile({ path, name, options, progress })));
-    if (!options.removeHistoryAfterExport || copied.before === null) return;
-    await purgeRows(database, copied.ids, { storeName: activityLogStore.storeName, oids: [], sid: null, onlyTrash: false, before: copied.before });
+    let before: StartOfRest = null;
+    await databases.createDatabase(name, async path => void (before = await exportToFile({ path, name, options, progress })));
+    if (options.removeHistoryAfterExport && before !== null) await removeArchived(database, name, before);
 }
 
 export async function importDatabase(database: ApplicationDatabase, name: string, progress: SharedProgress): Promise<void> {

@@ -15,16 +15,29 @@ import { implement, type WorkerService } from '../../../platform/node/workers/wo
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
 import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
 import { describeFile, exportOptionsSchema } from '../../common/database-transfer.ts';
-import { type CopiedHistory, copyToFile } from './copy-to-file.ts';
+import { findNeeded, type Removal, removeSameRows } from './compare-with-archive.ts';
+import { copyToFile, type StartOfRest } from './copy-to-file.ts';
 import { takeInFile, type TakenIn } from './take-in-file.ts';
 
 const transferSchema = { path: v.string(), progress: sharedProgressSchema };
 
 /** Copies what the options choose into a file that has every table, but nothing in them. Errors call it by its name to be. */
-export const exportToFile = service<CopiedHistory>()(
+export const exportToFile = service<StartOfRest>()(
     'database-transfer/export',
     v.object({ ...transferSchema, name: v.string(), options: exportOptionsSchema })
 );
+
+/** The ids of the history in a file. */
+export const listArchived = service<{ charts: number[]; others: number[] }>()('database-transfer/list-archived', v.string());
+
+/** Removes rows of the history that are the same in a file, for a moment. To be called in `writeInWorker`. */
+export const removeWhatIsIn = service<Removal>()('database-transfer/remove-archived', v.object({ path: v.string(), ids: v.array(v.number()) }));
+
+/** The ids of what may not leave the history alone. */
+export const listNeeded = service<number[]>()('database-transfer/list-needed', v.null());
+
+/** The ids of the history that is older, in milliseconds since 1970, and not in the trash. */
+export const listOlder = service<number[]>()('database-transfer/list-older', v.number());
 
 /**
  * Tells where the content of a file can be taken from: an older file is copied, beside the application database, and the
@@ -47,6 +60,15 @@ export const transferServices: WorkerService[] = [
             return copyToFile(file, options, showIn(progress));
         })
     ),
+    implement(listArchived, path =>
+        withFile(path, { readonly: true }, file => {
+            const list = (condition: string) => file.prepare(`SELECT id FROM activityLog WHERE ${condition} ORDER BY id`).pluck().all() as number[];
+            return { charts: list("type = 'instrument/chart'"), others: list("type <> 'instrument/chart'") };
+        })
+    ),
+    implement(removeWhatIsIn, ({ path, ids }, { writer }) => withAttached(writer, { path, name: 'archive' }, () => removeSameRows(writer, ids))),
+    implement(listNeeded, (_, { database }) => findNeeded(database)),
+    implement(listOlder, (before, { database }) => database.prepare('SELECT id FROM activityLog WHERE deleted = 0 AND date < ?').pluck().all(before) as number[]),
     implement(describeFile, path => {
         try {
             return withFile(path, { readonly: true }, file => file.prepare('SELECT description FROM settings').pluck().get() as string | null | undefined) ?? null;
@@ -68,17 +90,19 @@ export const transferServices: WorkerService[] = [
         withFile(copy, {}, file => upgradeTables(file, STORES));
         return copy;
     }),
-    implement(importFile, ({ path, progress }, { writer }) => {
-        writer.prepare('ATTACH ? AS file').run(path);
-        try {
-            return takeInFile(writer, showIn(progress));
-        } catch (error) {
-            throw isDamage(error) ? describeDatabaseError(path, error) : error;
-        } finally {
-            writer.exec('DETACH file');
-        }
-    })
+    implement(importFile, ({ path, progress }, { writer }) => withAttached(writer, { path, name: 'file' }, () => takeInFile(writer, showIn(progress))))
 ];
+
+function withAttached<Result>(writer: Database.Database, { path, name }: { path: string; name: string }, work: () => Result): Result {
+    writer.prepare(`ATTACH ? AS ${name}`).run(path);
+    try {
+        return work();
+    } catch (error) {
+        throw isDamage(error) ? describeDatabaseError(path, error) : error;
+    } finally {
+        writer.exec(`DETACH ${name}`);
+    }
+}
 
 /** Errors are about this file, not about the application database. */
 function withFile<Result>(path: string, { name = path, readonly = false }, work: (file: Database.Database) => Result): Result {
