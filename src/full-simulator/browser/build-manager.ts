@@ -132,7 +132,7 @@ async function build(task: Task): Promise<void> {
 function listenTo(job: number, state: DockerBuildProjectState): void {
     listeners.set(job, news => {
         if ('phase' in news) state.setBuilding(news.phase);
-        else state.addLog(news.message, news.type);
+        else for (const { message, type } of news.lines) state.addLog(message, type);
     });
 }
 

@@ -1,8 +1,7 @@
 import { action, makeObservable, observable, observableRef, observableShallow, runInAction } from 'mobx';
-import type { LogType } from '../../build/common/full-simulator/full-simulator-service.ts';
+import { type LogType, MAX_BUILD_LOG_ENTRIES } from '../../build/common/full-simulator/full-simulator-service.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 
-export const MAX_BUILD_LOG_ENTRIES = 10_000;
 export const MAX_PREVIEW_LOG_ENTRIES = 1000;
 
 export interface LogEntry<Type extends string = string> {
@@ -14,6 +13,8 @@ export interface LogEntry<Type extends string = string> {
 
 /** In milliseconds. */
 const TIME_BETWEEN_CHANGES = 40;
+/** Drawing more lines would hold the window. */
+const MOST_AT_ONCE = 500;
 
 /** The latest lines of a log, each with a number of its own. Views see those that come quickly together: a page can write thousands at once. */
 export class LogEntries<Type extends string> {
@@ -37,8 +38,9 @@ export class LogEntries<Type extends string> {
     }
 
     private show(): void {
-        const arrived = this.arriving.slice(-this.max);
-        this.arriving = [];
+        this.arriving.splice(0, this.arriving.length - this.max);
+        const arrived = this.arriving.splice(0, MOST_AT_ONCE);
+        if (this.arriving.length > 0) setTimeout(() => this.show(), TIME_BETWEEN_CHANGES);
         runInAction(() => {
             this.entries.push(...arrived);
             this.entries.splice(0, this.entries.length - this.max);

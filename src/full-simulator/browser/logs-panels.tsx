@@ -52,16 +52,8 @@ const LogPanel = observer(function LogPanel({ label, logs, showsTypes = false, e
     const { entries } = logs;
     const list = useRef<HTMLDivElement>(null);
     const last = entries.at(-1);
-    useLayoutEffect(() => {
-        // It tells the size before the next picture; of a hidden panel, once that is in view.
-        const observer = new ResizeObserver(([entry]) => {
-            if (entry!.contentRect.height === 0) return;
-            observer.disconnect();
-            list.current?.scrollTo({ top: list.current.scrollHeight, behavior: 'instant' });
-        });
-        observer.observe(list.current!);
-        return () => observer.disconnect();
-    }, [last]);
+    // The list is laid out from its end, which is its beginning for whoever scrolls.
+    useLayoutEffect(() => void list.current!.scrollTo({ top: 0, behavior: 'instant' }), [last]);
     const blocks = new Map<number, LogEntry[]>();
     for (const entry of entries) {
         const block = Math.floor(entry.id / BLOCK);
@@ -74,10 +66,12 @@ const LogPanel = observer(function LogPanel({ label, logs, showsTypes = false, e
                 <IconAction className="simulator-log-clear" icon="material:clear_all" iconSize={16} title="Clear logs" onClick={() => logs.clear()} />
             </header>
             <div ref={list} className="simulator-log" role="log" aria-label={label} tabIndex={0}>
-                {[...blocks].map(([block, lines]) => (
-                    <Lines key={block} lines={lines} showsTypes={showsTypes} />
-                ))}
-                {entries.length === 0 && empty && <p>{empty}</p>}
+                <div>
+                    {[...blocks].map(([block, lines]) => (
+                        <Lines key={block} lines={lines} showsTypes={showsTypes} />
+                    ))}
+                    {entries.length === 0 && empty && <p>{empty}</p>}
+                </div>
             </div>
         </div>
     );

@@ -12,6 +12,7 @@ import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
+import { userDataSuffix } from '../../platform/node/user-data.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveUnsavedCopies } from '../../project/node/serve-unsaved-copies.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
@@ -32,6 +33,7 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     serveBuildFolders(pages);
     serveFullSimulator(pages, server.content, {
         dockerBuildPath: join(dirname(sourceRootDir()), 'resources/docker-build'),
+        variant: userDataSuffix(userDataFolder),
         getRepository: () => settings.state.simulatorRepository
     });
     serveProjectHistory(pages, server.routes);

@@ -1,9 +1,13 @@
+import { createHash } from 'node:crypto';
 import { chmodSync, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
 
 /** The folder of everything that the application keeps for this user. It may not be there yet. */
 export const findUserDataFolder = (): string => resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
+
+/** Ends the names of what the application has outside of the folder, such as containers. Empty for the usual folder. */
+export const userDataSuffix = (folder: string): string => (folder === usualFolder() ? '' : `-${createHash('sha256').update(folder).digest('hex').slice(0, 12)}`);
 
 /** Makes the folder on the first start, for this user alone. */
 export function openUserDataFolder(): string {

@@ -19,8 +19,16 @@ export type SimulatorProject = v.InferOutput<typeof simulatorProject>;
 
 export type LogType = 'info' | 'success' | 'warning' | 'error';
 
+export interface LogLine {
+    message: string;
+    type: LogType;
+}
+
 /** What a job tells while it is at work. */
-export type SimulatorNews = { job: number } & ({ phase: string } | { message: string; type: LogType });
+export type SimulatorNews = { job: number } & ({ phase: string } | { lines: LogLine[] });
+
+/** More lines than these are of no use to a reader. */
+export const MAX_BUILD_LOG_ENTRIES = 10_000;
 
 export const simulatorNewsEvent = defineEvent<SimulatorNews>('full-simulator-news');
 

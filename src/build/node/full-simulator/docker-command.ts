@@ -13,14 +13,15 @@ const CANDIDATES =
 
 let found: string | undefined;
 
-const succeeds = (command: string, args: string[], signal?: AbortSignal): Promise<boolean> =>
-    new Promise(resolve => execFile(command, args, { windowsHide: true, ...(signal && { signal }) }, error => resolve(!error)));
+/** Answers what the command says against it, if it fails. */
+const findFailure = (command: string, args: string[], signal?: AbortSignal): Promise<string | undefined> =>
+    new Promise(resolve => execFile(command, args, { windowsHide: true, ...(signal && { signal }) }, (error, _output, complaint) => resolve(error ? complaint.trim() || error.message : undefined)));
 
 /** Nothing when Docker isn't installed. It may be, the next time. */
 export async function getDockerCommandPath(): Promise<string | undefined> {
     for (const candidate of found ? [] : CANDIDATES) {
         if (isAbsolute(candidate) && !existsSync(candidate)) continue;
-        if (await succeeds(candidate, ['--version'])) return (found = candidate);
+        if ((await findFailure(candidate, ['--version'])) === undefined) return (found = candidate);
     }
     return found;
 }
@@ -29,11 +30,17 @@ export async function getDockerCommandPath(): Promise<string | undefined> {
 export async function checkDocker(log: Log, signal: AbortSignal): Promise<boolean> {
     log('Checking Docker status...');
     const command = await getDockerCommandPath();
-    if (!command) log('Docker is not installed. Please install Docker Desktop.', 'error');
-    else if (!(await succeeds(command, ['ps'], signal))) log('Docker is not running. Please start Docker Desktop.', 'error');
-    else {
+    if (!command) {
+        log('Docker is not installed. Please install Docker Desktop.', 'error');
+        return false;
+    }
+    const failure = await findFailure(command, ['ps'], signal);
+    if (failure === undefined) {
         log('Docker is ready.', 'success');
         return true;
     }
+    log('Docker is not running. Please start Docker Desktop.', 'error');
+    // It may be running, and not for this user.
+    log(failure, 'error');
     return false;
 }

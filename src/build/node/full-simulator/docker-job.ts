@@ -3,6 +3,7 @@ import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
 import { stripVTControlCharacters } from 'node:util';
 import { endWithApplication } from '../../../actions/node/end-with-application.ts';
+import type { LogType } from '../../common/full-simulator/full-simulator-service.ts';
 import { getDockerCommandPath, type Log } from './docker-command.ts';
 
 export const ABORTED = 'Operation aborted by user';
@@ -12,6 +13,8 @@ export interface CommandResult {
     /** The end of what it wrote. */
     output: string;
     error: string;
+    /** The first line in which a compiler says what is wrong. */
+    complaint?: string | undefined;
 }
 
 /** What the log has of a command: all that it says, no ordinary output, or nothing at all. */
@@ -21,6 +24,8 @@ export interface DockerJobOptions {
     /** With the Dockerfile, and the file that says how its containers are run. */
     dockerBuildPath: string;
     dockerVolumeName: string;
+    /** What containers and images are called by. Docker Compose would take the folder's name, and remove whatever others run under the same one. */
+    composeProject: string;
     log: Log;
 }
 
@@ -39,8 +44,11 @@ process.on('exit', () => {
 });
 
 /** What Docker says of its own containers, and the compiler of its libraries. */
-const NOISE = /Found orphan containers|Container docker-build-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
+const NOISE = /Found orphan containers|Container \S+-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
 export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(line.trim());
+
+/** How compilers, linkers and build tools say what is wrong. Their commands, ten lines long, stand around it. */
+const COMPLAINT = /(^|[\s:])error: |^CMake Error/i;
 
 /**
  * What one build does in Docker: its commands, and a container of its own in which all its steps work. So stopping it reaches nothing of
@@ -82,8 +90,8 @@ export class DockerJob {
 
     /** The same with an error of its own for whoever can't go on without it. */
     async mustRun(args: readonly string[], failure: string, shown?: Shown): Promise<void> {
-        const { success } = await this.run(args, shown);
-        if (!success) throw new Error(failure);
+        const { success, complaint } = await this.run(args, shown);
+        if (!success) throw new Error(complaint ? `${failure}: ${complaint}` : failure);
     }
 
     /** Runs a command in the container, in the folder of the simulator. */
@@ -143,7 +151,7 @@ export class DockerJob {
     async #spawn(args: readonly string[], shown: Shown, signal?: AbortSignal): Promise<CommandResult> {
         const child = spawn((await getDockerCommandPath()) ?? 'docker', args, {
             cwd: this.#options.dockerBuildPath,
-            env: { ...process.env, PROJECT_VOLUME: this.#options.dockerVolumeName },
+            env: { ...process.env, PROJECT_VOLUME: this.#options.dockerVolumeName, COMPOSE_PROJECT_NAME: this.#options.composeProject },
             stdio: ['ignore', 'pipe', 'pipe'],
             windowsHide: true,
             detached: HAS_GROUPS
@@ -152,11 +160,17 @@ export class DockerJob {
         const end = () => endProcess(child);
         signal?.addEventListener('abort', end);
         if (signal?.aborted) end();
-        const output = collect(child.stdout, shown === 'logged' ? line => this.log(line) : undefined);
-        const error = collect(child.stderr, shown === 'silent' ? undefined : line => shouldFilterDockerMessage(line) || this.log(line, 'warning'));
+        let complaint: string | undefined;
+        const tell = (line: string, type: LogType) => {
+            const isComplaint = COMPLAINT.test(line);
+            if (isComplaint) complaint ??= line.trim().replace(/^\/project\/src\//, '');
+            this.log(line, isComplaint ? 'error' : type);
+        };
+        const output = collect(child.stdout, shown === 'logged' ? line => tell(line, 'info') : undefined);
+        const error = collect(child.stderr, shown === 'silent' ? undefined : line => shouldFilterDockerMessage(line) || tell(line, 'warning'));
         try {
             const code = await new Promise((resolve, reject) => child.once('close', resolve).once('error', reject));
-            return { success: code === 0, output: output(), error: error() };
+            return { success: code === 0, output: output(), error: error(), complaint };
         } catch (problem) {
             return { success: false, output: output(), error: (problem as Error).message };
         } finally {

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, dirname, join, resolve } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -19,34 +19,55 @@ const volume = join(root, 'docker/volume');
 const BUILD = `#!/bin/sh
 echo "$@" > options
 if [ -e src/wait ]; then touch waiting; while [ -e src/wait ]; do sleep 0.01; done; fi
-if [ -e src/broken.c ]; then echo 'broken.c is broken' >&2; exit 1; fi
+if [ -e src/broken.c ]; then echo '/project/src/broken.c:1:2: error: what is this?' >&2; exit 1; fi
+if grep -q mistake src/ui.c; then echo '/project/src/ui.c:1:1: error: mistake' >&2; exit 1; fi
 mkdir -p build
 (cd src && find . -type f | sort) > build/index.js
 echo '<html><HEAD></head><body>é</body></html>' > build/index.html
 : > build/index.wasm
 `;
 
+const git = (folder: string, ...args: string[]) =>
+    execFileSync('git', ['-c', 'user.name=Test', '-c', 'user.email=test@example.com', ...args], { cwd: folder, encoding: 'utf8' }).trim();
+
+function commit(folder: string, name: string, text: string): void {
+    writeFileSync(join(folder, name), text);
+    git(folder, 'add', '.');
+    git(folder, 'commit', '-qm', text);
+}
+
+/** The library lies in a repository of its own, as LVGL does. */
 function makeRepository(name: string): string {
-    const folder = join(root, name);
-    mkdirSync(folder);
+    const [folder, library] = [join(root, name), join(root, `${name} library`)];
+    for (const path of [folder, library]) {
+        mkdirSync(path);
+        git(path, 'init', '-q');
+    }
+    commit(library, 'library.h', 'first');
     writeFileSync(join(folder, 'build.sh'), BUILD, { mode: 0o755 });
-    writeFileSync(join(folder, 'name'), name);
-    const git = (...args: string[]) => execFileSync('git', ['-c', 'user.name=Test', '-c', 'user.email=test@example.com', ...args], { cwd: folder });
-    git('init', '-q');
-    git('add', '.');
-    git('commit', '-qm', 'First');
+    git(folder, 'submodule', '--quiet', 'add', library, 'library');
+    commit(folder, 'name', name);
     return folder;
+}
+
+/** Publishes another version of the library, and a simulator that uses it. */
+function updateRepository(version: string): void {
+    commit(`${repository} library`, 'library.h', version);
+    git(join(repository, 'library'), 'pull', '-q');
+    commit(repository, 'name', version);
 }
 
 let service: ServiceImplementation<typeof fullSimulatorService, any>;
 let repository: string;
 let log: string[] = [];
-const page = { own: () => () => {}, emit: (_: unknown, news: SimulatorNews) => 'message' in news && log.push(news.message) };
+const page = { own: () => () => {}, emit: (_: unknown, news: SimulatorNews) => 'lines' in news && log.push(...news.lines.map(({ message }) => message)) };
 const contentHost = new ContentHost('content.localhost', 'application.localhost');
 
 beforeAll(() => {
     vi.stubEnv('PATH', resolve('tests/programs') + delimiter + process.env.PATH);
     vi.stubEnv('DOCKER_FOLDER', join(root, 'docker'));
+    // Git takes no submodule from a folder otherwise.
+    for (const [name, value] of Object.entries({ COUNT: '1', KEY_0: 'protocol.file.allow', VALUE_0: 'always' })) vi.stubEnv(`GIT_CONFIG_${name}`, value);
     mkdirSync(uiDir, { recursive: true });
     writeFileSync(join(uiDir, 'ui.c'), 'one');
     repository = makeRepository('simulator');
@@ -54,8 +75,11 @@ beforeAll(() => {
     serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), getRepository: () => repository });
 });
 beforeEach(() => void (log = []));
-// The last container may still be leaving.
-afterAll(() => rmSync(root, { recursive: true, maxRetries: 20 }));
+afterAll(async () => {
+    // A job begins its work when the last container has left.
+    await service.checkDocker(page, await begin());
+    rmSync(root, { recursive: true });
+});
 
 const project: SimulatorProject = { lvglVersion: '9.0', flowSupport: true, displayWidth: 320, displayHeight: 0, uiDir, fonts: [], keyboardGroup: 'my_keys' };
 
@@ -105,12 +129,68 @@ test('builds go on from the last one, whatever files are called; after one that 
     expect(existsSync(join(volume, 'stolen')) || existsSync(join(volume, 'src/stolen'))).toBe(false);
 
     writeFileSync(join(uiDir, 'broken.c'), '');
-    await expect(build()).rejects.toThrow('Build failed');
-    expect(log).toContain('broken.c is broken');
+    await expect(build()).rejects.toThrow('Build failed: broken.c:1:2: error: what is this?');
     expect(builtFiles(), 'the last page stays').toEqual(['./ui.c']);
     rmSync(join(uiDir, 'broken.c'));
     await build();
     expect(options()).not.toContain('skip');
+});
+
+test('after a mistake in a file and its correction, only that file is compiled', async () => {
+    const write = (text: string) => writeFileSync(join(uiDir, 'ui.c'), text);
+    write('mistake');
+    await expect(build()).rejects.toThrow('ui.c:1:1: error: mistake');
+    log = [];
+    write('corrected');
+    await build();
+    expect(options()).toContain('skip');
+    expect(log).toContain('Modified files: ui.c');
+
+    // Without a change, only other sources of the simulator can help.
+    write('mistake');
+    await expect(build()).rejects.toThrow('mistake');
+    log = [];
+    await expect(build()).rejects.toThrow('mistake');
+    expect(log).toContain('Performing full setup...');
+    write('corrected');
+    await build();
+});
+
+test('whatever an interrupted build has left of the sources, the next one completes them', async () => {
+    const library = () => readFileSync(join(volume, 'library/library.h'), 'utf8');
+    const rebuild = async () => {
+        const job = await begin();
+        await service.clean(page, job, 'build');
+        await service.end(page, job);
+        await build();
+    };
+    updateRepository('second');
+    await rebuild();
+    expect(library()).toBe('second');
+
+    // Stopped before the library was there.
+    rmSync(volume, { recursive: true });
+    mkdirSync(volume);
+    git(volume, 'clone', '-q', repository, '.');
+    await rebuild();
+    expect(library()).toBe('second');
+
+    // Stopped while it took over another version; its network is gone.
+    git(volume, 'config', '--unset', 'simulator.complete');
+    writeFileSync(join(volume, 'name'), 'half');
+    writeFileSync(join(volume, '.git/index.lock'), '');
+    rmSync(join(volume, 'library/library.h'));
+    renameSync(repository, `${repository} away`);
+    await rebuild();
+    expect([library(), readFileSync(join(volume, 'name'), 'utf8')]).toEqual(['second', 'second']);
+    expect(log).toContain('Git pull failed, continuing with existing code...');
+    renameSync(`${repository} away`, repository);
+
+    // A history that was written anew.
+    git(repository, 'reset', '-q', '--hard', 'HEAD~1');
+    updateRepository('third');
+    await rebuild();
+    expect(library()).toBe('third');
 });
 
 test('a build that is stopped ends at once, and touches nothing of the next', async () => {

@@ -6,6 +6,7 @@ import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent, type Simu
 import { buildProject, cleanAll, cleanBuild, extractBuild, hasBuildOutput } from './build-steps.ts';
 import { checkDocker } from './docker-command.ts';
 import { ABORTED, DockerJob } from './docker-job.ts';
+import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
 import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
 import { rememberVolume, setupProject } from './setup-volume.ts';
@@ -15,6 +16,7 @@ interface Job {
     page: PageConnection;
     projectPath: string;
     docker: DockerJob;
+    sender: LogSender;
     /** The step that is at work. */
     work: Promise<void>;
     disown(): void;
@@ -23,7 +25,8 @@ interface Job {
 interface Options {
     /** The folder with what Docker is told. */
     dockerBuildPath: string;
-    dockerVolumeName?: string;
+    /** Which of the user's data this application works with; empty for the usual ones. Another one at the same time has its own containers. */
+    variant?: string;
     /** The address of the simulator's sources; "" for none. */
     getRepository(): string;
 }
@@ -32,7 +35,7 @@ const getBuildOutputPath = (projectPath: string): string => join(dirname(project
 
 /** Lets pages build projects for the simulator, one at a time, and show them. */
 export function serveFullSimulator(pages: Pages, contentHost: ContentHost, options: Options): void {
-    const { dockerBuildPath, dockerVolumeName = 'brivon-lvgl-build', getRepository } = options;
+    const { dockerBuildPath, variant = '', getRepository } = options;
     let lastId = 0;
     let current: Job | undefined;
     /** A job that was stopped may still be leaving Docker. */
@@ -58,7 +61,8 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
     const perform = (page: PageConnection, id: number, step: (job: Job) => Promise<void>): Promise<void> => {
         const job = find(page, id);
         const before = job.work;
-        return (job.work = before.then(() => step(job)));
+        // Whoever waits for a step has heard all that it said.
+        return (job.work = before.then(() => step(job)).finally(() => job.sender.flush()));
     };
 
     const build = async (job: Job, project: SimulatorProject) => {
@@ -71,27 +75,35 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
             await cleanBuild(docker);
+            lastBuilt = projectPath;
         }
         tell(job, { phase: 'Setting up Docker environment...' });
         const setup = await setupProject(info, docker);
         tell(job, { phase: 'Building with Emscripten...' });
-        await buildProject(info, setup, docker);
+        let isCompiled = false;
+        try {
+            await buildProject(info, setup, docker);
+            isCompiled = true;
+        } finally {
+            // A compiler that finds a mistake leaves everything in order. One that was stopped may not.
+            if (!docker.signal.aborted) rememberVolume({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
+        }
         tell(job, { phase: 'Extracting build files...' });
         await extractBuild(getBuildOutputPath(projectPath), projectPath, docker);
-        rememberVolume(info);
-        lastBuilt = projectPath;
     };
 
     pages.serve(fullSimulatorService, {
         begin: (page, projectPath) => {
             if (current) return { busyWith: current.projectPath };
             const id = ++lastId;
+            const sender = new LogSender(lines => page.emit(simulatorNewsEvent, { job: id, lines }));
             const docker = new DockerJob({
                 dockerBuildPath,
-                dockerVolumeName,
-                log: (message, type = 'info') => page.emit(simulatorNewsEvent, { job: id, message, type })
+                dockerVolumeName: `brivon-lvgl-build${variant}`,
+                composeProject: `brivon-simulator${variant}`,
+                log: sender.log
             });
-            const job: Job = { id, page, projectPath, docker, work: ended.then(() => {}), disown: () => {} };
+            const job: Job = { id, page, projectPath, docker, sender, work: ended.then(() => {}), disown: () => {} };
             current = job;
             job.disown = page.own(() => end(job));
             return { job: id };

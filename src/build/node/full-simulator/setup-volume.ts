@@ -4,10 +4,20 @@ import type { Log } from './docker-command.ts';
 import type { DockerJob } from './docker-job.ts';
 import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
 
-/** What the volume holds since the last build that succeeded. After any other, nothing is known of it. */
-let lastProjectInfo: DockerProjectInfo | undefined;
+/** What is sure of the volume. */
+interface KnownVolume {
+    /** The project whose files were copied last. */
+    info: DockerProjectInfo;
+    /** The build was set up for files of these names, and has only to compile. */
+    isConfigured: boolean;
+    /** Without a mistake. */
+    isCompiled: boolean;
+}
 
-export const rememberVolume = (info: DockerProjectInfo | undefined): void => void (lastProjectInfo = info);
+/** Nothing after a build that was interrupted while it copied or compiled. */
+let volume: KnownVolume | undefined;
+
+export const rememberVolume = (known: KnownVolume | undefined): void => void (volume = known);
 
 export interface SetupResult {
     /** The same files are compiled as the last time, with the same settings. */
@@ -21,12 +31,23 @@ const MAKE_FOLDERS = 'cd /project/src && mkdir -p -- "$0" "$@"';
 const REFRESH = 'cd /project/src && touch -c -- "$0" "$@"';
 const REFRESH_SOURCES = String.raw`find /project/src -type f \( -name '*.cpp' -o -name '*.c' -o -name '*.h' \) -exec touch {} +`;
 
-/** The sources of the simulator are there, and come from the repository "$0". */
-const IS_CLONED = 'cd /project && test -f build.sh && test "$(git config remote.origin.url)" = "$0"';
-/** A command that was stopped leaves its lock behind. What belongs to the repository, LVGL among it, has versions of its own. */
-const UPDATE = 'cd /project && find .git -name index.lock -delete && git pull --ff-only && git submodule sync --recursive && git submodule update --init --recursive';
+/**
+ * Makes the sources those of a commit. What belongs to the repository, LVGL among it, has versions of its own. Any of these scripts can be
+ * stopped at any moment, so the sources count as whole only while they have a mark with the address of their repository, "$0".
+ */
+const CHECK_OUT = `check_out() {
+    git config --unset simulator.complete
+    git reset --quiet --hard "$1" && git submodule --quiet sync --recursive && git submodule update --init --recursive --force && git config simulator.complete "$0"
+}`;
+/** Succeeds if the sources are there and whole. What an interrupted command has left is completed, mostly without the network. */
+const IS_CLONED = `${CHECK_OUT}
+cd /project && test "$(git config remote.origin.url)" = "$0" && find .git -name '*.lock' -delete && { test "$(git config simulator.complete)" = "$0" || check_out HEAD; }`;
+/** Fails with the sources as they were. */
+const UPDATE = `${CHECK_OUT}
+cd /project && before=$(git rev-parse HEAD) && git fetch --quiet && after=$(git rev-parse '@{upstream}') || exit
+test "$after" = "$before" || check_out "$after" || { check_out "$before"; exit 1; }`;
 /** What an earlier attempt has left would be in the way. */
-const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursive -- "$0" .';
+const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursive -- "$0" . && git config simulator.complete "$0"';
 
 /** Names go to a script in portions: systems limit the length of a command. */
 const PORTION = 200;
@@ -36,12 +57,17 @@ export async function setupProject(info: DockerProjectInfo, job: DockerJob): Pro
     const { log } = job;
     log('=== Step 1/3: Setup ===');
     job.throwIfAborted();
-    const last = lastProjectInfo;
-    lastProjectInfo = undefined;
-    if (last && projectInfoMatches(last, info)) {
-        log('Project configuration unchanged, performing incremental update...');
-        log(`LVGL version: ${info.lvglVersion}`);
-        return incrementalSetup(info, last, job);
+    const last = volume;
+    volume = undefined;
+    if (last && projectInfoMatches(last.info, info)) {
+        const changes = compareFiles(last.info.fileManifest, info.fileManifest);
+        // The same files would make the same mistake again, if nothing else changes.
+        if (changes.isNone && !last.isCompiled) log('No file changes since the build that failed.');
+        else {
+            log('Project configuration unchanged, performing incremental update...');
+            log(`LVGL version: ${info.lvglVersion}`);
+            return incrementalSetup(info, changes, last.isConfigured, job);
+        }
     }
     await fullSetup(info, job);
     return { skipEmcmakeCmake: false };
@@ -71,14 +97,14 @@ async function getSources(repository: string, job: DockerJob): Promise<void> {
     log('Cleaning src directory...');
     await job.runInside(['rm', '-rf', '/project/src'], 'silent');
     log('Checking if project is already set up...');
-    if ((await job.runInside(['sh', '-c', IS_CLONED, repository], 'silent')).success) {
+    const isCloned = async () => (await job.runInside(['sh', '-c', IS_CLONED, repository], 'silent')).success;
+    if (await isCloned()) {
         log('Project already exists in Docker volume. Checking for updates...');
         log('Pulling latest changes...');
-        const { success } = await job.runInside(['sh', '-c', UPDATE]);
+        const { success } = await job.runInside(['sh', '-c', UPDATE, repository]);
         job.throwIfAborted();
-        if (success) log('Latest changes pulled successfully.', 'success');
-        else log('Git pull failed, continuing with existing code...', 'warning');
-        return;
+        if (success) return log('Latest changes pulled successfully.', 'success');
+        if (await isCloned()) return log('Git pull failed, continuing with existing code...', 'warning');
     }
     job.throwIfAborted();
     log('First-time setup: Cloning repository...');
@@ -102,17 +128,23 @@ async function copyFonts({ fonts }: DockerProjectInfo, job: DockerJob): Promise<
     log('Fonts manifest created: /project/fonts.txt', 'success');
 }
 
-async function incrementalSetup(info: DockerProjectInfo, last: DockerProjectInfo, job: DockerJob): Promise<SetupResult> {
-    const start = Date.now();
-    const { log } = job;
-    const [now, before] = [info.fileManifest, last.fileManifest];
+type Manifest = DockerProjectInfo['fileManifest'];
+
+function compareFiles(before: Manifest, now: Manifest) {
     const added = [...now.keys()].filter(file => !before.has(file));
     const modified = [...now.keys()].filter(file => before.has(file) && before.get(file) !== now.get(file));
     const deleted = [...before.keys()].filter(file => !now.has(file));
+    return { added, modified, deleted, isNone: added.length + modified.length + deleted.length === 0 };
+}
+
+async function incrementalSetup(info: DockerProjectInfo, changes: ReturnType<typeof compareFiles>, isConfigured: boolean, job: DockerJob): Promise<SetupResult> {
+    const start = Date.now();
+    const { log } = job;
+    const { added, modified, deleted } = changes;
     const copied = [...added, ...modified];
-    if (copied.length + deleted.length === 0) {
+    if (changes.isNone) {
         log('No file changes detected, skipping setup.', 'success');
-        return { skipEmcmakeCmake: true };
+        return { skipEmcmakeCmake: isConfigured };
     }
     log(`Detected changes: ${added.length} added, ${modified.length} modified, ${deleted.length} deleted`);
     tellFiles('Added', added, log);
@@ -131,7 +163,7 @@ async function incrementalSetup(info: DockerProjectInfo, last: DockerProjectInfo
         await runWith(REFRESH, copied, 'Failed to update timestamps', job);
     }
     log(`Incremental setup completed in ${secondsSince(start)}s!`, 'success');
-    const skipEmcmakeCmake = added.length + deleted.length === 0;
+    const skipEmcmakeCmake = isConfigured && added.length + deleted.length === 0;
     if (skipEmcmakeCmake) log('Only file modifications detected, build will skip CMake reconfiguration');
     return { skipEmcmakeCmake };
 }
