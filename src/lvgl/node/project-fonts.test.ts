@@ -1,6 +1,6 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join, relative } from 'node:path';
+import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 import { fromBase64 } from '../../base/common/base64.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
@@ -100,6 +100,33 @@ test('converted fonts are kept beside the project while it wants that', async ()
     second.store.updateObject(second.store.project!.settings.general, { cacheFonts: false });
     await second.cache.save();
     expect(readdirSync(folder)).toEqual([]);
+    rmSync(folder, { recursive: true });
+});
+
+test('a font file that was replaced is converted anew, also where converted fonts are kept; one that has gone does no harm', async () => {
+    const asked = listen();
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-fonts-'));
+    const added = join(folder, 'added.ttf');
+    const replaceFile = (name: string) => copyFileSync(join(dirname(filePath), name), added);
+    const openAgain = () => {
+        const { font, store } = open({ lvglAdditionalSources: [{ filePath: 'added.ttf', lvglRanges: '100-101', lvglSymbols: '' }] }, { cacheFonts: true });
+        store.filePath = join(folder, 'watch.qel-project');
+        store.updateObject(font.source!, { filePath: relative(folder, filePath) });
+        return { font, cache: (store.fontsCacheStore = new FontsCacheStore(store)) };
+    };
+    replaceFile('DejaVuSans.ttf');
+    const { font, cache } = openAgain();
+    const first = await font.getLvglBinFileAsync();
+    replaceFile('DejaVuSans-Bold.ttf');
+    const [second, again] = await Promise.all([font.getLvglBinFileAsync(), font.getLvglBinFileAsync()]);
+    expect([second === first, again === second, asked.length]).toEqual([false, true, 2]);
+    await cache.save();
+
+    rmSync(added);
+    expect(await openAgain().font.getLvglBinFileAsync()).toBe(second);
+    replaceFile('DejaVuSans.ttf');
+    expect(await openAgain().font.getLvglBinFileAsync()).toBe(first);
+    expect(asked.length).toBe(3);
     rmSync(folder, { recursive: true });
 });
 

@@ -98,12 +98,12 @@ export class Font extends QelObject {
 
     /** The same, made of the font as it stands now. */
     async getLvglBinFileAsync(): Promise<string | undefined> {
-        return (await this.lvglDefinition.build())?.binFile;
+        return (await this.lvglDefinition.buildCurrent())?.binFile;
     }
 
     /** The font as source in C. */
     async getLvglSourceFile(): Promise<string | undefined> {
-        return (await this.lvglDefinition.build())?.sourceFile;
+        return (await this.lvglDefinition.buildCurrent())?.sourceFile;
     }
 
     /** Fonts for LVGL are saved without characters: this makes them when they are to be seen. */

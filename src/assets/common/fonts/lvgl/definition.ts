@@ -6,6 +6,7 @@ import { linkToList } from '../../../../project/common/undo/update-command.ts';
 import { extractFont, type FontExtractParams } from '../extraction/font-extract.ts';
 import type { Font } from '../font.ts';
 import { makeGlyphs } from '../glyph.ts';
+import { findFontFileDigests, type FontFileDigests, isMadeOf } from './font-file-digests.ts';
 
 /** A font as LVGL reads it. */
 export interface LvglFontDefinition {
@@ -18,6 +19,7 @@ export interface LvglFontDefinition {
 /** With what it was made of. */
 export interface MadeDefinition extends LvglFontDefinition {
     params: FontExtractParams;
+    fileDigests: FontFileDigests;
 }
 
 /**
@@ -29,6 +31,8 @@ export class LvglDefinition {
     private params: FontExtractParams | undefined;
     private building: Promise<LvglFontDefinition | undefined> = Promise.resolve(undefined);
     private shownParams: FontExtractParams | undefined;
+    /** Made of files that have changed since. */
+    private outdated: MadeDefinition | undefined;
 
     constructor(private readonly font: Font) {}
 
@@ -43,8 +47,21 @@ export class LvglDefinition {
         return this.made;
     }
 
-    /** The one of the recipe as it stands now; nothing when it can't be made, of which the user has been told. */
-    build(): Promise<LvglFontDefinition | undefined> {
+    /** The one of the recipe and its font files as they are now; nothing when it can't be made, of which the user has been told. */
+    async buildCurrent(): Promise<LvglFontDefinition | undefined> {
+        const definition = await this.build();
+        const { made } = this;
+        if (!made || isMadeOf(made.fileDigests, await findFontFileDigests(made.params))) return definition;
+        // Whoever else asked meanwhile has begun it.
+        if (made === this.made && this.outdated !== made) {
+            this.outdated = made;
+            this.params = this.shownParams = undefined;
+        }
+        return this.build();
+    }
+
+    /** The one of the recipe as it stands now. */
+    private build(): Promise<LvglFontDefinition | undefined> {
         const { _lvglExtractFontParams: params } = this.font;
         if (params !== this.params) {
             this.params = params;
@@ -62,10 +79,11 @@ export class LvglDefinition {
     }
 
     private async findOrMake(params: FontExtractParams): Promise<MadeDefinition | undefined> {
-        const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params);
+        const fileDigests = await findFontFileDigests(params);
+        const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params, fileDigests);
         if (known) return { params, ...known };
         const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(() => undefined)) ?? {};
-        return binFile && sourceFile ? { params, binFile, sourceFile } : undefined;
+        return binFile && sourceFile ? { params, fileDigests, binFile, sourceFile } : undefined;
     }
 
     /** Makes the characters that the font editor shows. They belong to no undo step and to no file. */

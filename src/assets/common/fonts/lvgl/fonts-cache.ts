@@ -5,10 +5,13 @@ import type { ProjectStore } from '../../../../project/common/store/project-stor
 import { SideFile } from '../../../../project/common/store/side-file.ts';
 import type { FontExtractParams } from '../extraction/font-extract.ts';
 import type { Font } from '../font.ts';
-import type { LvglFontDefinition } from './definition.ts';
+import type { MadeDefinition } from './definition.ts';
+import { type FontFileDigests, isMadeOf } from './font-file-digests.ts';
 
 interface CachedFont {
     extractFontParams: FontExtractParams;
+    /** Of the files that it was made of. Older entries don't have them. */
+    fileDigests?: FontFileDigests;
     /** Both in Base64. */
     binFile: string;
     sourceFile: string;
@@ -39,13 +42,13 @@ export class FontsCacheStore {
         return projectTypeTraits.isLVGL && settings.general.cacheFonts;
     }
 
-    /** What a font with this very recipe was converted to. The file is read when the first font asks. */
-    async getCachedFontDefinition(params: FontExtractParams): Promise<LvglFontDefinition | undefined> {
+    /** What a font with this very recipe was converted to, unless its files have changed since. The cache is read when the first font asks. */
+    async getCachedFontDefinition(params: FontExtractParams, fileDigests: FontFileDigests): Promise<Omit<MadeDefinition, 'params'> | undefined> {
         if (!this.isOn) return undefined;
         const fonts = await (this.loading ??= this.file.load().then(content => (Array.isArray(content) ? content : [])));
         const wanted = JSON.stringify(params);
-        const found = fonts.find(({ extractFontParams }) => JSON.stringify(extractFontParams) === wanted);
-        return found && { binFile: found.binFile, sourceFile: new TextDecoder().decode(fromBase64(found.sourceFile)) };
+        const found = fonts.find(font => JSON.stringify(font.extractFontParams) === wanted && isMadeOf(font.fileDigests, fileDigests));
+        return found && { binFile: found.binFile, sourceFile: new TextDecoder().decode(fromBase64(found.sourceFile)), fileDigests: found.fileDigests ?? {} };
     }
 
     /** Writes the fonts as they stand now. Without the setting nothing stays. */
@@ -59,7 +62,7 @@ export class FontsCacheStore {
     private getContent(): CachedFont[] {
         const fonts = (partsOf(this.store.project!).fonts ?? []) as Font[];
         return fonts.flatMap(({ _lvglFontDefinition: made }) =>
-            made ? [{ extractFontParams: made.params, binFile: made.binFile, sourceFile: toBase64(new TextEncoder().encode(made.sourceFile)) }] : []
+            made ? [{ extractFontParams: made.params, fileDigests: made.fileDigests, binFile: made.binFile, sourceFile: toBase64(new TextEncoder().encode(made.sourceFile)) }] : []
         );
     }
 }
