@@ -33,7 +33,7 @@ function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void
     if (engine.isStopped) return;
     if (name === 'show') engine.pages.show(first);
     if (name === 'delete') engine.pages.end(first);
-    if (name === 'event' && component) passOnEvent(engine, state, component, { output: third }, null, 'any');
+    if (name === 'event' && component) passOnEvent(engine, state, component, { output: third }, { value: null, valueType: 'any', indexes: [] });
     if (name !== 'turn') return;
     engine.background.runDue();
     // Flows may have no end. A step that fails ends a longer series early, and devices have forgotten those of flows that are over.

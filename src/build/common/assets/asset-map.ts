@@ -52,6 +52,8 @@ export interface ComponentEntry {
     /** `placeType`: of the variable or field that a widget's property names, where it declares one. */
     properties: { valueTypeIndex: number; placeType?: string }[];
     propertyIndexes: Record<string, number>;
+    /** How many lists and grids lie around a widget in its page, if any do. */
+    listCount?: number;
 }
 
 export interface OutputEntry {

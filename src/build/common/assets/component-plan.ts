@@ -12,6 +12,7 @@ import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getFlowPropertyKind, isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
+import { countListsAround } from '../../../widgets/common/containers/child-widgets.ts';
 import type { Assets } from './asset-collector.ts';
 import type { ComponentNumbers, LineTarget } from './flow-numbers.ts';
 
@@ -27,6 +28,7 @@ export interface ComponentPlan {
         valueTypeIndex: number;
         connectionLines: readonly LineTarget[];
     }[];
+    listCount: number;
 }
 
 export function planComponent(assets: Assets, numbers: ComponentNumbers): ComponentPlan {
@@ -48,7 +50,8 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
             else flow.widgetActions.register(component, name, -1, actionFlowIndex);
             const connectionLines = flow.findTargets(numbers, name, line => assets.reportError(line, 'The connection line leads to no input'));
             return { name, actionFlowIndex, valueTypeIndex: assets.getTypeIndex(project.toMainType(valueType)), connectionLines };
-        })
+        }),
+        listCount: countListsAround(component)
     };
 }
 

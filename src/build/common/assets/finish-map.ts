@@ -77,7 +77,7 @@ function makeFlowEntry(assets: Assets, numbers: FlowNumbers): FlowEntry {
     });
 }
 
-function makeComponentEntry({ index, inputs, properties, outputs }: ComponentPlan, path: string, getReadablePath: () => string): ComponentEntry {
+function makeComponentEntry({ index, inputs, properties, outputs, listCount }: ComponentPlan, path: string, getReadablePath: () => string): ComponentEntry {
     const positionsOf = (named: readonly { name: string }[]) => Object.fromEntries(named.map(({ name }, position) => [name, position]));
     return {
         componentIndex: index,
@@ -94,7 +94,8 @@ function makeComponentEntry({ index, inputs, properties, outputs }: ComponentPla
         })),
         outputIndexes: positionsOf(outputs),
         properties: properties.map(({ valueTypeIndex, placeType }) => ({ valueTypeIndex, ...(placeType && { placeType }) })),
-        propertyIndexes: positionsOf(properties)
+        propertyIndexes: positionsOf(properties),
+        ...(listCount > 0 && { listCount })
     };
 }
 

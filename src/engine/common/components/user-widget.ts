@@ -73,10 +73,52 @@ function bindProperties(engine: Engine, state: FlowState, component: FlowCompone
     const first = component.data.properties.length - assignableProperties.length;
     for (const [index, isAssignable] of assignableProperties.entries()) {
         const property = first + index;
+        const surroundings = new Surroundings(engine, state, component);
         const place = isAssignable
-            ? (engine.decodeTarget(component, component.data.properties[property]!) as Target).locate(state)
-            : new FollowingPlace(engine.decodeProperty(component, property), state, instance.locals, index);
+            ? new OuterPlace(engine.decodeTarget(component, component.data.properties[property]!), surroundings)
+            : new FollowingPlace(engine.decodeProperty(component, property), surroundings, instance.locals, index);
         instance.locals.set(index, new ReferredPlace(place));
+    }
+}
+
+/** The flow around a user widget. In a list, it is asked for the item in which the widget lies at this moment. */
+class Surroundings {
+    private readonly listCount: number;
+
+    constructor(
+        private readonly engine: Engine,
+        private readonly state: FlowState,
+        component: FlowComponent
+    ) {
+        this.listCount = engine.countLists(state, component);
+    }
+
+    ask<T>(question: (state: FlowState) => T): T {
+        const { context } = this.engine;
+        const { indexes } = context;
+        // What the widget repeats itself comes first. Outside of lists it is all that `$index` can mean.
+        const isDeeper = this.listCount > 0 && indexes.length > this.listCount;
+        return isDeeper ? context.withIndexes(indexes.slice(-this.listCount), () => question(this.state)) : question(this.state);
+    }
+}
+
+/** Another name for the place that an expression outside names. */
+class OuterPlace implements Place {
+    constructor(
+        private readonly target: Target,
+        private readonly surroundings: Surroundings
+    ) {}
+
+    get(): unknown {
+        return this.surroundings.ask(outer => this.target.evaluate(outer));
+    }
+
+    set(value: unknown): void {
+        this.surroundings.ask(outer => this.target.assign(outer, value));
+    }
+
+    own(): unknown {
+        return this.surroundings.ask(outer => this.target.locate(outer).own());
     }
 }
 
@@ -84,13 +126,13 @@ function bindProperties(engine: Engine, state: FlowState, component: FlowCompone
 class FollowingPlace implements Place {
     constructor(
         private readonly evaluate: Evaluate,
-        private readonly outer: FlowState,
+        private readonly surroundings: Surroundings,
         private readonly locals: VariableList,
         private readonly index: number
     ) {}
 
     get(): unknown {
-        return this.evaluate(this.outer);
+        return this.surroundings.ask(this.evaluate);
     }
 
     set(value: unknown): void {

@@ -48,6 +48,15 @@ class WatchedList {
     }
 }
 
+/** What a user widget in a list gets from outside has a value for each item, and none outside of them. */
+function look(variables: VariableList, index: number): unknown {
+    try {
+        return variables.peek(index);
+    } catch {
+        return undefined;
+    }
+}
+
 const writeElement = (texts: ValueTexts, address: number, value: unknown) =>
     writeMessage(To.MESSAGE_TO_DEBUGGER_VALUE_CHANGED, address.toString(16), texts.write(value));
 
@@ -116,7 +125,7 @@ export class ValueReports implements VariableListener {
     }
 
     private addVariables(variables: VariableList, introduce: Parameters<WatchedList['writeAll']>[0]): void {
-        const list = new WatchedList(this.texts, variables.values.length, index => variables.peek(index));
+        const list = new WatchedList(this.texts, variables.values.length, index => look(variables, index));
         this.variables.set(variables, list);
         this.messages.push(...list.writeAll(introduce));
     }

@@ -121,6 +121,23 @@ test('pages inside others have flows of their own, follow their size and the dir
     expect(look(display)).toEqual(['....br', '..b.rr', 'g...b.']);
 });
 
+test('a user widget in a list knows the item in which it lies, and so do the steps that it starts', () => {
+    const turn = setVariable('on = !on');
+    const row = { name: 'Row', isUsedAsUserWidget: true, left: 0, top: 0, width: 60, height: 10, ...describeFlow({ press: { ...field('blue', 10), ...clicked }, turn }, ['press.CLICKED -> turn']) };
+    row.components.push(field('red', 0, 0, { visible: 'on' }) as never);
+    const userProperties = [{ objID: 'on', id: 'on', name: 'on', type: 'boolean', assignable: true }];
+    const itemWidget = { type: 'UserWidgetWidget', left: 0, top: 0, width: 60, height: 10, userWidgetPageName: 'Row', userPropertyValues: { values: { on: 'items[$index]' } }, style: { useStyle: 'default' } };
+    const display = open({ list: { type: 'ListWidget', width: 60, height: 30, data: 'items', itemWidget } }, [], {
+        userWidgets: [{ ...row, userProperties }],
+        variables: { items: '[true, false, true]' }
+    });
+    expect(look(display)).toEqual(['rb....', '.b....', 'rb....']);
+    display.click(15, 15);
+    display.click(15, 25);
+    expect(look(display)).toEqual(['rb....', 'rb....', '.b....']);
+    expect(display.errors).toEqual([]);
+});
+
 test('widgets follow the timeline, styles stand for others, and a theme changes colours', () => {
     const setting = (value: number) => ({ enabled: true, value, easingFunction: 'linear' });
     const widgets = {

@@ -16,6 +16,6 @@ export function sendWidgetEvent(engine: Engine, state: FlowState, action: number
     const { structure, value } = makeEvent({ dataContext: { get: name => (name === '$index' ? indexes[0] : [...indexes]) } });
     // An action that can't be called is a fault of the whole page.
     const sender = components[component] ?? components[0]!;
-    passOnEvent(engine, state, sender, component < 0 ? { actionFlow: output } : { output }, value, `struct:${structure}`);
+    passOnEvent(engine, state, sender, component < 0 ? { actionFlow: output } : { output }, { value, valueType: `struct:${structure}`, indexes });
     engine.onWork?.();
 }

@@ -20,6 +20,8 @@ export class ComponentHost implements ComponentExecution {
     private isAsync = false;
     /** What the component has read: it may work with it until its end. */
     private readonly seen = new Set<unknown>();
+    /** Of the list and grid items in which it has begun: what follows knows them too. */
+    private readonly indexes: readonly number[];
 
     constructor(
         private readonly engine: Engine,
@@ -28,6 +30,7 @@ export class ComponentHost implements ComponentExecution {
         private readonly component: FlowComponent
     ) {
         this.entry = map.flows[component.flowIndex]!.components[component.index]!;
+        this.indexes = engine.context.indexes;
     }
 
     get projectStore(): ProjectStore {
@@ -94,7 +97,11 @@ export class ComponentHost implements ComponentExecution {
     }
 
     private evaluate(record: RecordReader): unknown {
-        return decodeOnce(this.engine, this.component, record)(this.state);
+        return this.within(() => decodeOnce(this.engine, this.component, record)(this.state));
+    }
+
+    private within<T>(work: () => T): T {
+        return this.engine.context.withIndexes(this.indexes, work);
     }
 
     // Inputs, properties and outputs by their names
@@ -149,9 +156,8 @@ export class ComponentHost implements ComponentExecution {
         const type = this.getOutputType(outputName);
         if (!type) return this.throwError('Invalid value');
         if (this.state.isFinished) return this.refuse(value, type.valueType);
-        this.engine.guard(this.state, this.component, () => {
-            this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
-        });
+        const send = () => this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
+        this.within(() => this.engine.guard(this.state, this.component, send));
         this.engine.onWork?.();
     }
 
@@ -171,14 +177,14 @@ export class ComponentHost implements ComponentExecution {
     }
 
     propagateValueThroughSeqout(): void {
-        if (!this.state.isFinished) this.engine.sendSequence(this.state, this.component);
+        if (!this.state.isFinished) this.within(() => this.engine.sendSequence(this.state, this.component));
         this.engine.onWork?.();
     }
 
     // Time
 
     startAsyncExecution(): ComponentExecution {
-        const later = new ComponentHost(this.engine, this.map, this.state, this.component);
+        const later = this.within(() => new ComponentHost(this.engine, this.map, this.state, this.component));
         later.isAsync = true;
         for (const value of this.seen) later.seen.add(value);
         this.engine.hostObjects.use(later, later.seen);
@@ -198,13 +204,13 @@ export class ComponentHost implements ComponentExecution {
     }
 
     executeCallAction(flowIndex: number): void {
-        if (!this.state.isFinished) callAction(this.engine, this.state, this.component, flowIndex);
+        if (!this.state.isFinished) this.within(() => callAction(this.engine, this.state, this.component, flowIndex));
         this.engine.onWork?.();
     }
 
     async callHandler(flowIndex: number, value: unknown, valueType: string): Promise<void> {
         if (this.state.isFinished) return;
-        passOnEvent(this.engine, this.state, this.component, { actionFlow: flowIndex }, value, valueType);
+        passOnEvent(this.engine, this.state, this.component, { actionFlow: flowIndex }, { value, valueType, indexes: this.indexes });
         this.engine.onWork?.();
         if (!this.engine.isStopped) await this.engine.queue.waitForSteps();
     }
@@ -232,7 +238,7 @@ export class ComponentHost implements ComponentExecution {
     }
 
     throwError(text: string): void {
-        if (!this.state.isFinished) this.engine.fail(this.state, this.component, text);
+        if (!this.state.isFinished) this.within(() => this.engine.fail(this.state, this.component, text));
         this.engine.onWork?.();
     }
 

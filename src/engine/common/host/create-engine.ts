@@ -20,5 +20,6 @@ export function createEngine({ image, map }: BuiltProject, host: EngineHost, clo
         return inputTypes;
     };
     const getPlaceType = ({ flowIndex, index }: FlowComponent, property: number) => map.flows[flowIndex]?.components[index]?.properties[property]?.placeType;
-    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType });
+    const getListCount = ({ flowIndex, index }: FlowComponent) => map.flows[flowIndex]?.components[index]?.listCount ?? 0;
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType, getListCount });
 }

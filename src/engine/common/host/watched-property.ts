@@ -32,10 +32,10 @@ export class WatchedProperty {
         // Asked for in this way, a structure or array is another object after a change.
         this.readers = [
             ...globals.map(index => () => engine.globals.get(index)),
-            ...locals.map(index => () => state.locals.get(index)),
+            ...locals.map(index => () => readLocal(state, index)),
             ...inputs.map(index => () => state.inputs[index])
         ];
-        this.update();
+        engine.context.withIndexes(indexes, () => this.update());
     }
 
     /** Whether the value may change while no flow does anything. */
@@ -45,7 +45,7 @@ export class WatchedProperty {
 
     /** Answers whether the value is another one now. */
     refresh(): boolean {
-        return !this.state.isFinished && (this.isRestless || this.readsAnother) && this.update();
+        return !this.state.isFinished && this.engine.context.withIndexes(this.indexes, () => (this.isRestless || this.readsAnother) && this.update());
     }
 
     private get readsAnother(): boolean {
@@ -62,13 +62,22 @@ export class WatchedProperty {
         this.lastReads = this.readers.map(read => read());
         this.lastJsonChange = jsonChanges.count;
         try {
-            this.value = this.engine.context.withIndexes(this.indexes, () => this.evaluate(this.state));
+            this.value = this.evaluate(this.state);
             this.error = undefined;
         } catch (error) {
             this.value = undefined;
             this.error = (error as Error).message;
         }
         return !Object.is(old, this.value) || oldError !== this.error || (lastJsonChange !== this.lastJsonChange && isJson(this.value));
+    }
+}
+
+/** Those of a user widget are computed outside of it, which can fail. Then so does the expression that needs them. */
+function readLocal({ locals }: FlowState, index: number): unknown {
+    try {
+        return locals.get(index);
+    } catch {
+        return undefined;
     }
 }
 

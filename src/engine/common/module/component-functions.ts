@@ -26,7 +26,11 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
         run.module.assetsMap.types[entryOf(run, component).properties[property]!.valueTypeIndex];
     const evaluate = (run: HostedEngine, state: FlowState, component: FlowComponent, record: RecordReader) =>
         run.show(decodeOnce(run.engine, component, record)(state));
-    const readIndexes = (address: number) => (address ? Array.from(memory.words.subarray(address >> 2, (address >> 2) + MAX_INDEXES)) : []);
+    const withIndexes = <T>({ engine }: HostedEngine, state: FlowState, component: FlowComponent, address: number, work: () => T): T => {
+        // The host gives as many as there is room for.
+        const count = address ? Math.min(engine.countLists(state, component) || MAX_INDEXES, MAX_INDEXES) : 0;
+        return engine.context.withIndexes(Array.from(memory.words.subarray(address >> 2, (address >> 2) + count)), work);
+    };
 
     return {
         _getFlowIndex: (flowState: number) => getRun().engine.flows.states.get(flowState)?.flowIndex ?? -1,
@@ -103,7 +107,7 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
                 const record = component.data.properties[property];
                 if (!record) return 0;
                 try {
-                    const value = run.engine.context.withIndexes(readIndexes(indexes), () => evaluate(run, state, component, record));
+                    const value = withIndexes(run, state, component, indexes, () => evaluate(run, state, component, record));
                     run.tellOnce(state, component, property, undefined);
                     return run.values.give(value, typeOf(run, component, property)?.valueType);
                 } catch (error) {
@@ -113,9 +117,9 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
                 }
             }),
         _assignProperty: (flowState: number, componentIndex: number, property: number, indexes: number, value: number) =>
-            serve(flowState, componentIndex, (state, component, { engine, values }) => {
-                const target = engine.decodeTarget(component, component.data.properties[property]!);
-                engine.context.withIndexes(readIndexes(indexes), () => target.assign(state, values.take(value)));
+            serve(flowState, componentIndex, (state, component, run) => {
+                const target = run.engine.decodeTarget(component, component.data.properties[property]!);
+                withIndexes(run, state, component, indexes, () => target.assign(state, run.values.take(value)));
             }),
         _setPropertyField: (flowState: number, componentIndex: number, property: number, field: number, value: number) =>
             serve(flowState, componentIndex, (state, component, run) => {

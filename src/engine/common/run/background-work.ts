@@ -28,17 +28,21 @@ export class BackgroundWork {
 
     /** Runs something later for a component, which counts as busy until then. */
     delay(state: FlowState, component: FlowComponent, milliseconds: number, run: () => void): void {
+        const { context } = this.engine;
+        const { indexes } = context;
         this.start(state, component);
         this.timers.add(milliseconds, () => {
             if (state.isFinished) return;
-            this.engine.guard(state, component, run);
+            context.withIndexes(indexes, () => this.engine.guard(state, component, run));
             this.end(state, component);
         });
     }
 
     /** Calls a function again and again for as long as the flow runs. */
     watch(state: FlowState, component: FlowComponent, poll: () => void): void {
-        this.watches.add({ state, component, poll });
+        const { context } = this.engine;
+        const { indexes } = context;
+        this.watches.add({ state, component, poll: () => context.withIndexes(indexes, poll) });
         state.activity++;
     }
 

@@ -3,9 +3,11 @@ import type { FlowImage } from '../image/flow-image.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import type { FlowState } from './flow-state.ts';
 
+export const NO_INDEXES: readonly number[] = [];
+
 /** What expressions ask of the run they belong to. */
 export class EngineContext implements OperationContext {
-    indexes: readonly number[] = [];
+    indexes = NO_INDEXES;
     /** The places of what the user has selected. */
     selectedLanguage = 0;
     selectedTheme = 0;

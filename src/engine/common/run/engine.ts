@@ -10,7 +10,7 @@ import { HostObjects } from '../values/host-objects.ts';
 import { type Place, VariableList } from '../values/places.ts';
 import { BackgroundWork } from './background-work.ts';
 import { type Clock, systemClock } from './clock.ts';
-import { EngineContext } from './engine-context.ts';
+import { EngineContext, NO_INDEXES } from './engine-context.ts';
 import type { EngineHost, Gate } from './engine-host.ts';
 import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
@@ -33,6 +33,8 @@ export interface DeclaredTypes {
     getInputTypes(flowIndex: number): readonly string[];
     /** Of the place that a property of a widget names. */
     getPlaceType(component: FlowComponent, property: number): string | undefined;
+    /** How many lists and grids lie around a widget in its page. */
+    getListCount(component: FlowComponent): number;
 }
 
 /** Runs the flows of a built project, one component after the other. */
@@ -62,7 +64,7 @@ export class Engine extends ValueSender {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined }
+        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined, getListCount: () => 0 }
     ) {
         super();
         this.flows = new RunningFlows(this);
@@ -146,7 +148,7 @@ export class Engine extends ValueSender {
 
     /** This is where a flow spends its time. A component that fails ends the series early. */
     private runSeries(count: number): boolean {
-        const { queue } = this;
+        const { queue, context } = this;
         let line = queue.firstLine;
         try {
             for (let left = count; left > 0 && queue.length > 0; left--) {
@@ -154,6 +156,7 @@ export class Engine extends ValueSender {
                 line = queue.firstLine;
                 if (this.gate !== undefined && !this.gate(state, line)) return true;
                 const value = queue.firstValue;
+                if (context.indexes !== queue.firstIndexes) context.indexes = queue.firstIndexes;
                 queue.removeFirst();
                 if (this.currentTracer !== undefined) this.currentTracer.onStepRemoved();
                 const { target } = line;
@@ -164,6 +167,8 @@ export class Engine extends ValueSender {
         } catch (error) {
             this.fail(this.currentState!, line.target, error);
             this.endStep(this.currentState!, line);
+        } finally {
+            context.indexes = NO_INDEXES;
         }
         return false;
     }
@@ -242,6 +247,11 @@ export class Engine extends ValueSender {
         } catch {
             return undefined;
         }
+    }
+
+    /** How many lists and grids lie around a widget, also outside of the user widget that it belongs to. */
+    countLists({ parent, caller }: FlowState, component: FlowComponent): number {
+        return this.declared.getListCount(component) + (parent && caller ? this.countLists(parent, caller) : 0);
     }
 
     setComponentState(state: FlowState, component: FlowComponent, kept: unknown): void {

@@ -3,6 +3,8 @@ import type { FlowState } from './flow-state.ts';
 
 /** More waiting steps than this are the mark of a flow that starts more than it ends. */
 export const MAX_TASKS = 1_000_000;
+/** How many places in the ring a step takes. */
+const WIDTH = 4;
 
 /**
  * The steps that wait, in the order in which they came. Mostly there is one, so the first stands in fields of its own, and only the
@@ -15,22 +17,26 @@ export class TaskQueue {
     firstState!: FlowState;
     firstLine!: Line;
     firstValue: unknown = undefined;
+    /** Of the list and grid items in which the step began. */
+    firstIndexes: readonly number[] = [];
     private readonly waiting: { count: number; tell(): void }[] = [];
     private head = 0;
-    private readonly ring: (FlowState | Line | unknown)[] = new Array(3 * 64);
+    private readonly ring: (FlowState | Line | unknown)[] = new Array(WIDTH * 64);
 
     /** Answers false when there is no room. */
-    push(state: FlowState, line: Line, value: unknown): boolean {
+    push(state: FlowState, line: Line, value: unknown, indexes: readonly number[]): boolean {
         if (this.length === 0) {
             this.firstState = state;
             this.firstLine = line;
             this.firstValue = value;
+            if (this.firstIndexes !== indexes) this.firstIndexes = indexes;
         } else {
-            if (this.length * 3 > this.ring.length && !this.grow()) return false;
+            if (this.length * WIDTH > this.ring.length && !this.grow()) return false;
             const position = this.positionOf(this.length);
             this.ring[position] = state;
             this.ring[position + 1] = line;
             this.ring[position + 2] = value;
+            this.ring[position + 3] = indexes;
         }
         this.length++;
         return true;
@@ -45,8 +51,9 @@ export class TaskQueue {
         this.firstState = ring[head] as FlowState;
         this.firstLine = ring[head + 1] as Line;
         this.firstValue = ring[head + 2];
-        ring[head] = ring[head + 1] = ring[head + 2] = undefined;
-        this.head = (head + 3) % ring.length;
+        this.firstIndexes = ring[head + 3] as readonly number[];
+        ring[head] = ring[head + 1] = ring[head + 2] = ring[head + 3] = undefined;
+        this.head = (head + WIDTH) % ring.length;
     }
 
     /** The waiting steps between two positions. */
@@ -80,7 +87,7 @@ export class TaskQueue {
     }
 
     private positionOf(index: number): number {
-        return (this.head + (index - 1) * 3) % this.ring.length;
+        return (this.head + (index - 1) * WIDTH) % this.ring.length;
     }
 
     private grow(): boolean {

@@ -125,7 +125,7 @@ export class LvglFlows {
         if (!state || this.engine.isStopped) return;
         const { engine } = this;
         const component = engine.getFlow(state.flowIndex)!.components[Math.max(componentIndex, 0)]!;
-        passOnEvent(engine, state, component, componentIndex === ACTION ? { actionFlow: output } : { output }, this.readEvent(event), 'any');
+        passOnEvent(engine, state, component, componentIndex === ACTION ? { actionFlow: output } : { output }, { value: this.readEvent(event), valueType: 'any', indexes: [] });
         engine.onWork?.();
     }
 

@@ -208,11 +208,11 @@ export class RunningEngine {
     }
 
     /** An event of a widget goes out of its output, or starts the action that handles it. */
-    sendEvent({ state, component, entry }: RunningComponent, outputName: string, value: unknown, valueType: string): void {
+    sendEvent({ state, component, entry }: RunningComponent, outputName: string, event: Parameters<typeof passOnEvent>[4]): void {
         const output = entry.outputIndexes[outputName];
         if (output === undefined || this.engine.isStopped) return;
         const { actionFlowIndex: actionFlow } = entry.outputs[output]!;
-        passOnEvent(this.engine, state, component, actionFlow < 0 ? { output } : { actionFlow }, value, valueType);
+        passOnEvent(this.engine, state, component, actionFlow < 0 ? { output } : { actionFlow }, event);
         this.loop.answer();
     }
 }

@@ -12,10 +12,12 @@ import { FlowStream, PushedBytes } from '../../../pages/common/running/flow-stre
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { ListWidget } from '../../../widgets/common/containers/list.ts';
 import type { UserWidgetWidget } from '../../../widgets/common/containers/user-widget.ts';
 import { parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import type { PlotlyLineChartExecutionState } from '../../../widgets/common/figures/line-chart-samples.ts';
 import { TerminalExecutionState } from '../../../widgets/common/terminal/terminal.ts';
+import { RunningFlowContext } from '../running-flow-context.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
 let runtime: WasmRuntime;
@@ -125,6 +127,50 @@ test('a user widget of an imported project runs too', async () => {
     const inside = runtime.getFlowState(page!)!.getFlowStateByComponent(user)!;
     const context = { flow: user.userWidgetPage, flowState: inside, dataContext: inside.dataContext } as unknown as FlowContext;
     expect(runtime.evalProperty(context, user.userWidgetPage!.components[0]!, 'data')).toBe('Now 7');
+});
+
+test('a user widget in a list shows the item in which it lies, writes into it, and its steps know it', async () => {
+    const row = {
+        name: 'Row',
+        isUsedAsUserWidget: true,
+        ...describeFlow(
+            {
+                input: { type: 'TextInputWidget', data: 'title', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] },
+                parts: { type: 'ListWidget', data: '[1, 2]', itemWidget: { type: 'TextDashboardWidget', data: 'title + $indexes[0] + $indexes[1] + note' } },
+                wait: { type: 'Delay', milliseconds: '1' },
+                mark: setVariable('title = title + "!" + $index')
+            },
+            ['input.CLICKED -> wait', 'wait -> mark']
+        ),
+        userProperties: [
+            { objID: 'title', id: 'title', name: 'title', type: 'string', assignable: true },
+            { objID: 'note', id: 'note', name: 'note', type: 'string' }
+        ]
+    };
+    const instance = { type: 'UserWidgetWidget', userWidgetPageName: 'Row', userPropertyValues: { values: { title: 'names[$index]', note: '" of " + names[$index]' } } };
+    const { find } = await run({ start: 'Start', list: { type: 'ListWidget', data: 'names', itemWidget: instance } }, [], {
+        globalVariables: [{ name: 'names', type: 'array:string', defaultValue: '["a", "b", "c"]' }],
+        userWidgets: [row]
+    });
+    const page = runtime.selectedPage as Page;
+    const user = (find('list') as ListWidget).itemWidget as UserWidgetWidget;
+    const [input, parts] = user.userWidgetPage!.components as [Component, ListWidget];
+    const outside = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
+    const itemOf = (index: number) => outside.overrideDataContext({ $index: index, $indexes: [index] }).overrideFlowState(user);
+    const show = () => [0, 1, 2].map(index => runtime.evalProperty(itemOf(index), input, 'data'));
+    const stop = autorun(show);
+    expect(show()).toEqual(['a', 'b', 'c']);
+    const partOfLast = itemOf(2).overrideDataContext({ $index: 1, $indexes: [1, 2] });
+    expect(runtime.evalProperty(partOfLast, parts.itemWidget!, 'data')).toBe('c12 of c');
+    runtime.assignProperty(itemOf(1), input, 'data', 'B');
+    runtime.executeWidgetAction(itemOf(2), input, 'CLICKED', undefined, 'any');
+    await when(() => show()[2] !== 'c');
+    expect(show()).toEqual(['a', 'B', 'c!2']);
+    // A debugger that comes later looks at all variables, outside of every item.
+    runtime.toggleDebugger();
+    await when(() => runtime.isDebuggerActive && runtime.isPaused);
+    stop();
+    expect(runtime.error).toBeUndefined();
 });
 
 test.each([

@@ -141,7 +141,7 @@ export class WasmRuntime extends DebuggedRuntime {
         const found = this.findRunning(flowContext, widget);
         if (!found) return;
         if (this.isDebuggerActive) this.logs.addLogItem(executeWidgetActionLogItem(flowContext.flowState as FlowState, widget));
-        this.running!.sendEvent(found, outputName, value, valueType);
+        this.running!.sendEvent(found, outputName, { value, valueType, indexes: getIndexes(flowContext) });
     }
 
     override onKeyDown(key: string): void {

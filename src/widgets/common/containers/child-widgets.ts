@@ -1,6 +1,7 @@
+import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { getId } from '../../../project/common/model/object-tree.ts';
+import { getAncestors, getId, getKey } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 
@@ -17,6 +18,10 @@ export const itemWidgetProperty = {
     isOptional: true,
     hideInPropertyGrid: true
 };
+
+/** How many lists and grids repeat a widget. */
+export const countListsAround = (component: Component): number =>
+    getAncestors(component).filter(node => getKey(node) === itemWidgetProperty.name).length;
 
 export const notForLVGL = { enabledInComponentPalette: (projectType: string) => projectType !== 'lvgl', componentPaletteGroupName: CONTAINERS_GROUP };
 export const neitherForLVGLNorLite = {
