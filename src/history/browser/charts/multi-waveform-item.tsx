@@ -10,6 +10,7 @@ import { ItemWithIcon } from '../items/item-head.tsx';
 import { HistoryItem, type HistoryItemView, type HistoryRow } from '../model/history-item.ts';
 import { getHistoryItemById, registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { logGet } from '../model/history-rows.ts';
 import { showChartDialog } from './chart-dialog.tsx';
 import { type ChartData, ChartPreview } from './chart-preview.tsx';
 import { ChartSettings } from './chart-settings.ts';
@@ -81,7 +82,8 @@ export class MultiWaveform extends HistoryItem implements ChartData {
             const waveform = this.loaded.find(each => each.id === id);
             if (waveform && message !== undefined) runInAction(() => (waveform.message = message));
         };
-        this.unwatch ??= this.store.watch({ createObject() {}, updateObject, deleteObject() {} }, { oid: this.oid ?? undefined, skipInitialQuery: true }).unwatch;
+        const readAnew = () => this.loaded.forEach(({ id }) => void logGet(this.store, id).then(row => row && updateObject(row)));
+        this.unwatch ??= this.store.watch({ createObject() {}, updateObject, deleteObject() {}, readAnew }, { oid: this.oid ?? undefined, skipInitialQuery: true }).unwatch;
     }
 
     /** Charts in notebooks may name rows of the history. An id from before the chart's own was the notebook's: its row was deleted. */

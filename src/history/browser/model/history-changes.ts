@@ -14,6 +14,9 @@ const FEW_ITEMS = 10;
 
 const REFILL_DELAY = 100;
 
+/** Without more news for so long, a page that was behind has caught up. */
+const CATCH_UP_DELAY = 1000;
+
 /** What the user does is answered within this time, in milliseconds. */
 const OUTCOME_TIME = 10_000;
 
@@ -24,6 +27,7 @@ export class HistoryChanges {
     private readonly waiting: (() => void)[] = [];
     private refilling: ReturnType<typeof setTimeout> | undefined;
     private checking: ReturnType<typeof setTimeout> | undefined;
+    private catchingUp: ReturnType<typeof setTimeout> | undefined;
     private revealed: string | undefined;
     private outcomeUntil = 0;
 
@@ -38,7 +42,11 @@ export class HistoryChanges {
             {
                 createObject: (row: HistoryRow, op) => this.apply(() => this.history.onCreateActivityLogEntry(row, op)),
                 updateObject: changes => this.apply(() => this.history.onUpdateActivityLogEntry(changes)),
-                deleteObject: (row, op) => this.apply(() => this.history.onDeleteActivityLogEntry(row, op))
+                deleteObject: (row, op) => this.apply(() => this.history.onDeleteActivityLogEntry(row, op)),
+                readAnew: () => {
+                    this.waiting.length = 0;
+                    this.apply(() => this.readAnew());
+                }
             },
             { ...(appStore.oids ? { oids: appStore.oids } : { oid }), skipInitialQuery: true, deletedOption: isDeletedItemsHistory ? 'only' : 'exclude' }
         );
@@ -52,6 +60,7 @@ export class HistoryChanges {
             purges.unwatch();
             clearTimeout(this.refilling);
             clearTimeout(this.checking);
+            clearTimeout(this.catchingUp);
         };
     }
 
@@ -119,6 +128,23 @@ export class HistoryChanges {
         this.revealed = undefined;
         const row = await logGet(this.history.options.store, id);
         if (row && this.history.filterActivityLogEntry(row)) await this.history.showAround(row);
+    }
+
+    /** Rows came faster than the page could take them. Whoever follows them goes on with the newest; others keep their place. */
+    private readAnew(): void {
+        const { history } = this;
+        const { navigator, calendar, view } = history;
+        history.counts.recountWhenQuiet();
+        if (!navigator.isShowing) return;
+        const isFollowing = !navigator.hasNewer && view?.history?.isNearEnd !== false;
+        if (isFollowing) void calendar.update();
+        else navigator.hasNewer = true;
+        clearTimeout(this.catchingUp);
+        this.catchingUp = setTimeout(() => {
+            const { itemAtReader } = history;
+            if (navigator.hasNewer && itemAtReader) void history.showAround(itemAtReader);
+            history.search.update();
+        }, CATCH_UP_DELAY);
     }
 
     private apply(change: () => void): void {

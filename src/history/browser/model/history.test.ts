@@ -84,6 +84,7 @@ async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
 }
 
 const settled = () => page.settled();
+const count = () => page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get();
 const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
 
 test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {
@@ -153,6 +154,24 @@ test('a reader at the end follows a long stream, and one who reads its beginning
     await stream(12_001, 18_000);
     await vi.waitFor(() => expect(history.navigator.hasNewer).toBe(true));
     expect(history.items[0]).toBe(first);
+});
+
+test('after a page stood still, one who follows sees the newest rows, and one who reads keeps his place among what is left', async () => {
+    const [, , , gone] = write(numbers(1, 30));
+    const following = await openHistory();
+    const reading = await openHistory();
+    await reading.history.calendar.selectDay(new Date(start));
+    Object.assign(reading.view, { isNearEnd: false, itemsInView: reading.history.items.slice(0, 3) });
+
+    const goOn = page.standStill();
+    write(['long'.repeat(3_000_000)], { from: start + 100 });
+    await vi.waitFor(() => expect(page.unread).toBeGreaterThan(10_000_000));
+    page.activityLog.logDelete({ id: gone!, oid: '1' });
+    write(numbers(101, 120), { from: start + 200 });
+    goOn();
+    await vi.waitFor(() => expect(texts(following.history)).toBe(numbers(111, 120).join(' ')));
+    await vi.waitFor(() => expect(texts(reading.history)).toMatch(/^1 2 3 5 /));
+    await vi.waitFor(() => expect(following.history.calendar.getActivityCount(new Date(start))).toBe(count()));
 });
 
 test('a new row is shown to whoever has made it, wherever he reads, and whether or not its notice has come first', async () => {

@@ -87,7 +87,8 @@ export class ScrapbookStore {
             const watcher = {
                 createObject() {},
                 updateObject: (changes: Partial<HistoryRow> & { id: string }) => this.update(changes),
-                deleteObject: ({ id }: { id?: string }) => this.remove(item => item.id === id)
+                deleteObject: ({ id }: { id?: string }) => this.remove(item => item.id === id),
+                readAnew: () => void this.readAnew()
             };
             ({ unwatch } = activityLogStore.watch(watcher, { oids: oids.split(','), skipInitialQuery: true }));
         };
@@ -95,6 +96,17 @@ export class ScrapbookStore {
         notifications.watch<PurgeNotice>(PURGES, null, notices => {
             for (const notice of notices) if (notice.storeName === activityLogStore.storeName) this.remove(purgedBy(notice));
         });
+    }
+
+    private async readAnew(): Promise<void> {
+        for (const item of [...this.kept]) {
+            const row: HistoryRow | undefined = await logGet(activityLogStore, item.id);
+            if (!row || row.deleted) this.remove(({ id }) => id === item.id);
+            else if (row.message !== item.message) {
+                item.setData();
+                this.update({ id: item.id, message: row.message });
+            }
+        }
     }
 
     private update(changes: Partial<HistoryRow> & { id: string }): void {

@@ -32,6 +32,10 @@ export interface HistoryPage {
     maxReadDelay: number;
     /** Completes when the page has heard of all that was written, and has nothing left to read because of it. */
     settled(): Promise<void>;
+    /** The page reads nothing until the returned function is called. */
+    standStill(): () => void;
+    /** How much was sent to it meanwhile. */
+    readonly unread: number;
     close(): void;
 }
 
@@ -82,7 +86,7 @@ export function openHistoryPage(moreStores: Store[] = []): HistoryPage {
     let arrived = () => {};
     database.notifications.registerSource(last);
     page.on(noticesEvent, notices => notices.some(([watcher]) => watcher === OWN_WATCHER) && arrived());
-    const ready = page.client(noticesService).watch(OWN_WATCHER, last.id, null);
+    const ready = page.client(noticesService).watch(OWN_WATCHER, last.id, null, false);
     // A short test has closed the page before the answer comes, and waits for nothing.
     ready.catch(() => {});
     const hearAll = async () => {
@@ -109,7 +113,17 @@ export function openHistoryPage(moreStores: Store[] = []): HistoryPage {
         setDatabaseBackend(undefined);
         rmSync(folder, { recursive: true });
     };
-    const opened: HistoryPage = { database, activityLog: history.activityLog, maxReadDelay: 0, settled, close };
+    const opened: HistoryPage = {
+        database,
+        activityLog: history.activityLog,
+        maxReadDelay: 0,
+        settled,
+        standStill: () => page.standStill(),
+        get unread() {
+            return page.waiting;
+        },
+        close
+    };
     return opened;
 }
 

@@ -40,9 +40,9 @@ export class PageDatabase implements DatabaseBackend {
     }
 
     watch(store: Store, collection: StoreCollection, filter: WatchFilter): StoreWatch {
-        return this.#notifications.watch<PlainStoreMessage>(store.storeName, filter, messages =>
-            applyToCollection(store, collection, filter, messages.map(message => new StoreChange(store, fromPlainMessage(message))))
-        );
+        const apply = (messages: PlainStoreMessage[]) =>
+            applyToCollection(store, collection, filter, messages.map(message => new StoreChange(store, fromPlainMessage(message))));
+        return this.#notifications.watch(store.storeName, filter, apply, collection.readAnew?.bind(collection));
     }
 
     runService(name: string, input: unknown): Promise<unknown> {

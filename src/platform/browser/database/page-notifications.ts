@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { noticesEvent, noticesService } from '../../common/database/stores-service.ts';
+import { type PageNotice, noticesEvent, noticesService } from '../../common/database/stores-service.ts';
 import type { StoreWatch } from '../../common/database/store.ts';
 import type { EventContract, ServiceClient, ServiceContract } from '../../common/messages/contract.ts';
 
@@ -9,10 +9,15 @@ export interface MainProcessConnection {
     on<Data>(contract: EventContract<Data>, listener: (data: Data) => void): () => void;
 }
 
+interface Watcher {
+    callback: (messages: any[]) => void;
+    readAnew?: () => void;
+}
+
 /** The page's watchers of what the main process announces: tables, connections, extensions. */
 export class PageNotifications {
     #service: ServiceClient<typeof noticesService>;
-    #watchers = new Map<number, (messages: any[]) => void>();
+    #watchers = new Map<number, Watcher>();
     #lastWatcher = 0;
 
     constructor(mainProcess: MainProcessConnection) {
@@ -23,29 +28,41 @@ export class PageNotifications {
     /**
      * Calls back with the source's messages that fit the filter, in order; what came in one moment comes as one list and
      * in one action of the observable state. `ready` completes after the first messages.
+     *
+     * Who follows something that may stream gives `readAnew`: when the page doesn't keep up, messages are left out, and this is
+     * called instead of them.
      */
-    watch<Message = any>(sourceId: string, filter: unknown, callback: (messages: Message[]) => void): StoreWatch {
+    watch<Message = any>(sourceId: string, filter: unknown, callback: (messages: Message[]) => void, readAnew?: () => void): StoreWatch {
         const watcher = ++this.#lastWatcher;
-        this.#watchers.set(watcher, callback);
+        this.#watchers.set(watcher, { callback, readAnew });
         const unwatch = () => {
             if (this.#watchers.delete(watcher)) this.#service.unwatch(watcher).catch(ignoreLostConnection);
         };
-        return { ready: this.#service.watch(watcher, sourceId, filter), unwatch };
+        return { ready: this.#service.watch(watcher, sourceId, filter, readAnew !== undefined), unwatch };
     }
 
-    #receive(notices: [watcher: number, message: unknown][]) {
+    #receive(notices: PageNotice[]) {
         const messages = new Map<number, unknown[]>();
-        for (const [watcher, message] of notices) {
+        const behind = new Set<number>();
+        for (const [watcher, ...message] of notices) {
             const list = messages.get(watcher);
-            if (list) list.push(message);
-            else messages.set(watcher, [message]);
+            if (message.length === 0) {
+                // What came before it will be read too.
+                behind.add(watcher);
+                messages.delete(watcher);
+            } else if (list) list.push(message[0]);
+            else messages.set(watcher, message);
         }
-        runInAction(() => messages.forEach((list, watcher) => this.#call(watcher, list)));
+        runInAction(() => {
+            for (const watcher of behind) this.#call(watcher, ({ readAnew }) => readAnew?.());
+            messages.forEach((list, watcher) => this.#call(watcher, ({ callback }) => callback(list)));
+        });
     }
 
-    #call(watcher: number, messages: unknown[]) {
+    #call(watcher: number, tell: (watcher: Watcher) => void) {
+        const known = this.#watchers.get(watcher);
         try {
-            this.#watchers.get(watcher)?.(messages);
+            if (known) tell(known);
         } catch (error) {
             console.error('A watcher failed:', error);
         }

@@ -76,6 +76,11 @@ export interface StoreCollection<Live = any> {
     updateObject(changes: any, op: StoreOperation, options: WriteOptions): void;
     /** The record's `id`; without one, all records of the given `oid` are gone. */
     deleteObject(object: { id?: string; oid?: string }, op: StoreOperation, options: WriteOptions): void;
+    /**
+     * Changes were left out, because the page didn't keep up with them. Who follows a table of traffic must have this; a
+     * collection without it is told every change, however many wait.
+     */
+    readAnew?(): void;
 }
 
 export interface StoreWatch {

@@ -56,9 +56,13 @@ export function replaceStandIns(text: string, marker: string, ids: string[]): st
 
 /** What a page asks of the main process's notification hub. The watcher's number is the page's own. */
 export const noticesService = defineService('notices', {
-    watch: method()(v.number(), v.string(), v.unknown()),
+    /** Who can read anew is told nothing while the page is behind, and then once that something was left out. */
+    watch: method()(v.number(), v.string(), v.unknown(), v.boolean()),
     unwatch: method()(v.number())
 });
 
+/** Without a message, some were left out: the watcher reads anew. */
+export type PageNotice = [watcher: number, message?: unknown];
+
 /** Messages for watchers of the page, in order, gathered over a moment. */
-export const noticesEvent = defineEvent<[watcher: number, message: unknown][]>('notices');
+export const noticesEvent = defineEvent<PageNotice[]>('notices');

@@ -1,5 +1,4 @@
-import { noticesEvent, noticesService } from '../../common/database/stores-service.ts';
-import type { EventContract } from '../../common/messages/contract.ts';
+import { type PageNotice, noticesEvent, noticesService } from '../../common/database/stores-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 import type { NotificationHub } from './notification-hub.ts';
 
@@ -11,8 +10,10 @@ const STREAMING_TIME = 100;
 
 /** Messages on their way to one page. They leave in a later turn of the loop, so answers to calls come before them. */
 class Outbox {
-    #page: { emit<Data>(contract: EventContract<Data>, data: Data): void };
-    #notices: [watcher: number, message: unknown][] = [];
+    #page: PageConnection;
+    #notices: PageNotice[] = [];
+    /** They will read anew. */
+    #left = new Set<number>();
     #lastSent = 0;
     #dueAt = Infinity;
     #timer: NodeJS.Timeout | undefined;
@@ -21,6 +22,16 @@ class Outbox {
 
     constructor(page: PageConnection) {
         this.#page = page;
+    }
+
+    /** The page doesn't read, so this watcher is told nothing until it does. */
+    leavesOut(watcher: number): boolean {
+        if (!this.#left.has(watcher)) {
+            if (!this.#page.isBehind) return false;
+            this.#left.add(watcher);
+            this.#page.whenRead(this, () => this.#tellLeft());
+        }
+        return true;
     }
 
     add(watcher: number, message: unknown, canWait = false): void {
@@ -44,6 +55,12 @@ class Outbox {
         this.#streak = now - this.#lastSent < 2 * STREAMING_TIME ? this.#streak + 1 : 0;
         this.#lastSent = now;
         this.#page.emit(noticesEvent, notices);
+    }
+
+    #tellLeft(): void {
+        for (const watcher of this.#left) this.#notices.push([watcher]);
+        this.#left.clear();
+        this.send();
     }
 }
 
@@ -71,13 +88,16 @@ export function serveNotices(pages: Pages, hub: NotificationHub): void {
     };
 
     pages.serve(noticesService, {
-        watch: (page, watcher, sourceId, filter) => {
+        watch: (page, watcher, sourceId, filter, canReadAnew) => {
             unwatch(page, watcher);
             const { outbox, targets } = watchersOf(page);
             const target = hub.addTarget({
                 sourceId,
                 filter,
-                deliver: (message, source) => outbox.add(watcher, source.toPlain ? source.toPlain(message) : message, source.canWait?.(message))
+                deliver: (message, source) => {
+                    if (canReadAnew && outbox.leavesOut(watcher)) return;
+                    outbox.add(watcher, source.toPlain ? source.toPlain(message) : message, source.canWait?.(message));
+                }
             });
             targets.set(watcher, target);
             // The first rows reach the page before the answer does.

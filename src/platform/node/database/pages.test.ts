@@ -8,6 +8,7 @@ import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
 import { noticesService, storesService } from '../../common/database/stores-service.ts';
 import { redo, transaction, undo } from '../../common/database/transaction.ts';
+import { defineMirror } from '../../common/messages/contract.ts';
 import { Pages } from '../messages/pages.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { serveNotices } from './page-notices.ts';
@@ -160,11 +161,33 @@ test('a page watches what is no table', async () => {
     expect(told).toEqual(['idle', 'connected']);
 });
 
+test('for a page that stands still little is kept, and it knows how things are when it goes on', async () => {
+    const state = pages.mirror(defineMirror('state', { count: 0 }));
+    const source = { id: 'flood' };
+    database.notifications.registerSource(source);
+    const told: string[] = [];
+    await page.notifications.watch<string>(source.id, null, messages => told.push(...messages.map(({ length }) => `${length} letters`)), () => told.push('reads anew')).ready;
+    const goOn = page.standStill();
+    database.notifications.sendMessage(source, 'a'.repeat(10_000_000));
+    await vi.waitFor(() => expect(page.unread).toHaveLength(1));
+    for (let count = 1; count <= 100; count++) {
+        database.notifications.sendMessage(source, 'lost');
+        state.change({ count });
+    }
+    await new Promise(setImmediate);
+    expect(page.unread).toHaveLength(1);
+    goOn();
+    database.notifications.sendMessage(source, 'new');
+    await settled();
+    expect(told).toEqual(['10000000 letters', 'reads anew', '3 letters']);
+    expect(page.mirrors['state']).toEqual({ count: 100 });
+});
+
 test.each([
     ['an unknown table', () => page.client(storesService).write(null, 'm', [['create', 'sqlite_master', [null]]]), 'has no table'],
     ['an unknown column', () => page.client(storesService).write(null, 'm', [['update', 'shelves', { id: '1', columns: { 'name" = 1 --': 1 } }]]), 'has no column'],
     ['a malformed write', () => page.client(storesService).write(null, 'm', [['drop', 'shelves', {}]] as never), 'a list of writes is expected'],
-    ['a malformed watch', () => page.client(noticesService).watch('1' as never, 'shelves', {}), 'called wrongly']
+    ['a malformed watch', () => page.client(noticesService).watch('1' as never, 'shelves', {}, false), 'called wrongly']
 ])('refuses %s', async (_, ask, message) => {
     await expect(ask()).rejects.toThrow(message);
 });

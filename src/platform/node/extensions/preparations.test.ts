@@ -4,7 +4,7 @@ import { Preparations } from './preparations.ts';
 
 function connect() {
     let close = () => {};
-    const page = new Pages().connect('window', 0, { send: () => {}, close: () => {}, onFrame: () => {}, onClose: listener => (close = listener) });
+    const page = new Pages().connect('window', 0, { waiting: () => 0, onEmpty: () => {}, send: () => {}, close: () => {}, onFrame: () => {}, onClose: listener => (close = listener) });
     return { page, close: () => close() };
 }
 

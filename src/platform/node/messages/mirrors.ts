@@ -12,9 +12,9 @@ export interface MirrorSource<State extends object> {
 export class Mirrors {
     #mirrors = new Map<string, { state: object; revision: number }>();
     #revision = 0;
-    #publish: (name: string, patch: object) => void;
+    #publish: (name: string, patch: object, state: object) => void;
 
-    constructor(publish: (name: string, patch: object) => void) {
+    constructor(publish: (name: string, patch: object, state: object) => void) {
         this.#publish = publish;
     }
 
@@ -30,7 +30,7 @@ export class Mirrors {
                 if (!changed) return;
                 Object.assign(mirror.state, changed);
                 mirror.revision = ++this.#revision;
-                this.#publish(contract.mirror, changed);
+                this.#publish(contract.mirror, changed, mirror.state);
                 for (const listener of listeners) listener(changed);
             },
             subscribe: listener => {

@@ -177,7 +177,7 @@ ${preloads.join('\n')}
         this.#sockets.handleUpgrade(request, socket, head, client => {
             client.on('error', error => console.error('A page was disconnected:', error.message));
             const { searchParams } = url;
-            this.#options.pages.connect(searchParams.get('window') ?? '', Number(searchParams.get('revision')) || 0, pageSocket(client));
+            this.#options.pages.connect(searchParams.get('window') ?? '', Number(searchParams.get('revision')) || 0, pageSocket(client, socket));
         });
     }
 
@@ -228,9 +228,11 @@ async function send(response: ServerResponse, request: IncomingMessage, answer: 
     response.end(isKnown || request.method === 'HEAD' || answer.body instanceof Readable ? undefined : answer.body);
 }
 
-function pageSocket(client: WebSocket): PageSocket {
+function pageSocket(client: WebSocket, socket: Duplex): PageSocket {
     return {
         send: frame => client.send(frame),
+        waiting: () => client.bufferedAmount,
+        onEmpty: listener => socket.on('drain', listener),
         close: (code, reason) => client.close(code, reason),
         onFrame: listener => client.on('message', (data: Buffer, isBinary) => listener(toFrame(data, isBinary))),
         onClose: listener => client.on('close', listener)

@@ -15,7 +15,7 @@ test.runIf(process.platform === 'linux')('one program keeps the computer awake u
 
     const pages = new Pages();
     const closers: (() => void)[] = [];
-    const connect = () => pages.connect('', 0, { send() {}, close() {}, onFrame() {}, onClose: listener => closers.push(listener) });
+    const connect = () => pages.connect('', 0, { waiting: () => 0, onEmpty() {}, send() {}, close() {}, onFrame() {}, onClose: listener => closers.push(listener) });
     const [first, second] = [connect(), connect()];
     const blocker = new SleepBlocker();
     try {

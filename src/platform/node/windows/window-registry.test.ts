@@ -44,6 +44,8 @@ function open(id: string): DesktopWindow {
     let closed = () => {};
     const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, answerLate: () => hear(JSON.stringify([1, page.sent.at(-1)![1], true])), close: () => closed() };
     const socket: PageSocket = {
+        waiting: () => 0,
+        onEmpty() {},
         send: frame => {
             const message = JSON.parse(frame as string);
             page.sent.push(message);

@@ -13,6 +13,10 @@ export class ConnectedPage extends Peer<ConnectedPage> {
     readonly database: PageDatabase;
     /** How many frames the main process has sent. */
     received = 0;
+    readonly mirrors: Record<string, object> = {};
+    /** What was sent to it while it stands still. */
+    unread: Frame[] | undefined;
+    #hasRead = () => {};
     #endpoint: Endpoint<ConnectedPage>;
     #lastStream = 0;
     #closeListeners: (() => void)[] = [];
@@ -23,7 +27,9 @@ export class ConnectedPage extends Peer<ConnectedPage> {
         super(endpoint, frame => setImmediate(() => toMain(frame)));
         this.#endpoint = endpoint;
         pages.connect('test', 0, {
-            send: frame => void setImmediate(() => this.#receive(frame)),
+            send: frame => void (this.unread ? this.unread.push(frame) : setImmediate(() => this.#receive(frame))),
+            waiting: () => this.waiting,
+            onEmpty: listener => (this.#hasRead = listener),
             close: () => this.close(),
             onFrame: listener => (toMain = listener),
             onClose: listener => this.#closeListeners.push(listener)
@@ -40,9 +46,27 @@ export class ConnectedPage extends Peer<ConnectedPage> {
         return this.#endpoint.on<Data>(contract, (_, data) => listener(data));
     }
 
+    get waiting(): number {
+        return (this.unread ?? []).reduce((sum, { length }) => sum + length, 0);
+    }
+
+    /** Reads nothing until the returned function is called. */
+    standStill(): () => void {
+        const unread: Frame[] = (this.unread = []);
+        return () => {
+            this.unread = undefined;
+            for (const frame of unread) this.#receive(frame);
+            this.#hasRead();
+        };
+    }
+
     close(): void {
         this.closed();
         for (const listener of this.#closeListeners) listener();
+    }
+
+    protected override changeMirror(name: string, patch: object): void {
+        this.mirrors[name] = { ...this.mirrors[name], ...patch };
     }
 
     #receive(frame: Frame) {
