@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
 import { ScreenInput } from './screen-input.ts';
@@ -217,6 +217,22 @@ test('a window loads again although the browser has lost the secret, as after a 
     await page.keyboard.press('Control+R');
     await loaded;
     await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('what keeps the application from starting is told in a window, for those who see no terminal', async () => {
+    const notFolder = join(application.userData, 'not a <b>folder');
+    writeFileSync(notFolder, '');
+    const useless = new Application({ BRIVON_USER_DATA: notFolder, TMPDIR: application.userData });
+    const ended = useless.startAgain();
+    const findPort = () => readdirSync(application.userData, { recursive: true, encoding: 'utf8' }).find(name => name.endsWith('DevToolsActivePort'));
+    await until(() => findPort() && readFileSync(join(application.userData, findPort()!), 'utf8').includes('\n'));
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${readFileSync(join(application.userData, findPort()!), 'utf8').split('\n')[0]}`);
+    const page = browser.contexts()[0]!.pages()[0]!;
+    await page.getByRole('alert').filter({ hasText: notFolder }).and(page.getByText('BRIVON_USER_DATA can name another one')).waitFor();
+    await page.close();
+    expect(await ended).toBe(1);
+    expect(readdirSync(application.userData).filter(name => name.startsWith('brivon-failure'))).toEqual([]);
+    await useless.dispose();
 });
 
 test('a second start joins the first and hands its project file over', async () => {

@@ -11,8 +11,12 @@ const commandLine = process.argv.slice(2);
 // Whoever has started it may stop reading what it says, as a terminal does that is closed.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 const { buildProject: project, agrees, serve } = parseCommandLine(commandLine);
-(project === undefined ? openApplication() : build(project)).catch((error: Error) => {
+(project === undefined ? openApplication() : build(project)).catch(async (error: Error) => {
     console.error(error.message);
+    if (project === undefined && !serve) {
+        const { showFailure } = await import('../../platform/node/desktop/failure-window.ts');
+        await showFailure(error.message).catch(reason => console.error(reason));
+    }
     process.exit(1);
 });
 
@@ -29,12 +33,14 @@ async function openApplication(): Promise<void> {
         if (serve) throw new Error('Brivon is running already. End it first, or set BRIVON_USER_DATA to another folder.');
         return reserved.close();
     }
-    const settings = new Settings(userDataFolder);
+    let window: ReturnType<typeof openFirstWindow> | undefined;
     try {
-        const window = serve ? undefined : openFirstWindow(reserved, settings, userDataFolder);
+        const settings = new Settings(userDataFolder);
+        if (!serve) window = openFirstWindow(reserved, settings, userDataFolder);
         const { startApplication } = await import('./start-application.ts');
         await startApplication({ instance, start, userDataFolder, settings, reserved, window });
     } catch (error) {
+        await window?.desktop.quit();
         await instance.release();
         throw error;
     }

@@ -10,7 +10,8 @@ import { applicationInfo } from '../../platform/common/application-info.ts';
 import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
-import { startDatabase } from '../../platform/node/start-database.ts';
+import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
+import { startDatabase, UselessDatabase } from '../../platform/node/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
@@ -47,15 +48,24 @@ export interface ApplicationStart {
     window: { desktop: Desktop; first: NewWindow } | undefined;
 }
 
-/** Starts everything that a window needs. */
-export async function startApplication({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart): Promise<void> {
+/** Starts everything that a window needs. A database that turns out to be of no use is passed over: nothing of what it holds may keep the windows away. */
+export async function startApplication(application: ApplicationStart): Promise<void> {
+    for (const useless = new Map<string, unknown>(); ; ) {
+        try {
+            return await startWith(application, useless);
+        } catch (error) {
+            if (!(error instanceof UselessDatabase)) throw error;
+            useless.set(error.path, error.cause);
+        }
+    }
+}
+
+async function startWith({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart, useless: UselessDatabases): Promise<void> {
     const desktop = window?.desktop;
     const pages = new Pages();
     const notices = new Notices(pages);
     const registry = new WindowRegistry(pages, settings);
     const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
-    if (window) registry.followDesktop(window.desktop, window.first);
-
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = keepViewState(pages, userDataFolder);
     serveFiles(pages);
@@ -68,6 +78,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         userDataFolder,
         pages,
         notices,
+        useless,
         workerProgram: new URL('./worker.js', import.meta.url),
         checkProgram: new URL('./check-database.js', import.meta.url)
     });
@@ -77,9 +88,15 @@ export async function startApplication({ instance, start, userDataFolder, settin
     publishInfo(pages, userDataFolder);
     serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
-    keepShortcuts(pages, database.database, extensions);
-    serveDatabaseTransfer(pages, database);
-    const instruments = startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });
+    const instruments = database.tryOut(() => {
+        keepShortcuts(pages, database.database, extensions);
+        serveDatabaseTransfer(pages, database);
+        return startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });
+    });
+
+    // From here on nothing begins anew.
+    server.open();
+    if (window) registry.followDesktop(window.desktop, window.first);
 
     let hasRestarted = false;
     const quit = async ({ restart = false } = {}) => {
@@ -130,15 +147,14 @@ export async function startApplication({ instance, start, userDataFolder, settin
     });
     instance.onSecondStart(second => void handleSecondStart(registry, second).catch(error => console.error(error.message)));
     if (!desktop) console.log(`Open ${server.createEntrance()}`);
-    await desktop?.ready.catch(async error => {
-        console.error(`The window can't be opened: ${error.message}`);
-        process.exitCode = 1;
-        await end();
-    });
     // A mistake in one feature must not take the windows and instruments of all others with it.
     process.on('uncaughtException', error => console.error('This went wrong, and nobody has taken care of it:', error));
     // In place of Node's own line, which doesn't tell where it comes from.
     process.removeAllListeners('warning').on('warning', ({ stack }) => console.warn(stack));
+    await desktop?.ready.catch(async error => {
+        await end();
+        throw new Error(`The window can't be opened: ${error.message}`);
+    });
 }
 
 /** Ends one part after the other. One that fails must not keep the next start from having the folder. */

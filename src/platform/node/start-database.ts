@@ -1,14 +1,15 @@
+import { messageOf } from '../../base/common/error-message.ts';
 import { setDatabaseBackend } from '../common/database/database-backend.ts';
 import type { Notices } from './messages/notices.ts';
 import type { Pages } from './messages/pages.ts';
 import { WorkerPool } from './workers/worker-pool.ts';
 import type { ApplicationDatabase } from './database/application-database.ts';
 import { startCheckpoints } from './database/checkpoints.ts';
-import { isDamage } from './database/database-errors.ts';
+import { isDamage, isOfDatabase } from './database/database-errors.ts';
 import { type DatabaseSettings, InstrumentDatabases } from './database/instrument-databases.ts';
 import { lookForDamage } from './database/look-for-damage.ts';
 import { createMainBackend } from './database/main-backend.ts';
-import { openApplicationDatabase } from './database/open-database.ts';
+import { openApplicationDatabase, type UselessDatabases } from './database/open-database.ts';
 import { serveNotices } from './database/page-notices.ts';
 import { serveStores } from './database/serve-stores.ts';
 
@@ -20,6 +21,7 @@ export interface DatabaseStart {
     userDataFolder: string;
     pages: Pages;
     notices: Notices;
+    useless?: UselessDatabases;
     /** The bundled program of the worker threads. */
     workerProgram: URL;
     /** The bundled program that looks for damage in a database. */
@@ -30,12 +32,14 @@ export interface RunningDatabase {
     database: ApplicationDatabase;
     databases: InstrumentDatabases;
     workers: WorkerPool;
+    /** Starts what reads the database. Throws a `UselessDatabase` when that has not what it needs. */
+    tryOut<Result>(start: () => Result): Result;
     close(): Promise<void>;
 }
 
 /** Opens the application database and lets the stores work, here and in the pages. Every store must be declared by now. */
-export function startDatabase({ settings, userDataFolder, pages, notices, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
-    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder);
+export function startDatabase({ settings, userDataFolder, pages, notices, useless, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
+    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, undefined, useless);
     if (problem) notices.tell('database', 'warning', problem);
     const { path } = database;
     database.onDamaged = () => {
@@ -60,23 +64,43 @@ export function startDatabase({ settings, userDataFolder, pages, notices, worker
     };
     const checkTimer = setTimeout(check, CHECK_DELAY);
     checkTimer.unref();
+    const close = async () => {
+        clearTimeout(checkTimer);
+        stopCheck();
+        stopCheckpoints();
+        await workers.close();
+        // After all writes that had to wait for others.
+        try {
+            await database.whenWritable(() => {});
+        } finally {
+            database.close();
+        }
+    };
     return {
         database,
         databases,
         workers,
-        close: async () => {
-            clearTimeout(checkTimer);
-            stopCheck();
-            stopCheckpoints();
-            await workers.close();
-            // After all writes that had to wait for others.
+        tryOut: start => {
             try {
-                await database.whenWritable(() => {});
-            } finally {
-                database.close();
+                return start();
+            } catch (error) {
+                if (!isOfDatabase(error) || path === ':memory:') throw error;
+                close().catch(reason => console.error(reason));
+                throw new UselessDatabase(path, error);
             }
-        }
+        },
+        close
     };
+}
+
+/** The application has to start with another database. */
+export class UselessDatabase extends Error {
+    constructor(
+        readonly path: string,
+        override readonly cause: unknown
+    ) {
+        super(`The database "${path}" can't be used: ${messageOf(cause)}`);
+    }
 }
 
 const describeDamage = (path: string) =>

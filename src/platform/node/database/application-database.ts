@@ -2,6 +2,7 @@ import { closeSync, openSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import type { StoreWriter } from '../../common/database/database-backend.ts';
 import type { Properties } from '../../common/database/property-types.ts';
+import { CodedError } from '../../common/messages/peer.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { describeDatabaseError, isDamage } from './database-errors.ts';
@@ -57,6 +58,7 @@ export class ApplicationDatabase {
             this.connection.pragma('journal_mode = WAL');
             this.connection.pragma('synchronous = FULL');
             upgradeTables(this.connection, stores);
+            if (path !== ':memory:') tryTables(this.connection, stores);
         } catch (error) {
             this.connection.close();
             throw error;
@@ -222,6 +224,16 @@ export class ApplicationDatabase {
         if (waits === this.#waitsForDisk) return;
         this.connection.pragma(`synchronous = ${waits ? 'FULL' : 'NORMAL'}`);
         this.#waitsForDisk = waits;
+    }
+}
+
+/** What the application needs of each table to start at all: its columns, and the last row. While a file is opened, another one can still take its place. */
+function tryTables(connection: Database.Database, stores: readonly Store[]): void {
+    for (const { storeName, format } of stores) {
+        const present = connection.pragma(`table_info("${storeName}")`) as { name: string }[];
+        const missing = format.columns.find(column => !present.some(({ name }) => name === column));
+        if (missing !== undefined) throw new CodedError(`"${connection.name}" can't be used: "${storeName}" in it has no "${missing}". It may come from another version of Brivon.`, 'foreign');
+        connection.prepare(`SELECT max(id) FROM "${storeName}"`).get();
     }
 }
 

@@ -26,6 +26,8 @@ const codeOf = (error: unknown): string => {
     return typeof code === 'string' ? code : '';
 };
 
+export const isOfDatabase = (error: unknown): boolean => codeOf(error).startsWith('SQLITE_');
+
 /** The file was a database, and something in it is not as SQLite has written it. */
 export const isDamage = (error: unknown): boolean => codeOf(error).startsWith('SQLITE_CORRUPT');
 

@@ -89,3 +89,25 @@ test('a file that could not become a database is not left behind', () => {
     expect(problem).toContain('nothing that you record is kept');
     expect(readdirSync(folder)).toEqual([]);
 });
+
+test('a file that lacks what the start needs is passed over, and so is one that only its readers find useless', () => {
+    const store = createStore({ storeName: 'texts', versions: ["CREATE TABLE texts(id INTEGER PRIMARY KEY, text TEXT); CREATE TABLE versions(tableName, version); INSERT INTO versions VALUES ('texts', 1)"], properties: { id: types.id, text: types.string } });
+    const openTexts = (useless?: Map<string, unknown>) => {
+        const opened = openApplicationDatabase('', folder, { stores: [store] }, useless);
+        release.push(() => opened.database.close());
+        return opened;
+    };
+    const { connection } = openTexts().database;
+    for (let i = 0; i < 100; i++) connection.prepare('INSERT INTO texts(text) VALUES (?)').run('x'.repeat(1000));
+    release.splice(0).forEach(end => end());
+    expect(openTexts(new Map([[inFolder('storage.db'), new Error('a reader fails')]])).problem).toMatch(/storage.db" can't be used: a reader fails.*storage-2.db" is used instead/);
+    const content = readFileSync(inFolder('storage.db'));
+    // The last rows stand in the last page.
+    writeFileSync(inFolder('storage.db'), content.fill(0, content.length - 4096));
+    expect(openTexts().problem).toContain('the file is damaged');
+    rmSync(inFolder('storage.db'));
+    const other = new Database(inFolder('storage.db'));
+    other.exec("CREATE TABLE texts(id INTEGER PRIMARY KEY); CREATE TABLE versions(tableName, version); INSERT INTO versions VALUES ('texts', 9)");
+    other.close();
+    expect(openTexts().problem).toContain('"texts" in it has no "text"');
+});

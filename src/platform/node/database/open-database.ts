@@ -12,6 +12,9 @@ export interface OpenedDatabase {
 /** Files in the user-data folder that are tried when the chosen one can't be used. */
 const FALLBACKS = ['storage.db', 'storage-2.db', 'storage-3.db', 'storage-4.db'];
 
+/** Databases that were opened, but then had not what the application needs to start, with the reasons. */
+export type UselessDatabases = ReadonlyMap<string, unknown>;
+
 /**
  * Decides once which database this run uses: the chosen one or, if that can't be used, one in the user-data folder. A
  * file that can't be used stays as it is. Not even a full disk keeps the application from starting.
@@ -19,12 +22,14 @@ const FALLBACKS = ['storage.db', 'storage-2.db', 'storage-3.db', 'storage-4.db']
 export function openApplicationDatabase(
     chosen: string,
     userDataFolder: string,
-    options?: ConstructorParameters<typeof ApplicationDatabase>[1]
+    options?: ConstructorParameters<typeof ApplicationDatabase>[1],
+    useless: UselessDatabases = new Map()
 ): OpenedDatabase {
     const problems: string[] = [];
     const open = (path: string): ApplicationDatabase | undefined => {
         const isNew = !existsSync(path);
         try {
+            if (useless.has(path)) throw useless.get(path);
             return new ApplicationDatabase(path, options);
         } catch (error) {
             if (isNew) removeNewFile(path);

@@ -79,6 +79,7 @@ test('whoever asks while the application still loads is answered when it has', a
     const asked = Promise.all([1, 2].map(() => ask('/pages/home.js', { ...own(), cookie: `${reserved.identity.cookieName}=${reserved.identity.secret}` }, 'GET', '', reserved.port)));
     await new Promise(resolve => setTimeout(resolve, 50));
     const late = new ApplicationServer(reserved, { pages, pagesFolder: join(folder, 'pages') });
+    late.open();
     expect((await asked).map(({ text }) => text)).toEqual(['ours', 'ours']);
     await late.close();
     await expect(once(connectSocket(reserved.port, '127.0.0.1'), 'connect')).rejects.toThrow('ECONNREFUSED');

@@ -43,7 +43,9 @@ export class ApplicationServer {
     #entrances = new Set<string>();
 
     static async listen({ withPort = false, ...options }: ServerOptions & { withPort?: boolean }, port = 0): Promise<ApplicationServer> {
-        return new ApplicationServer(await ReservedPort.open(withPort, port), options);
+        const server = new ApplicationServer(await ReservedPort.open(withPort, port), options);
+        server.open();
+        return server;
     }
 
     constructor(reserved: ReservedPort, options: ServerOptions) {
@@ -54,7 +56,11 @@ export class ApplicationServer {
         this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host, reserved.suffix !== '');
         this.#server.maxConnections = MAX_CONNECTIONS;
         this.#server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
-        reserved.handOver(this.#server);
+    }
+
+    /** Answers from now on, also whoever has come already. */
+    open(): void {
+        this.#reserved.handOver(this.#server);
     }
 
     /** An address that lets one browser in, once. */

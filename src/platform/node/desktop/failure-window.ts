@@ -1,0 +1,34 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { findBrowser, missingDisplayMessage } from './find-browser.ts';
+import { launchBrowser, windowArguments } from './launch-browser.ts';
+
+/** Nobody has to answer: the page is in its own address. */
+const NO_PORT = 1;
+
+/**
+ * Shows why the application can't start, in a window that needs nothing of what may be damaged. Whoever starts it from an icon sees no
+ * terminal. Done when the window has closed; where none can be opened, at once.
+ */
+export async function showFailure(message: string): Promise<void> {
+    const browser = findBrowser();
+    if (!browser || missingDisplayMessage() !== undefined) return;
+    const profile = await mkdtemp(join(tmpdir(), 'brivon-failure-'));
+    const page = `data:text/html;charset=utf-8,${encodeURIComponent(makePage(message))}`;
+    const { pipe, exited, kill } = launchBrowser(browser.path, profile, [`--app=${page}`, ...windowArguments(NO_PORT), '--window-size=720,420']);
+    pipe.on('Target.targetDestroyed', kill);
+    pipe.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }, { exclude: true }] }).catch(() => {});
+    await exited;
+    // What the browser started ends a little later, and writes until then.
+    await rm(profile, { recursive: true, force: true, maxRetries: 20 }).catch(() => {});
+}
+
+const makePage = (message: string): string => `<!doctype html>
+<html lang="en">
+<meta name="color-scheme" content="light dark">
+<title>Brivon</title>
+<style>body { margin: 2rem; font: 1rem/1.5 system-ui, sans-serif; overflow-wrap: anywhere } p { white-space: pre-line }</style>
+<h1>Brivon can't start</h1>
+<p role="alert">${message.replace(/[&<]/g, character => `&#${character.charCodeAt(0)};`)}</p>
+</html>`;
