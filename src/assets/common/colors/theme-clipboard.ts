@@ -23,6 +23,7 @@ export class ThemeColorsClipboardData extends QelObject {
 
     static override classInfo: ClassInfo<ThemeColorsClipboardData> = makeClassInfo({
         properties: [{ name: 'data', type: PropertyType.Any }],
+        isEnvelope: true,
         isPastedInto: target => target instanceof Project,
         pasteItemHook: (target, { serializedData }) => paste(getProject(target), (serializedData.object as ThemeColorsClipboardData).data)
     });

@@ -1,4 +1,4 @@
-import { deleteItems } from '../../../project/common/store/items.ts';
+import { canDelete, deleteItems } from '../../../project/common/store/items.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';
@@ -24,7 +24,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     canCut(): boolean {
-        return this.canCopy();
+        return this.canDelete();
     }
 
     canCopy(): boolean {
@@ -36,10 +36,11 @@ export class FlowPanel implements SelectionPanel {
     }
 
     canDelete(): boolean {
-        return this.selectedObjects.length > 0;
+        return this.canCopy() && this.selectedObjects.every(canDelete);
     }
 
     cutSelection(): void {
+        if (!this.canCut()) return;
         this.copySelection();
         this.deleteSelection();
     }
@@ -53,7 +54,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     deleteSelection(): void {
-        deleteItems([...this.selectedObjects]);
+        if (this.canDelete()) deleteItems([...this.selectedObjects]);
     }
 
     selectAll(): void {

@@ -99,10 +99,10 @@ export class FlowTabState implements EditorState {
         return this.selections[face].filter(object => _objectsMap.get(object.objID) === object && (face === 'back' || object instanceof Widget));
     }
 
-    /** Objects that the canvas doesn't draw, such as an input, stand for what is around them. */
+    /** Objects that the canvas doesn't draw, such as an input, stand for what is around them; the screen of an LVGL page stands for the page. */
     selectObjects(objects: readonly QelNode[]): void {
         const found = this.findAllShown(objects);
-        if (found.length || !objects.length) this.selections = { ...this.selections, [this.face]: found };
+        if (found.length || objects.every(object => this.findShown(object) === this.flow)) this.selections = { ...this.selections, [this.face]: found };
     }
 
     selectObjectsAndEnsureVisible(objects: readonly QelNode[]): void {
@@ -201,12 +201,15 @@ export class FlowTabState implements EditorState {
     }
 
     private findAllShown(objects: readonly QelNode[]): readonly FlowObject[] {
-        return [...new Set(objects.map(object => this.findShown(object)).filter(object => object !== undefined))];
+        return [...new Set(objects.map(object => this.findShown(object)).filter(isFlowObject))];
     }
 
-    private findShown(object: QelNode): FlowObject | undefined {
-        for (let node: QelNode | undefined = object; node; node = getParent(node))
-            if (isFlowObject(node)) return isProperAncestor(node, this.flow) ? node : undefined;
+    private findShown(object: QelNode): FlowObject | Flow | undefined {
+        for (let node: QelNode | undefined = object; node; node = getParent(node)) {
+            if (!isFlowObject(node)) continue;
+            if (!isProperAncestor(node, this.flow)) return undefined;
+            return getClassInfo(node).isInseparable ? this.flow : node;
+        }
         return undefined;
     }
 }

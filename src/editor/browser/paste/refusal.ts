@@ -36,7 +36,7 @@ export function findRefusal(object: QelObject, store: ProjectStore, flow: Flow |
         const widgets = object.components.filter(component => component instanceof Widget);
         if (!flow) return `No Page${widgets.length ? ' or UserWidget' : ', UserWidget or UserAction'} selected, will be skipped.`;
         // The steps of a page can go into an action without its widgets.
-        if (!flow.takesWidgets && widgets.length && widgets.length === object.components.length)
+        if (!flow.widgetPlace && widgets.length && widgets.length === object.components.length)
             return "Can't paste Flow Fragment with the Widgets to the User Action, will be skipped.";
     } else if (!(object instanceof Flow || object instanceof Component)) return undefined;
     return !store.projectTypeTraits.hasFlowSupport && hasActions() ? 'Destination project has no flow support.' : undefined;

@@ -1,6 +1,6 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
-import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -211,6 +211,8 @@ export abstract class Component extends QelObject {
         check: checkComponent,
         getRect: component => component.rect,
         setRect: (component, rect) => component.setRect(rect),
+        // Alone or with others, it is pasted as a piece of a flow: that knows where each component belongs.
+        pasteItemHook: (target, clipboard) => findClass('FlowFragment')!.classInfo.pasteItemHook!(target, clipboard),
         isMoveable: () => true,
         isSelectable: () => true,
         extendContextMenu: (component, _context, _objects, menuItems) => addBreakpointMenuItems(component, menuItems),

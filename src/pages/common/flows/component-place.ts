@@ -1,3 +1,4 @@
+import { isSubclassOf } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Component } from '../components/component.ts';
 import { Widget } from '../widgets/widget.ts';
@@ -5,17 +6,19 @@ import type { Flow } from './flow.ts';
 
 /**
  * Where a component belongs that comes to a flow, in whatever way: steps of the program stand in the flow itself, widgets on pages only.
- * Near an object, a widget goes into the nearest one that holds others; a list is the place itself. Nothing: it can't be in this flow.
+ * Near an object, a widget goes into the nearest one that holds others; a list of widgets is the place itself. Nothing: it can't be in
+ * this flow.
  */
 export function findComponentPlace(flow: Flow, component: Component, near?: QelNode): Component[] | undefined {
     if (!(component instanceof Widget)) return flow.components;
-    if (!flow.takesWidgets) return undefined;
-    if (Array.isArray(near)) return near as Component[];
+    const { widgetPlace } = flow;
+    if (!widgetPlace) return undefined;
+    if (Array.isArray(near) && near !== flow.components && isSubclassOf(getClassInfo(component), getClassInfo(near))) return near as Component[];
     for (let node: QelNode | undefined = near; node && node !== flow; node = getParentNotObservable(node)) {
         const list = Array.isArray(node) ? undefined : placeIn(node as Widget, component);
         if (list) return list;
     }
-    return flow.components;
+    return widgetPlace;
 }
 
 function placeIn(holder: Widget, widget: Widget): Component[] | undefined {

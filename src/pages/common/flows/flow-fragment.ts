@@ -1,11 +1,13 @@
-import { objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { groupBy } from '../../../base/common/group-by.ts';
+import { objectsOf, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { findPastePlaceInside } from '../../../project/common/clipboard/paste-place.ts';
 import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
@@ -60,13 +62,13 @@ export class FlowFragment extends QelObject {
     }
 
     /** Adds copies of the fragment's contents to the flow, in one undo step, and answers the components. What has lines stands in the flow itself. */
-    static paste(store: ProjectStore, flow: Flow, fragment: FlowFragment, target: QelNode | undefined): Component[] {
+    static paste(store: ProjectStore, flow: Flow, fragment: FlowFragment, target: QelNode | undefined, sibling?: QelNode): Component[] {
         const isWidgets = !fragment.connectionLines.length && fragment.components.every(component => component instanceof Widget);
-        return FlowFragment.add(store, flow, fragment, () => (isWidgets ? target : undefined));
+        return FlowFragment.add(store, flow, fragment, () => (isWidgets ? target : undefined), sibling);
     }
 
-    /** Does the same, and puts each copy near what is answered for its place among the components. */
-    static add(store: ProjectStore, flow: Flow, fragment: FlowFragment, nearOf: (index: number) => QelNode | undefined): Component[] {
+    /** Does the same, and puts each copy near what is answered for its place among the components; a single one behind its sibling. */
+    static add(store: ProjectStore, flow: Flow, fragment: FlowFragment, nearOf: (index: number) => QelNode | undefined, sibling?: QelNode): Component[] {
         const copy = createObject(store, objectToJS(fragment), FlowFragment, undefined, false);
         const places = new Map(copy.components.map((component, index) => [component, findComponentPlace(flow, component, nearOf(index))]));
         const components = copy.components.filter(component => places.get(component));
@@ -77,9 +79,12 @@ export class FlowFragment extends QelObject {
         const groups = copy.componentGroups.filter(group => group.components.length);
         return store.undoManager.inGroup(() => {
             store.addObjects(flow.connectionLines, lines);
-            const added = components.map(component => store.addObject(places.get(component)!, component));
+            const [first, second] = components;
+            if (first && !second && becomesItem(store, first, nearOf(0))) return components;
+            if (first && !second && sibling && getParentNotObservable(sibling) === places.get(first)) store.insertObjectAfter(sibling as QelObject, first);
+            else for (const [place, together] of groupBy(components, component => places.get(component)!)) store.addObjects(place, together);
             store.addObjects(flow.componentGroups, groups);
-            return added;
+            return components;
         });
     }
 
@@ -92,9 +97,11 @@ export class FlowFragment extends QelObject {
         beforeLoadHook: (_fragment, json) => {
             if (json.widgets) json.components = takeKey(json, 'widgets');
         },
+        isEnvelope: true,
         pasteItemHook: (target, { serializedData, pastePlace }) => {
-            const flow = getFlow(pastePlace as QelNode)!;
-            return FlowFragment.paste(getProjectStore(flow), flow, serializedData.object as FlowFragment, target);
+            const store = getProjectStore(target);
+            const near = pastePlace === getParentNotObservable(target) ? pastePlace : target;
+            return FlowFragment.paste(store, getFlow(target)!, FlowFragment.from(store, objectsOf(serializedData))!, near, target);
         }
     });
 }
@@ -102,6 +109,14 @@ registerClass('FlowFragment', FlowFragment);
 
 export function flowObjectsToClipboardData(flow: Flow, objects: readonly QelObject[]): string {
     return objectToClipboardData(getProjectStore(flow), FlowFragment.of(flow, objects));
+}
+
+/** A list that has nothing to repeat takes a single widget for that. */
+function becomesItem(store: ProjectStore, component: Component, near: QelNode | undefined): boolean {
+    const place = near && findPastePlaceInside(near, getClassInfo(component), true);
+    if (!place || Array.isArray(place) || place instanceof QelObject) return false;
+    store.updateObject(near as QelObject, { [place.name]: component });
+    return true;
 }
 
 function isInsideAny(component: Component, others: ReadonlySet<QelObject>): boolean {

@@ -31,9 +31,9 @@ export abstract class Flow extends QelObject implements FlowObject {
     /** Where the components stand, in page coordinates. */
     abstract get rect(): ObjectRect;
 
-    /** Whether it has a screen beside its program. */
-    get takesWidgets(): boolean {
-        return false;
+    /** The list of the widgets that are in no other. Nothing: the flow has no screen beside its program. */
+    get widgetPlace(): Component[] | undefined {
+        return undefined;
     }
 
     get userPropertiesAndLocalVariables(): readonly (UserProperty | Variable)[] {
@@ -127,7 +127,7 @@ export abstract class Flow extends QelObject implements FlowObject {
         ],
         beforeLoadHook: (_flow, json) => convertOldFlow(json),
         findPastePlaceInside: (flow, pastedClass) => {
-            if (isSubclassOf(pastedClass, Widget.classInfo) && !flow.takesWidgets) return undefined;
+            if (isSubclassOf(pastedClass, Widget.classInfo) && !flow.widgetPlace) return undefined;
             if (isSubclassOf(pastedClass, Component.classInfo)) return flow.components;
             return pastedClass === FlowFragment.classInfo ? flow : undefined;
         }

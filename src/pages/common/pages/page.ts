@@ -35,11 +35,8 @@ declare module '../../../project/common/project/project-parts.ts' {
 
 const PageFlag = { CLOSE_IF_TOUCHED_OUTSIDE: 2, IS_USER_WIDGET: 4, IS_PAGE: 8, SCALE_TO_FIT: 16 };
 
-/** Widgets that come to an LVGL page stand on its screen. */
-function getWidgetsList(components: QelObject[], object: QelObject): QelObject[] {
-    const screen = object instanceof Widget ? (getParent(components) as Page).lvglScreenWidget : undefined;
-    return (screen as (Component & { children: QelObject[] }) | undefined)?.children ?? components;
-}
+const placeOnScreen = (components: QelObject[], object: QelObject): QelObject[] =>
+    object instanceof Widget ? (getParent(components) as Page).widgetPlace : components;
 
 /** A screen, or a piece of one that other pages place as a user widget. */
 export class Page extends Flow {
@@ -69,8 +66,9 @@ export class Page extends Flow {
         return this.rect;
     }
 
-    override get takesWidgets(): boolean {
-        return true;
+    /** The widgets of an LVGL page stand on its screen. */
+    override get widgetPlace(): Component[] {
+        return this.lvglScreenWidget?.children ?? this.components;
     }
 
     /** The values that variables have while the page is shown in the editor; nothing for a text that can't be read. */
@@ -82,13 +80,14 @@ export class Page extends Flow {
         }
     }
 
-    get lvglScreenWidget(): Component | undefined {
-        return isLVGLProject(this) ? this.components.find(({ type }) => type === 'LVGLScreenWidget') : undefined;
+    get lvglScreenWidget(): (Component & { children: Component[] }) | undefined {
+        const screen = isLVGLProject(this) ? this.components.find(({ type }) => type === 'LVGLScreenWidget') : undefined;
+        return screen as (Component & { children: Component[] }) | undefined;
     }
 
     /** The screen of an LVGL page is its ground, and none of its widgets. */
     override get topComponents(): readonly Component[] {
-        const screen = this.lvglScreenWidget as (Component & { children: Component[] }) | undefined;
+        const screen = this.lvglScreenWidget;
         return screen ? [...screen.children, ...this.components.filter(component => component !== screen)] : this.components;
     }
 
@@ -149,7 +148,7 @@ export class Page extends Flow {
         label: ({ name }) => name,
         icon: 'svg:pages',
         properties: [
-            { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: getWidgetsList },
+            { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: placeOnScreen },
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', disabled: isLVGLProject },
             { name: 'name', type: PropertyType.String, unique: true, propertyGridGroup: 'general' },
             { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },

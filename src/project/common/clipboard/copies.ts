@@ -29,11 +29,11 @@ export function findCopyAround(text: string, target: QelNode): QelObject | undef
     return found;
 }
 
-/** The objects themselves, not what is inside them. Some lie in an envelope, which has a way of its own to be pasted. */
+/** The objects themselves, not what is inside them. Some lie in an envelope. */
 function readCopiedIds(text: string): string[] {
     const { objectClassName, object, objects = [object!] } = JSON.parse(text) as { objectClassName: string; object?: string; objects?: string[] };
     const copied = objects.map(json => JSON.parse(json) as { objID?: string; [key: string]: unknown });
-    const isEnvelope = findClass(objectClassName)?.classInfo.pasteItemHook !== undefined;
+    const isEnvelope = findClass(objectClassName)?.classInfo.isEnvelope;
     const held = isEnvelope ? copied.flatMap(envelope => Object.values(envelope).filter(Array.isArray).flat() as { objID?: string }[]) : copied;
     return held.map(({ objID }) => objID).filter(id => id !== undefined);
 }

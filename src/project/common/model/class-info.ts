@@ -176,7 +176,10 @@ export interface ClassInfo<T = any> {
     /** False keeps the object out of a deletion of several. */
     deleteObjectFilterHook?(object: T): boolean;
     newItem?(parent: QelObject[]): Promise<QelObject | undefined>;
+    /** Pastes objects of the class, one or several, in a way of its own. */
     pasteItemHook?(target: QelObject | QelObject[], clipboard: ClipboardCheck): QelObject | QelObject[] | undefined;
+    /** Such an object stands in no project: it only brings others along through the clipboard. */
+    isEnvelope?: boolean;
     findPastePlaceInside?(
         object: T,
         pastedClass: ClassInfo,
@@ -200,6 +203,9 @@ export interface ClassInfo<T = any> {
     extendContextMenu?(object: T, context: EditingContext, objects: QelObject[], menuItems: MenuEntry[], isEditable: boolean): void;
     showTreeCollapseIcon?: 'always' | 'never' | 'has-children';
 
+    /** Its owner can't be without it: whoever selects it gets the owner, and it is deleted only with that. */
+    isInseparable?: boolean;
+    /** By a press on a canvas. */
     isSelectable?(object: T): boolean;
     isMoveable?(object: T): boolean;
     showSelectedObjectsParent?(object: T): boolean;

@@ -8,6 +8,7 @@ import { getClassName } from '../model/labels.ts';
 import { getClassInfo, getKey, getParent, getProjectStore, getRootObject, isArrayElement, type QelNode } from '../model/object-tree.ts';
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
+import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { Project } from '../project/project.ts';
 import { isAnyReferenced } from '../search/reference-search.ts';
 
@@ -58,14 +59,14 @@ function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObjec
     const { serializedData, pastePlace } = clipboard;
     const { object, objects, objectClassName } = serializedData;
     const store = getProjectStore(target);
+    const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
+    if (pasteItemHook) return pasteItemHook(target, clipboard);
     if (!(pastePlace instanceof QelObject) && !Array.isArray(pastePlace)) {
         store.updateObject(target as QelObject, { [pastePlace.name]: object });
         return object;
     }
     const list = pastePlace as QelObject[];
     if (!object) return objects && store.addObjects(list, objects);
-    const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
-    if (pasteItemHook) return pasteItemHook(target, clipboard);
     return list === getParent(target) ? store.insertObjectAfter(target as QelObject, object) : store.addObject(list, object);
 }
 
@@ -80,9 +81,16 @@ export function deleteItems(objects: QelObject[], callback?: () => void): void {
     else confirm('Are you sure you want to delete this items?', 'Some of them are used in other parts.', run);
 }
 
-/** Whether users can take the object out of its place. What belongs to a master or imported project stays. */
+/** Whether users can take the object out of its place, in whatever view. What belongs to a master or imported project stays. */
 export function canDelete(object: QelNode): boolean {
-    return isArrayElement(object) && !(getRootObject(object) as Project)._isReadOnly;
+    if ((getRootObject(object) as Project)._isReadOnly || getClassInfo(object).isInseparable) return false;
+    return isArrayElement(object) || isOptionalValue(object);
+}
+
+/** What a list repeats, for example: it can have another item instead. */
+function isOptionalValue(object: QelNode): boolean {
+    const parent = getParent(object);
+    return parent !== undefined && findPropertyByNameInObject(parent, getKey(object)!)?.isOptional === true;
 }
 
 const ITEM_NAMES: Record<string, string> = {

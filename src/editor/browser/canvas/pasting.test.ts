@@ -1,0 +1,96 @@
+import { beforeEach, expect, test } from 'vitest';
+import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import '../../../pages/common/register-pages.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { TreeAdapter } from '../trees/tree-adapter.ts';
+import { EditorFlowContext } from './editor-flow-context.ts';
+import { FlowPanel } from './flow-panel.ts';
+import { type FlowObject, FlowTabState } from './flow-tab-state.ts';
+import { getPageTree } from './structure/page-tree.ts';
+
+const SIZE = { left: 0, top: 0, width: 100, height: 40 };
+const widget = (objID: string, type: string, ...children: object[]) => ({ objID, type, ...SIZE, children });
+
+let page: Page;
+let store: ProjectStore;
+let tabState: FlowTabState;
+let panel: FlowPanel;
+
+beforeEach(() => {
+    const widgets = [widget('label', 'LVGLLabelWidget'), widget('arc', 'LVGLArcWidget'), widget('panel', 'LVGLPanelWidget', widget('inner', 'LVGLLabelWidget'))];
+    const components = [widget('screen', 'LVGLScreenWidget', ...widgets)];
+    const project = openProject({
+        projectType: 'lvgl',
+        flowSupport: true,
+        general: { lvglVersion: '9.2.2' },
+        userPages: [{ ...SIZE, objID: 'page', name: 'Main', components, localVariables: [{ objID: 'speed', name: 'speed', type: 'integer' }] }]
+    });
+    store = project._store!;
+    page = project.userPages[0] as Page;
+    tabState = new FlowTabState(page);
+    panel = new FlowPanel(new EditorFlowContext(store, tabState));
+});
+
+const find = (id: string) => store.project!._objectsMap.get(id) as Component & FlowObject;
+
+/** What holds what: "screen (arc label panel (inner))"; copies are called by their class. */
+const describe = (components: readonly Component[]): string =>
+    components
+        .map(component => {
+            const { children = [] } = component as { children?: Component[] };
+            const name = component.objID.length < 8 ? component.objID : component.type.slice(4, -6);
+            return children.length ? `${name} (${describe(children)})` : name;
+        })
+        .sort()
+        .join(' ');
+
+const panels = {
+    canvas: () => panel,
+    structure: () => getPageTree(tabState),
+    variables: () => new TreeAdapter({ root: page.localVariables })
+};
+
+test.each<[what: string, copied: string[], target: string[], expected: string]>([
+    ['one beside another', ['label'], ['arc'], 'Label arc label panel (inner)'],
+    ['several beside another', ['label', 'arc'], ['inner'], 'arc label panel (Arc Label inner)'],
+    ['several where nothing is selected', ['label', 'arc'], [], 'Arc Label arc label panel (inner)'],
+    ['several into what holds others', ['label', 'arc'], ['panel'], 'arc label panel (Arc Label inner)']
+])('copied widgets come to the same place from the canvas and its tree: %s', (_, copied, target, expected) => {
+    for (const from of ['canvas', 'structure'] as const)
+        for (const to of ['canvas', 'structure'] as const) {
+            tabState.selectObjects(copied.map(find));
+            panels[from]().copySelection();
+            tabState.selectObjects(target.map(find));
+            panels[to]().pasteSelection();
+            expect([from, to, describe(page.components)]).toEqual([from, to, `screen (${expected})`]);
+            store.undoManager.undo();
+        }
+});
+
+test('widgets that are pasted among the variables of a page come onto the page', () => {
+    for (const ids of [['label'], ['label', 'arc']])
+        for (const from of ['canvas', 'structure'] as const) {
+            tabState.selectObjects(ids.map(find));
+            panels[from]().copySelection();
+            const variables = panels.variables();
+            if (from === 'canvas') variables.selectItem(page.localVariables[0]!);
+            variables.pasteSelection();
+            expect(page.localVariables).toHaveLength(1);
+            expect(page.lvglScreenWidget!.children).toHaveLength(3 + ids.length);
+            store.undoManager.undo();
+        }
+});
+
+test('the screen of a page stands for the page: it is neither selected nor deleted', () => {
+    tabState.selectObjects([find('label')]);
+    tabState.selectObjects([find('screen')]);
+    expect(panel.selectedObject).toBe(page);
+    const all = new TreeAdapter({ root: page.components });
+    all.selectItem(find('screen'));
+    expect([panel, all].map(view => view.canDelete())).toEqual([false, false]);
+    tabState.selectObjects([find('label')]);
+    expect(panel.canDelete()).toBe(true);
+});
