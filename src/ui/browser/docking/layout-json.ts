@@ -1,4 +1,4 @@
-import { Actions, type IJsonModel, Model } from 'flexlayout-react';
+import { Actions, DockLocation, type IJsonBorderNode, type IJsonModel, Model, RowNode } from 'flexlayout-react';
 import { objectClone } from '../../../base/common/objects.ts';
 
 type Attributes = Record<string, unknown>;
@@ -16,7 +16,9 @@ const sources = new WeakMap<Model, Source>();
 export function layoutFromJson(json: IJsonModel): Model {
     const copy = objectClone(json);
     for (const root of [copy.layout, ...(copy.borders ?? []).flatMap(({ children }) => children ?? [])]) addIds(root);
+    for (const border of copy.borders ?? []) if (isEmptyTop(border)) border.show = false;
     const model = Model.fromJson(copy);
+    model.setOnAllowDrop((_dragged, { node, location }) => !(node instanceof RowNode && location === DockLocation.TOP));
     const source: Source = { json, changed: false, dropped: new Map() };
     const fresh = model.toJson();
     source.dropped.set('', missing(json.global, fresh.global));
@@ -35,6 +37,7 @@ export function layoutToJson(model: Model): IJsonModel {
     if (source && !source.changed) return objectClone(source.json);
     const json = model.toJson();
     if (Object.keys(json.subLayouts ?? {}).length === 0) delete json.subLayouts;
+    for (const border of json.borders ?? []) if (isEmptyTop(border)) delete border.show;
     if (!source) return json;
     json.global = { ...source.dropped.get(''), ...json.global };
     for (const root of [json.layout, ...(json.borders ?? [])])
@@ -68,6 +71,9 @@ function addIds(node: { id?: string; children?: object[] }): void {
     node.id ??= `#${crypto.randomUUID()}`;
     node.children?.forEach(addIds);
 }
+
+/** At the upper edge lie the tabs of the first row. What is dragged along them stays there: nothing opens above them. */
+const isEmptyTop = ({ location, children }: IJsonBorderNode): boolean => location === 'top' && !children?.length;
 
 /** Borders have no id of their own; there is one for each side. */
 const idOf = (node: Attributes): string => String(node.id ?? node.location);
