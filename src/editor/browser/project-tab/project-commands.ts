@@ -9,6 +9,7 @@ import { isScrapbookFocused } from '../frame/toolbar/scrapbook-button.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
+import { undoInFields } from './field-undo.ts';
 import type { ProjectEditorTab } from './project-editor-tab.tsx';
 
 /** Lets a project that is in front carry out what the menu and the keys ask for, until the answer is called. */
@@ -47,7 +48,7 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
         onWindowCommand('load-debug-info', path => void tellFailure(async () => tab.session?.runModes.loadDebugInfo(path)))
     ];
     const bindings = [
-        ...(tab.runMode ? [] : [...editBindings, ...buildBindings]),
+        ...(tab.runMode ? [] : [...editBindings, ...buildBindings, undoInFields(() => tab.session?.store)]),
         onWindowCommand('reload-project', () => void tellFailure(() => tab.reloadProject())),
         bindRunKeys(() => tab.session?.runModes ?? tab.running?.runModes),
         reaction(() => getMenuState(tab), windowSetState, { fireImmediately: true })

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { CURRENT_UNIT, TIME_UNIT_NO_CUSTOM_FORMAT, VOLTAGE_UNIT } from '../../../base/common/units.ts';
+import { undoStepOf } from '../../../ui/browser/undo-keys.ts';
 import { LIST_COLUMNS, type ListColumn } from '../../common/list-data.ts';
 import { editListData, type ListOwner } from '../model/edit-list.ts';
 import type { TableList } from '../model/instrument-list.ts';
@@ -93,6 +94,7 @@ const Cell = observer(function Cell({ owner, list, setError, index, column, valu
                 onFocus={() => selectCell(index, column)}
                 onBlur={take}
                 onKeyDown={event => {
+                    // A field has an undo of its own, but nothing was typed yet.
                     const step = text === shown && undoStepOf(event);
                     if (event.key !== 'Escape' && !step) return;
                     event.preventDefault();
@@ -105,13 +107,6 @@ const Cell = observer(function Cell({ owner, list, setError, index, column, valu
         </td>
     );
 });
-
-/** A field has an undo of its own, but nothing was typed yet. */
-function undoStepOf({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): 'undo' | 'redo' | undefined {
-    if (!ctrlKey && !metaKey) return undefined;
-    if (key.toLowerCase() === 'z') return shiftKey ? 'redo' : 'undo';
-    return key.toLowerCase() === 'y' ? 'redo' : undefined;
-}
 
 const cellName = (index: number, column: ListColumn): string => `${index}/${column}`;
 

@@ -139,6 +139,17 @@ describe('steps', () => {
         expect(store.isModified).toBe(false);
     });
 
+    test.each([true, false])('what was typed and taken back leaves no step, in one group or in none: %s', isGroup => {
+        const { undoManager } = store;
+        store.updateObject(boxes[0], { left: 1 });
+        const [before, begun] = [document(), store.lastRevision!];
+        const group = isGroup ? undoManager.openGroup() : undefined;
+        for (const name of ['x', 'xy', 'a']) store.updateObject(boxes[0], { name });
+        undoManager.takeBackTo(begun);
+        group?.close();
+        expect([document(), store.lastRevision, undoManager.undoDescription]).toEqual([before, begun, 'Changed (Left): a']);
+    });
+
     test('what fails in a group leaves nothing behind', () => {
         const before = document();
         const change = () => {

@@ -7,6 +7,9 @@ import './code-editor.css';
 /** "c_cpp" is C and C++. */
 export type CodeEditorMode = 'json' | 'javascript' | 'css' | 'python' | 'c_cpp' | 'scpi';
 
+/** The event of an editor in which the user has taken back all that he has typed. */
+export const TYPED_BACK = 'typed-back';
+
 export interface CodeEditorProps {
     ref?: Ref<CodeEditorHandle> | undefined;
     value: string | undefined;
@@ -25,7 +28,7 @@ export interface CodeEditorProps {
     className?: string | undefined;
     style?: CSSProperties | undefined;
     tabIndex?: number | undefined;
-    /** One field among others: Tab leaves it. Otherwise Tab indents, and leaves after Escape. */
+    /** One field among others: Tab leaves it, and nothing that was typed before can then be taken back in it. Otherwise Tab indents, and leaves after Escape. */
     isField?: boolean | undefined;
     /** Id and name of the element that takes the keys. */
     id?: string | undefined;
@@ -82,7 +85,7 @@ class EditorHolder implements CodeEditorHandle {
             value,
             mode,
             readOnly,
-            tabIndents: !isField && !readOnly,
+            isField,
             lineNumber,
             columnNumber,
             attributes: { 'aria-label': label, tabindex: String(tabIndex), ...(id && { id }) },

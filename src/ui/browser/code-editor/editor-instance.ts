@@ -7,17 +7,18 @@ import { json } from '@codemirror/lang-json';
 import { python } from '@codemirror/lang-python';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentOnInput, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, openSearchPanel, search, searchKeymap } from '@codemirror/search';
-import { EditorState, type Extension, type Text } from '@codemirror/state';
+import { Compartment, EditorState, type Extension, type Text } from '@codemirror/state';
 import {
     drawSelection,
     EditorView,
     highlightActiveLine,
     highlightActiveLineGutter,
     highlightSpecialChars,
+    type KeyBinding,
     keymap,
     lineNumbers
 } from '@codemirror/view';
-import type { CodeEditorMode } from './code-editor.tsx';
+import { type CodeEditorMode, TYPED_BACK } from './code-editor.tsx';
 import { editorTheme } from './editor-theme.ts';
 import { scpiLanguage } from './scpi-mode.ts';
 
@@ -34,8 +35,8 @@ export interface EditorOptions {
     value: string;
     mode: CodeEditorMode;
     readOnly: boolean;
-    /** Tab indents instead of leaving; after Escape it leaves. */
-    tabIndents: boolean;
+    /** Tab leaves it instead of indenting, and its history ends when it is left. */
+    isField: boolean;
     /** Where the cursor stands at first; both count from 1. Without a line, at the start, or where it was in the text before. */
     lineNumber: number | undefined;
     columnNumber: number | undefined;
@@ -46,6 +47,19 @@ export interface EditorOptions {
     onBlur: () => void;
 }
 
+/** Where nothing is left to undo, the keys are for whatever is around the editor. */
+const undoKeymap: readonly KeyBinding[] = [
+    {
+        key: 'Mod-z',
+        run: view => {
+            const isDone = undo(view);
+            if (isDone && !undoDepth(view.state)) view.dom.dispatchEvent(new Event(TYPED_BACK, { bubbles: true }));
+            return isDone;
+        }
+    },
+    ...historyKeymap.slice(1).map(binding => ({ ...binding, preventDefault: false }))
+];
+
 const common: Extension = [
     lineNumbers(),
     codeFolding(),
@@ -54,7 +68,6 @@ const common: Extension = [
     highlightActiveLine(),
     highlightSpecialChars(),
     highlightSelectionMatches(),
-    history(),
     drawSelection(),
     indentUnit.of('    '),
     indentOnInput(),
@@ -62,7 +75,7 @@ const common: Extension = [
     closeBrackets(),
     search(),
     editorTheme,
-    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap])
+    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...undoKeymap, ...foldKeymap])
 ];
 
 /** For so long after Escape, the Tab key leaves the editor instead of indenting. */
@@ -90,6 +103,7 @@ export class EditorInstance {
     private isDestroyed = false;
     /** The next Escape is for what is around the editor, such as a dialog. */
     private isEscapeFree = false;
+    private readonly history = new Compartment();
 
     constructor(parent: HTMLElement, options: EditorOptions) {
         this.view = new EditorView({ parent, state: this.createState(options, 0) });
@@ -105,12 +119,13 @@ export class EditorInstance {
     }
 
     private createState(options: EditorOptions, cursorBefore: number): EditorState {
-        const { value, mode, readOnly, tabIndents, lineNumber, columnNumber = 1, onChange, onFocus, onBlur } = options;
+        const { value, mode, readOnly, isField, lineNumber, columnNumber = 1, onChange, onFocus, onBlur } = options;
         const state = EditorState.create({
             doc: value,
             extensions: [
                 common,
-                tabIndents ? [this.escapeKey(), keymap.of([indentWithTab])] : [],
+                this.history.of(history()),
+                isField || readOnly ? [] : [this.escapeKey(), keymap.of([indentWithTab])],
                 LANGUAGES[mode](),
                 EditorState.readOnly.of(readOnly),
                 EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
@@ -120,7 +135,14 @@ export class EditorInstance {
                     this.agreedAt = undefined;
                     onChange(this.text);
                 }),
-                EditorView.domEventHandlers({ focus: onFocus, blur: () => !this.isDestroyed && onBlur() })
+                EditorView.domEventHandlers({
+                    focus: onFocus,
+                    blur: () => {
+                        if (this.isDestroyed) return;
+                        if (isField) this.forgetHistory();
+                        onBlur();
+                    }
+                })
             ]
         });
         this.original = { text: value, doc: state.doc };
@@ -130,6 +152,10 @@ export class EditorInstance {
         const given = Math.min(line.from + Math.max(columnNumber, 1) - 1, line.to);
         const anchor = lineNumber === undefined ? Math.min(cursorBefore, state.doc.length) : given;
         return state.update({ selection: { anchor } }).state;
+    }
+
+    private forgetHistory(): void {
+        for (const extension of [[], history()]) this.view.dispatch({ effects: this.history.reconfigure(extension) });
     }
 
     private showCursor(): void {

@@ -7,6 +7,7 @@ import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
 import { mirror } from '../../../platform/browser/messages/main-process.ts';
 import { isApplicationWindow, windowId } from '../../../platform/browser/messages/window-address.ts';
 import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
+import { isWindowFree } from '../popover/modality.ts';
 import { isTabKnown } from '../tabs/tab-registry.ts';
 import { chooseItem } from './choose-item.ts';
 import { MenuBar } from './menu-bar.tsx';
@@ -42,7 +43,7 @@ export const ApplicationMenuBar = observer(() => {
             listenForMenuKeys({
                 menus,
                 isMac: isMac(),
-                isWindowFree: () => document.querySelector('.menu-bar')?.closest('[inert]') === null,
+                isWindowFree,
                 isAvailable,
                 isLeftToBrowser,
                 choose: chooseItem

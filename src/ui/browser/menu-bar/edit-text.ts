@@ -22,11 +22,11 @@ export function editText(role: EditRole): void {
 
 const EDITOR_KEYS: Partial<Record<EditRole, string>> = { Undo: 'z', Redo: 'y', SelectAll: 'a' };
 
-/** Code and rich-text editors keep an undo and a selection of their own, which only their keys reach. */
+/** Code and rich-text editors keep an undo and a selection of their own, which only their keys reach; so does the undo of a project's fields. */
 function isDoneByEditor(role: EditRole): boolean {
     const key = EDITOR_KEYS[role];
     const field = document.activeElement;
-    if (!key || !(field instanceof HTMLElement) || !field.isContentEditable) return false;
+    if (!key || !(field instanceof HTMLElement) || (role === 'SelectAll' && !field.isContentEditable)) return false;
     const isMac = navigator.platform.startsWith('Mac');
     const press = new KeyboardEvent('keydown', {
         key,

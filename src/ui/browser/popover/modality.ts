@@ -9,6 +9,9 @@ function updateInert(): void {
     }
 }
 
+/** Whether no dialog has the window for itself. */
+export const isWindowFree = (): boolean => blockers.length === 0;
+
 /** Whether keys that are pressed anywhere can be meant for the element: it is visible, and nothing blocks it. */
 export const isWithinReach = (element: Element): boolean => element.checkVisibility() && !element.closest('[inert]');
 

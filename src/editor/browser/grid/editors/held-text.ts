@@ -29,6 +29,6 @@ export function useHeldText(value: string, finish: (text: string) => string | vo
             discard();
         }
     };
-    const change = (text: string) => setTyped({ text, valueBefore: value });
+    const change = (text: string) => setTyped(text === value ? undefined : { text, valueBefore: value });
     return { text: pending?.text ?? value, error: pending?.error, isPending, change, commit, discard, onKeyDown };
 }

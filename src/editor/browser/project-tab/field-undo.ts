@@ -1,0 +1,69 @@
+import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { Revision } from '../../../project/common/undo/undo-manager.ts';
+import { TYPED_BACK } from '../../../ui/browser/code-editor/code-editor.tsx';
+import { isTextField } from '../../../ui/browser/menu-bar/edit-text.ts';
+import { isWindowFree } from '../../../ui/browser/popover/modality.ts';
+import { undoStepOf } from '../../../ui/browser/undo-keys.ts';
+import { type TextInput, TypedText } from './typed-text.ts';
+
+const isTextInput = (target: unknown): target is TextInput =>
+    (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) && isTextField(target);
+
+/**
+ * Undo in a field takes back what was typed there since it got the focus, and then the project's last step. Typing counts until the
+ * project changes in another way: a name that was completed, for example, is a step of the project.
+ */
+export function undoInFields(getStore: () => ProjectStore | undefined): () => void {
+    let typed: TypedText | undefined;
+    /** How the project was before the user typed, and how he has left it. */
+    let begun: Revision | undefined;
+    let left: Revision | undefined;
+
+    const getRevision = () => getStore()?.lastRevision;
+    const isTyped = (field: unknown) => typed?.field === field && left === getRevision();
+    const takeBack = () => {
+        if (begun) getStore()?.undoManager.takeBackTo(begun);
+        left = getRevision();
+    };
+    const begin = (event: InputEvent) => {
+        const { target } = event;
+        if (!isTextInput(target)) return;
+        if (event.inputType.startsWith('history')) return event.preventDefault();
+        if (!isTyped(target)) {
+            typed = new TypedText(target);
+            begun = getRevision();
+        }
+        typed!.begin();
+    };
+    const end = ({ target, inputType }: Event & { inputType?: string }) => {
+        if (target !== typed?.field) return;
+        typed!.end(inputType ?? '');
+        left = getRevision();
+    };
+    const enter = () => {
+        typed = undefined;
+        begun = getRevision();
+    };
+    const press = (event: KeyboardEvent) => {
+        const direction = event.defaultPrevented ? undefined : undoStepOf(event);
+        const field = document.activeElement;
+        // Rich text has only an undo of its own.
+        if (!direction || !(isTextInput(field) || field?.matches('.cm-content'))) return;
+        event.preventDefault();
+        if (isTyped(field) && typed!.step(direction)) {
+            if (typed!.isTakenBack) takeBack();
+        } else if (isWindowFree() && !event.repeat) {
+            runWindowCommand({ window: direction });
+            enter();
+        }
+    };
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    addEventListener('focusin', enter, { signal });
+    addEventListener('beforeinput', begin, { capture: true, signal });
+    addEventListener('input', end, { signal });
+    addEventListener(TYPED_BACK, takeBack, { signal });
+    addEventListener('keydown', press, { signal });
+    return () => listeners.abort();
+}

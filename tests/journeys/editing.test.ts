@@ -1,0 +1,75 @@
+import { join } from 'node:path';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+let page: Page;
+let editor: Locator;
+
+beforeAll(async () => {
+    page = await application.start();
+    editor = await application.openCopy(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), 'thermostat');
+    await editor.getByRole('toolbar', { name: 'Project' }).waitFor();
+});
+
+/** What the toolbar would undo; nothing at first. */
+const nextUndo = async () => /"(.*)"/.exec((await editor.getByRole('button', { name: /^Undo/ }).getAttribute('title'))!)?.[1];
+
+test('in a field, Ctrl+Z takes back what was typed there, and then the last step of the project', async () => {
+    const press = (keys: string) => page.keyboard.press(keys);
+    const find = (label: string) => editor.getByLabel(label, { exact: true });
+    const choose = (variable: string) => editor.getByRole('treeitem', { name: variable }).click();
+
+    await choose('mode');
+    await find('Description').click();
+    await page.keyboard.type('Chosen by the user');
+    // A key that changes nothing is no step.
+    await press('Delete');
+    await press('Control+z');
+    expect([await find('Description').inputValue(), await nextUndo()]).toEqual(['', undefined]);
+    await press('Control+y');
+    expect(await find('Description').inputValue()).toBe('Chosen by the user');
+
+    // A name counts when it is complete. It is a step of the project then, whatever the field has made of its text.
+    await find('Name').fill(' regime ');
+    await press('Enter');
+    expect([await find('Name').inputValue(), await nextUndo()]).toEqual(['regime', 'Changed (Name): Variables / regime']);
+    await press('Control+z');
+    expect([await find('Name').inputValue(), await nextUndo()]).toEqual(['mode', 'Changed (Description): Variables / mode']);
+
+    // Nothing was typed here.
+    await choose('history');
+    await find('Description').click();
+    await press('Control+z');
+    await expect.poll(nextUndo).toBe(undefined);
+    await choose('mode');
+    expect(await find('Description').inputValue()).toBe('');
+});
+
+test('tabs are dropped before the first one of their row, and stay in the uppermost row when they are dragged along its edge', async () => {
+    const title = (name: string) => editor.locator('.flexlayout__tab_button', { hasText: name });
+    const drag = async (name: string, height: number, target: string, side: 'left' | 'right') => {
+        const [from, to] = [(await title(name).boundingBox())!, (await title(target).boundingBox())!];
+        await page.mouse.move(from.x + 20, from.y + height);
+        await page.mouse.down();
+        const x = side === 'left' ? to.x + 8 : to.x + to.width - 8;
+        await page.mouse.move(x, to.y + height, { steps: 5 });
+        await editor.locator('.flexlayout__outline_rect').waitFor();
+        await page.mouse.up();
+    };
+    const isBefore = async (first: string, second: string) => {
+        const [a, b] = [(await title(first).boundingBox())!, (await title(second).boundingBox())!];
+        return a.y === b.y && a.x < b.x;
+    };
+    await drag('Structure', 14, 'Variables', 'left');
+    await expect.poll(() => isBefore('Structure', 'Variables')).toBe(true);
+
+    await editor.getByRole('button', { name: 'Settings' }).first().click();
+    await title('Settings').waitFor();
+    const [first, second] = (await isBefore('Main', 'Settings')) ? ['Main', 'Settings'] : ['Settings', 'Main'];
+    await drag(first!, 2, second!, 'right');
+    await expect.poll(() => isBefore(second!, first!)).toBe(true);
+});
