@@ -28,10 +28,23 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await page.getByText('Brivon,Simulated Power Supply').first().waitFor();
     const panel = page.getByRole('dialog', { name: 'Generic SCPI Instrument' });
     const simulator = panel.frameLocator('iframe');
-    await simulator.getByRole('button', { name: 'Output' }).click();
+    await simulator.getByRole('button', { name: 'Output 1' }).click();
     await simulator.getByText('5.000').waitFor();
 
+    // It does what the examples ask for.
+    const example = await application.openCopy('resources/projects/examples/Dashboards/Power supply/Power supply.qel-project', 'power');
+    await example.locator('.run-modes button', { hasText: 'Run' }).click();
+    await example.getByRole('button', { name: 'Choose a power supply...' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
+    await example.getByText('Brivon,Simulated Power Supply').waitFor();
+    await example.getByRole('switch').last().focus();
+    await page.keyboard.press('Space');
+    await simulator.getByRole('button', { name: 'Output 2', pressed: true }).waitFor();
+
+    // Switched off it stays off, though the example asks for it again and again.
     await panel.getByRole('button', { name: 'Close' }).click();
+    await example.getByText('instrument not connected').waitFor();
+    await page.getByRole('tab', { name: 'Home' }).click();
     await button('Connect').click();
     await panel.waitFor();
     // The panel stands over the button.
@@ -46,7 +59,7 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     application.signal('SIGINT');
     await application.ended;
     page = await application.start();
-    await page.frameLocator('.simulator-frame').getByRole('button', { name: 'Output' }).waitFor();
+    await page.frameLocator('.simulator-frame').getByRole('button', { name: 'Output 1' }).waitFor();
 });
 
 const PROJECT = join(import.meta.dirname, '../data/projects/timer-applet.qel-project');

@@ -76,6 +76,10 @@ export class IpcConnection {
         return this.state === ConnectionState.CONNECTED;
     }
 
+    get isSwitchedOff(): boolean {
+        return this.status.isSwitchedOff;
+    }
+
     /** "Connected to …", by the parameters of the last connection. */
     get interfaceInfo(): string | undefined {
         const { lastConnection } = this.instrument;
@@ -89,6 +93,10 @@ export class IpcConnection {
 
     disconnect(): Promise<void> {
         return service.disconnect(this.instrument.id);
+    }
+
+    switchOff(): Promise<void> {
+        return service.switchOff(this.instrument.id);
     }
 
     dismissError(): Promise<void> {

@@ -54,6 +54,8 @@ export const connectionService = defineService('instrument-connections', {
     /** Connects as the parameters say, which are stored with the instrument, or as it was connected last. */
     connect: method()(instrumentId, v.nullable(connectionParametersSchema)),
     disconnect: method()(instrumentId),
+    /** The same for an instrument that is to stay off until the user wants it again. */
+    switchOff: method()(instrumentId),
     dismissError: method()(instrumentId),
     /** Waits for the lock, 3 seconds at most; fails with "not connected" or "timeout". The flag: record what is said. */
     acquire: method<number>()(instrumentId, v.boolean()),

@@ -11,13 +11,16 @@ export interface ConnectionStatus {
     /** The text shown to the user; null when there is nothing to tell. */
     error: string | null;
     isPlotterEnabled: boolean;
+    /** By the user, at the instrument: a flow that goes on doesn't connect it again. */
+    isSwitchedOff: boolean;
 }
 
 export const IDLE_STATUS: ConnectionStatus = {
     state: ConnectionState.IDLE,
     errorCode: ConnectionErrorCode.NONE,
     error: null,
-    isPlotterEnabled: false
+    isPlotterEnabled: false,
+    isSwitchedOff: false
 };
 
 /** Connecting, being tested, or on its way down. */

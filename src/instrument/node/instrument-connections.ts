@@ -127,6 +127,7 @@ export class InstrumentConnections {
         pages.serve(connectionService, {
             connect: (_, id, parameters) => this.#connect(id, parameters),
             disconnect: (_, id) => this.#find(id).disconnect(),
+            switchOff: (_, id) => this.#find(id).switchOff(),
             dismissError: (_, id) => this.#find(id).dismissError(),
             acquire: (page, id, traced) => this.#acquire(page, id, traced),
             release: (page, lock) => this.#release(page, lock),

@@ -28,6 +28,7 @@ export interface FlowInstrument {
     readonly connection: {
         readonly isConnected: boolean;
         readonly isIdle: boolean;
+        readonly isSwitchedOff?: boolean;
         readonly error: string | undefined;
         connect(): Promise<void>;
         disconnect(): Promise<void>;
@@ -141,6 +142,7 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     const { context } = store;
     // The tab of an instrument shows whether that is connected, and connects it.
     const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
+    if (connection.isSwitchedOff) throw new Error('instrument not connected');
     if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
     const talk = flowInstruments().openTalk(instrument);
     const request = ++lastRequest;

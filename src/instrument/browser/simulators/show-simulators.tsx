@@ -60,7 +60,7 @@ function openPanel(id: string, instrument: InstrumentObject, { width, height }: 
             contentSize: { width, height },
             modeless: true,
             headerControls: { maximize: 'remove' },
-            onclosed: () => isOpen(id) && void tellFailure(() => instrument.connection.disconnect())
+            onclosed: () => isOpen(id) && void tellFailure(() => instrument.connection.switchOff())
         }
     });
     return panel!;

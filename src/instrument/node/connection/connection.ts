@@ -82,7 +82,7 @@ export class Connection {
     /** Connects as the instrument was connected last. Does nothing unless idle; how it goes is told by the status. */
     connect(): void {
         if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
-        this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null });
+        this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null, isSwitchedOff: false });
         this.#settings.parameters = this.#options.instrument().lastConnection;
         if (!this.#settings.parameters) return this.#fail('No connection interface defined');
         const createTransport = this.#options.transports[this.#settings.parameters.type];
@@ -97,6 +97,11 @@ export class Connection {
         if (!this.#transport) return console.warn('invalid state (disconnect)');
         if (this.#status.state !== ConnectionState.DISCONNECTING) this.#setStatus({ state: ConnectionState.DISCONNECTING });
         this.#transport.disconnect();
+    }
+
+    switchOff(): void {
+        this.#setStatus({ isSwitchedOff: true });
+        this.disconnect();
     }
 
     dismissError(): void {

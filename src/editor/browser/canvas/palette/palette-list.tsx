@@ -87,7 +87,7 @@ function findNearest(entries: readonly PaletteEntry[], searchText: string, proje
 
 type ItemProps = Pick<Props, 'projectStore' | 'selected' | 'onSelect' | 'onDragStart' | 'onDragEnd'> & { entry: PaletteEntry };
 
-function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onDragEnd }: ItemProps) {
+const PaletteItem = observer(function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onDragEnd }: ItemProps) {
     const { icon, label, titleStyle } = getComponentVisualData(entry, projectStore);
     const isSelected = entry.id === selected?.id;
     return (
@@ -107,4 +107,4 @@ function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onD
             <span className="palette-label">{label}</span>
         </button>
     );
-}
+});
