@@ -4,10 +4,10 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { inTurn } from './in-turn.mjs';
+import { NATIVE_PACKAGE, npm } from './npm.mjs';
 import { COMPILER, findMissing, provide } from './system-programs.mjs';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
-const NATIVE_PACKAGE = 'better-sqlite3';
 const MACHINE = `${process.platform} ${process.arch} ${process.versions.modules}`;
 /** Says for which machine and Node version the native package was last seen to work. */
 const machineFile = join(root, 'node_modules/.brivon-machine');
@@ -16,18 +16,6 @@ const stop = message => {
     console.error(`\n${message}`);
     process.exit(1);
 };
-
-/** Where this Node brought its headers along, a native package that has to be compiled needs no download of them. */
-const nodeFolder = join(dirname(process.execPath), '..');
-const headers = existsSync(join(nodeFolder, 'include/node/node.h')) ? { npm_config_nodedir: nodeFolder } : {};
-
-const npm = (...args) =>
-    spawnSync('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error'], {
-        cwd: root,
-        stdio: 'inherit',
-        shell: process.platform === 'win32',
-        env: { ...process.env, ...headers, npm_config_jobs: 'max' }
-    }).status === 0;
 
 /**
  * Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do.
@@ -49,24 +37,24 @@ function requirePrograms(missing) {
 }
 
 /** Compiling needs programs that nobody misses before. With them it is tried again. */
-function withCompiler(install) {
-    if (install()) return true;
-    const missing = findMissing(COMPILER);
-    if (missing.length === 0) return false;
+async function withCompiler(install) {
+    const problem = await install();
+    const missing = problem?.isCompiling ? findMissing(COMPILER) : [];
+    if (missing.length === 0) return problem;
     console.log('\nWhere no ready-made database library can be downloaded, it is compiled. What that takes is missing here.');
     requirePrograms(missing);
     return install();
 }
 
-function installMissing() {
-    const problem = findPackageProblem();
-    if (problem) {
-        console.log(`Installing the packages that Brivon is made of (${problem}) ...`);
+async function installMissing() {
+    const why = findPackageProblem();
+    if (why) {
+        console.log(`Installing the packages that Brivon is made of (${why}), which takes a minute or two ...`);
         // An existing folder is brought up to date: another command may be using it.
-        const install = () => (existsSync(join(root, 'node_modules')) ? npm('install', '--include=dev') : npm('ci', '--include=dev'));
-        if (!withCompiler(install)) stop('The packages could not be installed. The lines above say why; mostly the network or a proxy is in the way.');
+        const problem = await withCompiler(() => npm(existsSync(join(root, 'node_modules')) ? 'install' : 'ci', '--include=dev'));
+        if (problem) stop(`The packages could not be installed: ${problem.reason}`);
     }
-    if (!isMachineKnown()) checkNativePackage();
+    if (!isMachineKnown()) await checkNativePackage();
 }
 
 const isMachineKnown = () => existsSync(machineFile) && readFileSync(machineFile, 'utf8') === MACHINE;
@@ -84,12 +72,13 @@ function readPackages(file) {
     return existsSync(join(root, file)) && JSON.parse(readFileSync(join(root, file), 'utf8')).packages;
 }
 
-function checkNativePackage() {
+async function checkNativePackage() {
     const works = () => spawnSync(process.execPath, ['-e', `new (require('${NATIVE_PACKAGE}'))(':memory:')`], { cwd: root }).status === 0;
     if (!works()) {
         console.log(`Preparing the database library for ${process.platform} and Node ${process.version} ...`);
-        const compile = () => npm('rebuild', NATIVE_PACKAGE, '--ignore-scripts=false') && works();
-        if (!withCompiler(compile)) stop('The database library can\'t be loaded. Where no ready-made one fits, it is compiled: that needs Python 3, make and a C++ compiler.');
+        const problem = await withCompiler(() => npm('rebuild', NATIVE_PACKAGE, '--ignore-scripts=false'));
+        if (problem) stop(`The database library could not be prepared: ${problem.reason}`);
+        if (!works()) stop("The database library can't be loaded by this Node.");
     }
     writeFileSync(machineFile, MACHINE);
 }
