@@ -47,6 +47,7 @@ export const earlierFunctionNames: { readonly [name: string]: string } = {
     lv_roller_get_option_cnt: 'lv_roller_get_option_count',
     lv_scr_act: 'lv_screen_active',
     lv_scr_load: 'lv_screen_load',
+    lv_scr_load_anim: 'lv_screen_load_anim',
     lv_slider_set_left_value: 'lv_slider_set_start_value',
     lv_spangroup_new_span: 'lv_spangroup_add_span',
     lv_spangroup_refr_mode: 'lv_spangroup_refresh',
@@ -75,7 +76,7 @@ const functionsOfVersions: readonly (readonly [first: LvglVersion, end: LvglVers
         'lv_label_set_recolor lv_label_set_text_sel_end lv_label_set_text_sel_start lv_list_add_btn lv_menu_set_mode_root_back_btn lv_meter_add_arc ' +
         'lv_meter_add_needle_img lv_meter_add_needle_line lv_meter_add_scale lv_meter_add_scale_lines lv_meter_create lv_meter_set_indicator_end_value ' +
         'lv_meter_set_indicator_start_value lv_meter_set_indicator_value lv_meter_set_scale_major_ticks lv_meter_set_scale_range lv_meter_set_scale_ticks ' +
-        'lv_obj_clear_flag lv_obj_clear_state lv_obj_del lv_obj_get_child_cnt lv_obj_set_tile lv_obj_set_tile_id lv_roller_get_option_cnt lv_scr_act lv_scr_load ' +
+        'lv_obj_clear_flag lv_obj_clear_state lv_obj_del lv_obj_get_child_cnt lv_obj_set_tile lv_obj_set_tile_id lv_roller_get_option_cnt lv_scr_act lv_scr_load lv_scr_load_anim ' +
         'lv_spangroup_set_lines lv_table_get_col_cnt lv_table_get_col_width lv_table_get_row_cnt lv_table_set_col_cnt lv_table_set_col_width ' +
         'lv_table_set_row_cnt lv_tabview_get_tab_act lv_tabview_get_tab_btns lv_tabview_set_act lv_win_add_btn'
     ],
@@ -103,7 +104,7 @@ const functionsOfVersions: readonly (readonly [first: LvglVersion, end: LvglVers
         'lv_scale_get_range_max_value lv_scale_get_range_min_value lv_scale_section_set_range lv_scale_section_set_style lv_scale_set_angle_range ' +
         'lv_scale_set_draw_ticks_on_top lv_scale_set_image_needle_value lv_scale_set_label_show lv_scale_set_line_needle_value lv_scale_set_major_tick_every ' +
         'lv_scale_set_mode lv_scale_set_post_draw lv_scale_set_range lv_scale_set_rotation lv_scale_set_text_src lv_scale_set_total_tick_count lv_screen_active ' +
-        'lv_screen_load lv_span_get_style lv_spangroup_delete_span lv_spangroup_set_max_lines lv_spinner_set_anim_params lv_table_get_column_count ' +
+        'lv_screen_load lv_screen_load_anim lv_span_get_style lv_spangroup_delete_span lv_spangroup_set_max_lines lv_spinner_set_anim_params lv_table_get_column_count ' +
         'lv_table_get_column_width lv_table_get_row_count lv_table_set_column_count lv_table_set_column_width lv_table_set_row_count lv_table_set_selected_cell ' +
         'lv_tabview_get_tab_active lv_tabview_get_tab_bar lv_tabview_get_tab_count lv_tabview_set_active lv_tabview_set_tab_bar_position ' +
         'lv_tabview_set_tab_bar_size lv_textarea_delete_char lv_tileview_set_tile lv_tileview_set_tile_by_index lv_win_add_button'

@@ -31,6 +31,14 @@ export interface Traits {
     newestYear: number;
     /** Pixels a second by which long texts move. */
     scrollSpeed: number;
+    /** A press that slides from one object to the next presses and clicks that one too. */
+    pressesSlideOn: boolean;
+    /** Short clicks that follow each other are single, double and triple ones. */
+    countsClicks: boolean;
+    /** An arrow that leaves something checked, or unchecked, as it was tells nobody. */
+    tellsOfNewChecksOnly: boolean;
+    /** What the finger has thrown goes farther. */
+    throwsFar: boolean;
 }
 
 export function traitsOf(version: LvglVersion): Traits {
@@ -50,6 +58,10 @@ export function traitsOf(version: LvglVersion): Traits {
         noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
         dashExcess: { length: isFrom('9.3.0') ? 0 : 1, period: version === '9.2.2' ? 1 : 0 },
         newestYear: isFrom('9.2.2') ? 2025 : 2023,
-        scrollSpeed: isFrom('9.2.2') ? 40 : 43
+        scrollSpeed: isFrom('9.2.2') ? 40 : 43,
+        pressesSlideOn: !isFrom('9.3.0'),
+        countsClicks: isFrom('9.3.0'),
+        tellsOfNewChecksOnly: isFrom('9.5.0'),
+        throwsFar: isFrom('9.4.0')
     };
 }

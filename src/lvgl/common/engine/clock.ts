@@ -1,3 +1,5 @@
+import { steady } from './paths.ts';
+
 /** Something that changes a value over time. Times are in milliseconds. */
 export interface Animation {
     from: number;
@@ -29,39 +31,6 @@ interface Timer {
     run(): void;
 }
 
-/** The height of a curve from 0 to 1 that two more points pull at. */
-const bend = (first: number, second: number, t: number) => 3 * (1 - t) ** 2 * t * first + 3 * (1 - t) * t * t * second + t ** 3;
-
-/** A curve through 0, 0 and 1, 1, given like the timing functions of style sheets. */
-const cubicBezier = (x1: number, y1: number, x2: number, y2: number) => (progress: number) => {
-    if (progress >= 1) return 1;
-    let low = 0;
-    let high = 1;
-    for (let i = 0; i < 20; i++) {
-        const middle = (low + high) / 2;
-        if (bend(x1, x2, middle) < progress) low = middle;
-        else high = middle;
-    }
-    return bend(y1, y2, low);
-};
-
-/** In steps of a thousandth, as LVGL has it. */
-const linear = (progress: number) => Math.floor(progress * 1024) / 1024;
-
-export interface Paths {
-    easeOut(progress: number): number;
-    easeInOut(progress: number): number;
-    spinner(progress: number): number;
-}
-
-/** Version 8 takes the height of a curve at once; later the curve is followed as style sheets do. */
-export const paths8: Paths = {
-    easeOut: t => bend(900 / 1024, 950 / 1024, t),
-    easeInOut: t => bend(50 / 1024, 952 / 1024, t),
-    spinner: t => bend(50 / 1024, 952 / 1024, t)
-};
-export const paths9: Paths = { easeOut: cubicBezier(0, 0, 0.58, 1), easeInOut: cubicBezier(0.42, 0, 0.58, 1), spinner: cubicBezier(0.42, 0.58, 0, 1) };
-
 /** The engine's time, and all that happens by itself as it goes on. */
 export class Clock {
     now = 0;
@@ -73,7 +42,7 @@ export class Clock {
         this.stop(owner, name);
         const running = { owner, name, animation, start: this.now + (animation.delay ?? 0) };
         this.running.push(running);
-        if (!animation.delay) this.step(running);
+        if (!animation.delay) this.move(running);
     }
 
     isAnimated(owner: object, name: string): boolean {
@@ -95,21 +64,20 @@ export class Clock {
         this.timers.push({ owner, period, next: this.now + period, run });
     }
 
-    advance(time: number): void {
-        this.now += time;
+    step(): void {
         for (const timer of this.timers) {
             if (timer.next > this.now) continue;
             timer.next = this.now + timer.period;
             timer.run();
         }
-        for (const each of [...this.running]) if (this.running.includes(each)) this.step(each);
+        for (const each of [...this.running]) if (this.running.includes(each)) this.move(each);
     }
 
-    private step(running: Running): void {
+    private move(running: Running): void {
         const { animation, start } = running;
         const elapsed = this.now - start;
         if (elapsed < 0) return;
-        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = linear } = animation;
+        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = steady } = animation;
         const round = duration + (playbackDuration ? playbackDelay + playbackDuration : 0) + repeatDelay;
         const isOver = elapsed >= round * repeatCount - repeatDelay;
         const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;

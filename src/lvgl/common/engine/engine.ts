@@ -5,16 +5,18 @@ import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '.
 import { fill } from '../draw/fill.ts';
 import { Surface } from '../draw/surface.ts';
 import { areaOnScreen, drawObject } from '../objects/draw-object.ts';
+import type { Group } from '../input/group.ts';
+import { Inputs } from '../input/inputs.ts';
 import { LayoutNeed } from '../objects/layout/layout-need.ts';
 import { updateLayout } from '../objects/layout/update-layout.ts';
 import { LvObject } from '../objects/object.ts';
+import { react } from '../objects/react.ts';
 import { followScrollbars } from '../objects/scrolling.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { Theme } from '../theme/theme.ts';
-import { Clock, type Paths, paths8, paths9 } from './clock.ts';
-import type { EventName, LvEvent } from './events.ts';
-import { Focus } from './focus.ts';
-import { Pointer } from './pointer.ts';
+import { Clock } from './clock.ts';
+import { canBubble, type EventName, type LvEvent } from './events.ts';
+import { type Paths, paths8, paths9 } from './paths.ts';
 import { ScreenTransition } from './screen-transition.ts';
 import { Timeline } from './timeline.ts';
 
@@ -28,6 +30,9 @@ export interface EngineSettings {
 
 const WHITE = 0xffffff;
 const MOST_ROUNDS = 20;
+/** How often LVGL reads its devices and goes on with its animations, in milliseconds. */
+const STEP = 30;
+const LONGEST_SLEEP = 5000;
 
 /** One display with its screens: what LVGL keeps between calls. */
 export class Engine {
@@ -41,20 +46,20 @@ export class Engine {
     /** How animations of this version speed up and slow down. */
     readonly paths: Paths;
     readonly frame: Surface;
-    readonly focus = new Focus();
-    readonly pointer = new Pointer(this);
+    readonly inputs = new Inputs(this);
+    /** The group of all new objects that have to do with keys. */
+    defaultGroup: Group | undefined;
     readonly timeline = new Timeline();
     /** Screens on which an object may need another size or place. */
     private readonly unsettled = new Set<LvObject>();
     /** Objects that may have got another size or place since the last frame. */
     readonly laidOut = new Set<LvObject>();
-    /** The object whose content a finger moves. */
-    scrolledObject: LvObject | undefined;
     screen: LvObject;
     /** Objects over every screen. */
     readonly topLayer: LvObject;
-    private transition: ScreenTransition | undefined;
+    private screenChange: { screen: LvObject; last: LvObject; deletesLast: boolean; transition: ScreenTransition | undefined } | undefined;
     private dirty: Area[] = [];
+    private nextStep = STEP;
     private readonly listeners = new Map<LvObject, ((event: LvEvent) => void)[]>();
     /** Told about objects that are gone. */
     onForget: (object: LvObject) => void = () => {};
@@ -81,9 +86,9 @@ export class Engine {
     forget(object: LvObject): void {
         this.clock.stop(object);
         this.listeners.delete(object);
-        this.focus.forget(object);
+        object.group?.remove(object);
+        this.inputs.forget(object);
         this.timeline.forget(object);
-        if (this.scrolledObject === object) this.scrolledObject = undefined;
         if (object.parent) this.needLayout(object);
         else this.unsettled.delete(object);
         this.onForget(object);
@@ -96,10 +101,13 @@ export class Engine {
     /** The object's own reaction comes first, then the listeners; both also on parents, where events rise. */
     send(target: LvObject, name: EventName, param?: unknown): LvEvent {
         const event: LvEvent = { name, target, current: target, param };
-        for (let each: LvObject | undefined = target; each && !each.isDeleted; each = each.has(Flag.eventBubble) ? each.parent : undefined) {
+        const rises = canBubble(name);
+        for (let each: LvObject | undefined = target; each && !each.isDeleted; each = rises && each.has(Flag.eventBubble) ? each.parent : undefined) {
             event.current = each;
-            each.handle(event);
-            for (const listener of this.listeners.get(each) ?? []) listener(event);
+            react(each, event);
+            // Widgets of version 8 take the object where an event began for themselves.
+            if (!each.isDeleted && (each === target || !this.traits.isVersion8)) each.handle(event);
+            for (const listener of this.listeners.get(each) ?? []) if (!each.isDeleted) listener(event);
         }
         return event;
     }
@@ -138,37 +146,51 @@ export class Engine {
     }
 
     loadScreen(screen: LvObject): void {
-        const before = this.screen;
-        if (screen === before) return;
-        if (!before.isDeleted) before.send('SCREEN_UNLOAD_START');
-        screen.send('SCREEN_LOAD_START');
-        this.screen = screen;
-        this.needLayout(screen);
-        this.invalidateAll();
-        screen.send('SCREEN_LOADED');
-        if (!before.isDeleted) before.send('SCREEN_UNLOADED');
+        if (screen !== this.screen) this.loadScreenAnimated(screen, 0, 0, 0);
     }
 
     /** Lets the next screen come in one of LVGL's ways, by its number. Times are in milliseconds. */
-    loadScreenAnimated(screen: LvObject, kind: number, duration: number, delay: number): void {
+    loadScreenAnimated(screen: LvObject, kind: number, duration: number, delay: number, deletesLast = false): void {
+        this.endScreenChange();
+        const { clock, screen: last } = this;
         const begin = () => {
-            const transition = ScreenTransition.of(kind, this.frame);
-            this.loadScreen(screen);
-            if (!transition || duration <= 0) return;
-            this.transition = transition;
-            const done = () => {
-                this.transition = undefined;
-                this.invalidateAll();
-            };
-            this.clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, apply: value => (transition.progress = value / (this.width * 16)), done });
+            if (screen.isDeleted) return;
+            screen.send('SCREEN_LOAD_START');
+            const transition = duration > 0 ? ScreenTransition.of(kind, this.frame) : undefined;
+            this.screenChange = { screen, last, deletesLast, transition };
+            this.screen = screen;
+            this.needLayout(screen);
+            this.invalidateAll();
+            if (duration <= 0) return this.endScreenChange();
+            const apply = (value: number) => transition && (transition.progress = value / (this.width * 16));
+            clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, apply, done: () => this.endScreenChange() });
         };
-        if (delay > 0) this.clock.animate(this, 'next screen', { from: 0, to: 0, duration: 0, delay, apply: () => {}, done: begin });
+        if (!last.isDeleted) last.send('SCREEN_UNLOAD_START');
+        if (delay > 0) clock.animate(this, 'screen', { from: 0, to: 0, duration: 0, delay, apply: () => {}, done: begin });
         else begin();
+    }
+
+    /** While one screen follows another nobody can touch them. */
+    get isChangingScreen(): boolean {
+        return this.screenChange !== undefined;
+    }
+
+    private endScreenChange(): void {
+        const { screenChange } = this;
+        this.clock.stop(this, 'screen');
+        if (!screenChange) return;
+        this.screenChange = undefined;
+        this.invalidateAll();
+        const { screen, last, deletesLast } = screenChange;
+        if (!screen.isDeleted) screen.send('SCREEN_LOADED');
+        if (last.isDeleted) return;
+        last.send('SCREEN_UNLOADED');
+        if (deletesLast) last.delete();
     }
 
     /** What the display shows: the screen, or two of them while one follows the other. */
     get picture(): Uint8Array | Uint8ClampedArray {
-        return this.transition ? this.transition.compose(this.frame) : this.frame.pixels;
+        return this.screenChange?.transition?.compose(this.frame) ?? this.frame.pixels;
     }
 
     needLayout(object: LvObject, need: number = LayoutNeed.whole): void {
@@ -195,7 +217,7 @@ export class Engine {
         this.updateLayout();
         for (const object of this.laidOut) followScrollbars(object);
         this.laidOut.clear();
-        if (this.dirty.length === 0) return this.transition !== undefined;
+        if (this.dirty.length === 0) return this.screenChange?.transition !== undefined;
         const areas = this.dirty;
         this.dirty = [];
         for (const area of areas) {
@@ -208,8 +230,20 @@ export class Engine {
         return true;
     }
 
+    /**
+     * Time goes on. However often this is called, devices are read and whatever moves makes its next step only each
+     * time that LVGL would do it. Of a long sleep only the end is lived through.
+     */
     advance(time: number): void {
-        this.clock.advance(time);
-        this.pointer.advance(time);
+        const { clock } = this;
+        const end = clock.now + time;
+        if (time > LONGEST_SLEEP) this.nextStep = Math.ceil((end - LONGEST_SLEEP) / STEP) * STEP;
+        for (; this.nextStep <= end; this.nextStep += STEP) {
+            clock.now = this.nextStep;
+            this.inputs.read();
+            this.updateLayout();
+            clock.step();
+        }
+        clock.now = end;
     }
 }

@@ -6,11 +6,15 @@ export type EventName =
     | 'PRESSING'
     | 'PRESS_LOST'
     | 'SHORT_CLICKED'
+    | 'SINGLE_CLICKED'
+    | 'DOUBLE_CLICKED'
+    | 'TRIPLE_CLICKED'
     | 'LONG_PRESSED'
     | 'LONG_PRESSED_REPEAT'
     | 'CLICKED'
     | 'RELEASED'
     | 'SCROLL_BEGIN'
+    | 'SCROLL_THROW_BEGIN'
     | 'SCROLL_END'
     | 'SCROLL'
     | 'GESTURE'
@@ -19,6 +23,8 @@ export type EventName =
     | 'FOCUSED'
     | 'DEFOCUSED'
     | 'LEAVE'
+    | 'HOVER_OVER'
+    | 'HOVER_LEAVE'
     | 'DRAW_PART_BEGIN'
     | 'VALUE_CHANGED'
     | 'INSERT'
@@ -39,3 +45,8 @@ export interface LvEvent {
     current: LvObject;
     param: unknown;
 }
+
+/** These stay with the object that they happen to, whatever its flags say. */
+const ofOneObject: ReadonlySet<EventName> = new Set<EventName>(['DRAW_PART_BEGIN', 'REFRESH', 'DELETE', 'SIZE_CHANGED']);
+
+export const canBubble = (name: EventName): boolean => !ofOneObject.has(name);

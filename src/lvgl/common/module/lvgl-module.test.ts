@@ -7,6 +7,8 @@ import { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { openTypefaceFont } from '../text/typeface-font.ts';
 import { createModule, type LvglModule } from './lvgl-module.ts';
 
+/** How often LVGL looks at the finger. */
+const READ = 30;
 const fonts = new BuiltInFonts(readFileSync('out/pages/lvgl-fonts.bin'));
 
 /** A display of 200 x 100 with an empty white screen. */
@@ -112,21 +114,28 @@ test('a finger presses, drags and lets go, and those who asked hear of it', () =
     lvgl._lv_obj_set_size!(slider, 101, 10);
     lvgl._lvglAddEventHandler!(slider);
     lvgl._onPointerEvent!(75, 45, 1);
+    wait(READ);
     expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([25, 1]);
-    wait(10);
     lvgl._onPointerEvent!(130, 45, 1);
+    wait(READ);
     lvgl._onPointerEvent!(130, 45, 0);
+    wait(READ);
     expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([80, 0]);
-    expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(['FOCUSED', 'VALUE_CHANGED', 'PRESSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'CLICKED']);
+    expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(
+        ['HOVER_OVER', 'VALUE_CHANGED', 'PRESSED', 'FOCUSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'SINGLE_CLICKED', 'CLICKED']
+    );
 });
 
 test('a content that is pulled scrolls as far as it goes', () => {
-    const { lvgl, screen } = open();
+    const { lvgl, screen, wait } = open();
     const view = box(lvgl, screen, 0, 0, 100, 50);
     const content = box(lvgl, view, 0, 0, 100, 120);
-    lvgl._onPointerEvent!(50, 40, 1);
-    for (const y of [25, 10, -60]) lvgl._onPointerEvent!(50, y, 1);
+    for (const y of [40, 25, 10, -60]) {
+        lvgl._onPointerEvent!(50, y, 1);
+        wait(READ);
+    }
     lvgl._onPointerEvent!(50, -60, 0);
+    wait(1000);
     expect([lvgl._lvglGetScrollY!(view), lvgl._lvglGetObjRelY!(content)]).toEqual([70, -70]);
 });
 

@@ -29,9 +29,12 @@ export interface ModuleSettings {
     functions?: { [name: `_${string}`]: LvglFunction };
 }
 
-export function createModule(version: LvglVersion, { fonts, now = Date.now, onEvent, openTypeface, functions: added }: ModuleSettings): LvglModule {
-    const host = new Host(version, fonts, onEvent);
-    const { memory } = host;
+export const createModule = (version: LvglVersion, settings: ModuleSettings): LvglModule =>
+    createModuleOf(new Host(version, settings.fonts, settings.onEvent), settings);
+
+/** A module whose maker also sees the objects behind the addresses. */
+export function createModuleOf(host: Host, { now = Date.now, openTypeface, functions: added }: Omit<ModuleSettings, 'fonts' | 'onEvent'>): LvglModule {
+    const { memory, version, fonts } = host;
     const files = new Map<string, Uint8Array>();
     let time = now();
     let frame = 0;

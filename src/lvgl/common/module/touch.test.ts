@@ -5,7 +5,8 @@ import { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { createModule, type LvglModule } from './lvgl-module.ts';
 
 const fonts = new BuiltInFonts(readFileSync('out/pages/lvgl-fonts.bin'));
-const FRAME = 16;
+/** LVGL reads its devices as often. */
+const FRAME = 30;
 
 /** A display of 300 x 200 with one widget of 200 x 100 at its upper left corner, and a finger. */
 function touch(kind: string, setUp: (lvgl: LvglModule, widget: number) => void = () => {}) {

@@ -1,9 +1,11 @@
 import { Align, BorderSide, CONTENT, DPI, Flag, isPercent, Part, resolveLength, ScrollbarMode, State } from '../constants/codes.ts';
 import { layoutStyles, type StyleName, type StyleValue } from '../constants/style-properties.ts';
-import { type Area, grow, heightOf, widthOf } from '../draw/area.ts';
+import { type Area, contains, grow, heightOf, widthOf } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { EventName, LvEvent } from '../engine/events.ts';
+import type { Group } from '../input/group.ts';
 import { drawPart, extraSizeOf } from './box.ts';
 import { LayoutNeed } from './layout/layout-need.ts';
 import type { Scrollbars } from './scrolling.ts';
@@ -34,6 +36,10 @@ export class LvObject {
     readonly isSizedByLayout = { width: false, height: false };
     layoutNeed: number = LayoutNeed.none;
     isDeleted = false;
+    /** Keys and encoders reach the object through its group. */
+    group: Group | undefined;
+    /** How far beside the object one can touch it. */
+    touchRoom = 0;
 
     /** `kind` names the object in the theme, such as "button" or "tabview.tab". */
     constructor(
@@ -80,6 +86,7 @@ export class LvObject {
         this.invalidate();
         this.flags = flags;
         this.changed();
+        if (isOn && flag & Flag.hidden && this.hasState(State.focused)) this.group?.step(1);
     }
 
     hasState(state: number): boolean {
@@ -244,12 +251,14 @@ export class LvObject {
         return false;
     }
 
-    /** What a widget does itself when something happens to it. */
-    handle({ name, target }: LvEvent): void {
-        if (name !== 'RELEASED' || target !== this || !this.has(Flag.checkable)) return;
-        this.setState(State.checked, !this.hasState(State.checked));
-        this.send('VALUE_CHANGED');
+    /** Whether a touch within the area, and the room around it that belongs to it, is meant for the object. */
+    isHitAt({ x, y }: Point): boolean {
+        const isAble = !this.engine.traits.isVersion8 || !this.hasState(State.disabled);
+        return isAble && contains(grow(this.area, this.touchRoom), x, y);
     }
+
+    /** What a widget does itself when something happens to it, beside what all objects do. */
+    handle(_event: LvEvent): void {}
 
     /** Called while the layout is made, when the object has its size: widgets place their own children here. */
     arrange(): void {}

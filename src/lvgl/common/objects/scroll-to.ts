@@ -22,10 +22,10 @@ export function scrollTo(object: LvObject, x: number, y: number, isAnimated: boo
     return scrollBy(object, place.x - object.scroll.x, place.y - object.scroll.y, isAnimated);
 }
 
-/** One of the many steps of a finger. */
-export function drag(object: LvObject, x: number, y: number): void {
-    const place = nearestPlace(object, object.scroll.x + x, object.scroll.y + y);
-    setScroll(object, place.x, place.y);
+/** Moves the content to the right and down, even beyond its end. */
+export function shiftContent(object: LvObject, x: number, y: number): void {
+    if (x === 0 && y === 0) return;
+    setScroll(object, object.scroll.x - x, object.scroll.y - y);
     object.send('SCROLL');
 }
 
@@ -35,23 +35,22 @@ export function scrollBy(object: LvObject, x: number, y: number, isAnimated: boo
     const { scroll, engine } = object;
     object.send('SCROLL_BEGIN');
     if (!isAnimated) {
-        setScroll(object, scroll.x + x, scroll.y + y);
-        object.send('SCROLL');
+        shiftContent(object, -x, -y);
         object.send('SCROLL_END');
         return true;
     }
     const along = (axis: 'x' | 'y', distance: number) => {
         if (distance === 0) return;
-        const from = scroll[axis];
+        // Counted as LVGL does, which rounds down.
+        const from = -scroll[axis];
+        // Half the display in a second.
+        const speed = (axis === 'x' ? engine.width : engine.height) >> 1;
         engine.clock.animate(object, `scroll ${axis}`, {
             from,
-            to: from + distance,
-            duration: Math.max(SHORTEST, Math.min(LONGEST, Math.abs(distance))),
+            to: from - distance,
+            duration: Math.max(SHORTEST, Math.min(LONGEST, Math.trunc((Math.abs(distance) * 1000) / speed))),
             path: engine.paths.easeOut,
-            apply: value => {
-                setScroll(object, axis === 'x' ? value : scroll.x, axis === 'y' ? value : scroll.y);
-                object.send('SCROLL');
-            },
+            apply: value => shiftContent(object, axis === 'x' ? value + scroll.x : 0, axis === 'y' ? value + scroll.y : 0),
             done: () => object.send('SCROLL_END')
         });
     };
@@ -73,22 +72,4 @@ export function scrollToView(object: LvObject, isAnimated: boolean): void {
         return before < 0 ? before : Math.min(before, after);
     };
     scrollTo(parent, parent.scroll.x + along(area.x1, area.x2, view.x1, view.x2), parent.scroll.y + along(area.y1, area.y2, view.y1, view.y2), isAnimated);
-}
-
-const Snap = { start: 1, end: 2, center: 3 } as const;
-
-/** After a finger has let go, the content runs on by a distance, to where the object wants one of its children. */
-export function runOn(object: LvObject, distance: Point): boolean {
-    const { scroll, contentArea: view } = object;
-    const nearest = (snap: number, from: 'x1' | 'y1', to: 'x2' | 'y2') => {
-        const size = view[to] - view[from] + 1;
-        const wish = from === 'x1' ? distance.x : distance.y;
-        const ahead = object.has(Flag.scrollOne) ? Math.max(-size / 2, Math.min(size / 2, wish)) : wish;
-        if (snap === 0) return Math.trunc(ahead);
-        const place = (area: { [side: string]: number }) => (snap === Snap.start ? area[from]! : snap === Snap.end ? area[to]! : (area[from]! + area[to]!) / 2);
-        const wanted = place({ ...view }) + ahead;
-        const distances = object.children.filter(child => child.has(Flag.snappable) && !child.has(Flag.hidden)).map(child => place({ ...child.area }) - wanted);
-        return Math.trunc(ahead + distances.reduce((best, each) => (Math.abs(each) < Math.abs(best) ? each : best), distances[0] ?? 0));
-    };
-    return scrollTo(object, scroll.x + nearest(object.scrollSnapX, 'x1', 'x2'), scroll.y + nearest(object.scrollSnapY, 'y1', 'y2'), true);
 }

@@ -5,6 +5,7 @@ import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { colorOf, drawPart, extraSizeOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { valueStepOf } from './key-steps.ts';
@@ -133,11 +134,12 @@ export class Arc extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name, param } = event;
+        const { name } = event;
+        const place = placeOf(event);
         const change = valueStepOf(event);
         if (name === 'PRESSED') this.isTurning = false;
-        if (name === 'PRESSING' && param) this.isTurning ||= this.isNearRing(param as Point);
-        const value = name === 'PRESSING' && this.isTurning ? this.valueAtPoint(param as Point) : change ? this.current + change : undefined;
+        if (name === 'PRESSING' && place) this.isTurning ||= this.isNearRing(place);
+        const value = name === 'PRESSING' && place && this.isTurning ? this.valueAtPoint(place) : change ? this.current + change : undefined;
         if (value === undefined || value === this.current) return;
         this.setValue(value);
         this.send('VALUE_CHANGED');

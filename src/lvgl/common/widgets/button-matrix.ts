@@ -1,11 +1,11 @@
 import { BaseDirection, DPI, Part, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import { type Area, areaAt, contains, heightOf, moved, widthOf } from '../draw/area.ts';
-import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { type BoxLook, drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { textLookOf, textStyleOf, write } from '../objects/write.ts';
@@ -154,8 +154,9 @@ export class ButtonMatrix extends LvObject {
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name, param } = event;
+        const place = placeOf(event);
         if (event.target !== this) return;
-        const under = (name === 'PRESSED' || name === 'PRESSING') && param ? this.buttonAt((param as Point).x, (param as Point).y) : NO_BUTTON;
+        const under = (name === 'PRESSED' || name === 'PRESSING') && place ? this.buttonAt(place.x, place.y) : NO_BUTTON;
         if (name === 'PRESSED') {
             this.select(under);
             if (this.current && !(this.current.control & WAITS_FOR_RELEASE)) this.send('VALUE_CHANGED', this.selected);

@@ -45,6 +45,9 @@ export class Chart extends LvObject {
     private readonly ticks = new Map<number, ChartTicks>();
     private readonly ranges = new Map<number, { min: number; max: number }>();
 
+    /** The point that a finger has touched. */
+    pressedPoint: number | undefined;
+
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'chart');
     }

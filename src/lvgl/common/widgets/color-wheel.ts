@@ -4,6 +4,7 @@ import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { valueStepOf } from './key-steps.ts';
@@ -45,7 +46,7 @@ export class ColorWheel extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        const place = event.name === 'PRESSED' || event.name === 'PRESSING' ? (event.param as Point | undefined) : undefined;
+        const place = event.name === 'PRESSED' || event.name === 'PRESSING' ? placeOf(event) : undefined;
         if (place) this.choose(place);
         const steps = valueStepOf(event);
         if (steps) this.set(this.part + steps);
@@ -60,6 +61,10 @@ export class ColorWheel extends LvObject {
         const dy = y - this.area.y1 - this.height / 2;
         this.isOnRing = Math.hypot(dx, dy) >= this.width / 2 - this.style('arc_width') * 1.5;
         if (this.isOnRing) this.set(Math.round(((Math.atan2(dx, dy) / (2 * Math.PI) + 1) % 1) * this.greatest));
+    }
+
+    get hsv(): [hue: number, saturation: number, value: number] {
+        return [this.color.hue, this.color.saturation, this.color.value];
     }
 
     /** What the ring changes at present. */

@@ -85,6 +85,8 @@ export class List extends LvObject {
 /** Pages side by side and one above the other, of which one fills the view. */
 export class TileView extends LvObject {
     private readonly directions = new Map<LvObject, number>();
+    /** The tile that fills the view, once there was a choice. */
+    shown: LvObject | undefined;
 
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'tileview');

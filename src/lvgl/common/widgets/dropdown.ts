@@ -1,10 +1,10 @@
 import { Align, BaseDirection, CONTENT, Direction, DPI, Flag, Part, State } from '../constants/codes.ts';
 import { type Area, areaAt, intersect } from '../draw/area.ts';
 import { drawImage, type ImageSource } from '../draw/image.ts';
-import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { alignTo } from '../objects/align-to.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
@@ -43,9 +43,10 @@ export class DropdownList extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        if (event.name !== 'RELEASED' || !event.param) return;
+        const place = placeOf(event);
+        if (event.name !== 'RELEASED' || !place) return;
         const { font, lineSpace } = textStyleOf(this.label);
-        this.owner.choose(Math.floor(((event.param as Point).y - this.label.area.y1 + lineSpace / 2) / (font.lineHeight + lineSpace)));
+        this.owner.choose(Math.floor((place.y - this.label.area.y1 + lineSpace / 2) / (font.lineHeight + lineSpace)));
         this.owner.close();
     }
 
@@ -108,6 +109,11 @@ export class Dropdown extends LvObject {
         this.index = Math.max(0, Math.min(this.items.split('\n').length - 1, index));
         this.changed();
         this.list.invalidate();
+    }
+
+    /** The option that is marked in the open list. */
+    get marked() {
+        return this.index;
     }
 
     get selectedText() {

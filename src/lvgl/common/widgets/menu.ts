@@ -80,6 +80,10 @@ export class Menu extends LvObject {
         this.update();
     }
 
+    get shownPage(): LvObject | undefined {
+        return this.page;
+    }
+
     setPage(page: MenuPage | undefined): void {
         if (page === this.page) return;
         if (page) this.visited.push(page);

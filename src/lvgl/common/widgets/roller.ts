@@ -1,10 +1,10 @@
 import { CONTENT, DPI, Flag, Part } from '../constants/codes.ts';
 import { type Area, intersect } from '../draw/area.ts';
-import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { alignOf, sizeOfText, textStyleOf, write } from '../objects/write.ts';
@@ -96,15 +96,16 @@ export class Roller extends LvObject {
     /** A finger turns the roller or taps an option; a key chooses the next one. */
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name, param } = event;
+        const { name } = event;
         if (name === 'KEY') {
             const steps = choiceStepOf(event);
             if (steps) this.turnTo(this.index + steps);
             return;
         }
         const isTouch = name === 'PRESSED' || name === 'PRESSING' || name === 'RELEASED';
-        if (!isTouch || !param) return;
-        const { y } = param as Point;
+        const place = placeOf(event);
+        if (!isTouch || !place) return;
+        const { y } = place;
         const { font, lineSpace } = textStyleOf(this);
         const height = font.lineHeight + lineSpace;
         if (name === 'PRESSED') this.touch = { y, isTurning: false };

@@ -4,6 +4,7 @@ import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox, transformed } from '../objects/box.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
@@ -36,10 +37,11 @@ export class Slider extends Bar {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name, param } = event;
+        const { name } = event;
+        const place = placeOf(event);
         const change = valueStepOf(event);
-        if ((name === 'PRESSED' || name === 'PRESSING') && param) {
-            const value = this.valueAtPoint(param as Point);
+        if ((name === 'PRESSED' || name === 'PRESSING') && place) {
+            const value = this.valueAtPoint(place);
             if (name === 'PRESSED') this.movesStart = this.mode === BarMode.range && Math.abs(value - this.startValue) < Math.abs(value - this.value);
             this.take(value);
         } else if (change) {

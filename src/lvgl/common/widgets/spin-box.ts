@@ -2,6 +2,7 @@ import { CONTENT, DPI, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import type { LvObject } from '../objects/object.ts';
 import { valueStepOf } from './key-steps.ts';
 import { TextArea } from './text-area.ts';
@@ -70,7 +71,7 @@ export class SpinBox extends TextArea {
         if (event.name === 'KEY') return this.press(event);
         super.handle(event);
         // A finger, which has moved the cursor.
-        if (event.name === 'RELEASED' && event.param) this.chooseDigit();
+        if (event.name === 'RELEASED' && placeOf(event)) this.chooseDigit();
     }
 
     /** An encoder only knows left and right; with a keyboard they lead from digit to digit. */

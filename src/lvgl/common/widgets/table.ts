@@ -1,10 +1,10 @@
 import { BorderSide, CONTENT, DPI, Part, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import { type Area, contains, grow, heightOf, intersect, isEmpty } from '../draw/area.ts';
-import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { sizeOfText, textLookOf, textStyleOf, write } from '../objects/write.ts';
@@ -160,8 +160,9 @@ export class Table extends LvObject {
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name, param } = event;
-        if ((name === 'PRESSED' || name === 'PRESSING') && param) {
-            const { x, y } = param as Point;
+        const place = placeOf(event);
+        if ((name === 'PRESSED' || name === 'PRESSING') && place) {
+            const { x, y } = place;
             const under = [...this.places()].find(({ area }) => contains(area, x, y));
             if (under) this.select(under.row, under.column);
         } else if (name === 'RELEASED' || name === 'PRESS_LOST') {

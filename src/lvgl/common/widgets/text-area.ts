@@ -6,6 +6,7 @@ import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { scrollTo } from '../objects/scroll-to.ts';
@@ -229,7 +230,8 @@ export class TextArea extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        if (event.name === 'PRESSED' && event.param) this.cursorPosition = this.characterAt(event.param as Point);
+        const place = placeOf(event);
+        if (event.name === 'PRESSED' && place) this.cursorPosition = this.characterAt(place);
         if (event.name !== 'KEY') return;
         const key = event.param as number;
         if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));

@@ -2,26 +2,17 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
-import { createModule, type LvglModule } from '../../common/module/lvgl-module.ts';
-import { writeBitmap8, writeBitmap9 } from '../../common/versions/bitmap-descriptors.ts';
+import { Host } from '../../common/module/host.ts';
+import { createModuleOf } from '../../common/module/lvgl-module.ts';
 import type { BuiltInFonts } from '../../common/text/built-in-fonts.ts';
-
-/** An argument of a call: see the README of the pictures. */
-type Argument = number | string | boolean | null | Argument[];
-type Call = [string, ...Argument[]];
+import { type ByVersion, type Call, Caller, forVersion, type Picture } from './recorded-calls.ts';
 
 export interface Scene {
     name: string;
     time?: number;
     theme?: 'dark';
     versions?: LvglVersion[];
-    calls: Call[] | { [versions: string]: Call[] };
-}
-
-interface Picture {
-    width: number;
-    height: number;
-    rgba: string;
+    calls: ByVersion<Call[]>;
 }
 
 /** Scenes with the pictures that LVGL itself made of them, in a folder beside the project. */
@@ -55,90 +46,25 @@ export class ReferencePictures {
     play(scene: Scene, version: LvglVersion, fonts: BuiltInFonts): Uint8Array {
         const STEP = 10;
         let time = 0;
-        const lvgl = createModule(version, { fonts, now: () => time });
+        const host = new Host(version, fonts);
+        const lvgl = createModuleOf(host, { now: () => time });
         lvgl._init!(0, 0, 0, 0, this.width, this.height, scene.theme === 'dark' ? 1 : 0, 0, 0);
-        const calls = Array.isArray(scene.calls) ? scene.calls : Object.entries(scene.calls).find(([versions]) => versions.split(' ').includes(version))?.[1];
+        const calls = forVersion(scene.calls, version);
         if (!calls) throw new Error(`${scene.name} has no calls for ${version}`);
         const screen = lvgl._lvglCreateScreen!(0, 0, 0, 0, this.width, this.height);
-        const player = new Player(lvgl, version, screen, this.images);
-        for (const call of calls) player.run(call);
+        const caller = new Caller(lvgl, version, screen, this.images);
+        for (const call of calls) caller.run(call);
         lvgl._lvglScreenLoad!(-1, screen);
         lvgl._lv_obj_update_layout!(screen);
         while (time < (scene.time ?? 1000)) {
             time += STEP;
             lvgl._mainLoop!();
         }
+        // LVGL lets everything make a last step before it draws at once.
+        host.engine.clock.step();
         lvgl._lv_obj_invalidate!(screen);
-        lvgl._mainLoop!();
         const frame = lvgl._getSyncedBuffer!();
         return lvgl.HEAPU8.slice(frame, frame + this.width * this.height * 4);
-    }
-}
-
-class Player {
-    private readonly results: number[] = [];
-    private readonly images = new Map<string, number>();
-
-    constructor(
-        private readonly lvgl: LvglModule,
-        private readonly version: LvglVersion,
-        private readonly screen: number,
-        private readonly pictures: { [name: string]: Picture }
-    ) {}
-
-    run([name, ...values]: Call): void {
-        const { lvgl } = this;
-        if (name === 'new') return void this.results.push(lvgl._malloc!(64));
-        // Version 8 has no function for it: the scenes mean the style inside the span.
-        const called = name === 'lv_span_get_style' && this.version === '8.4.0' ? 'lvglSpanGetStyle' : name;
-        const isDates = name === 'lv_calendar_set_highlighted_dates';
-        this.results.push(lvgl[`_${called}`]!(...values.map(value => (isDates && Array.isArray(value) ? this.dates(value as number[][]) : this.pass(value)))));
-    }
-
-    private pass(value: Argument): number {
-        const { lvgl } = this;
-        if (value === null) return 0;
-        if (typeof value === 'number') return value;
-        if (typeof value === 'boolean') return value ? 1 : 0;
-        if (Array.isArray(value)) return this.list(value);
-        if (value === '$parent') return this.screen;
-        if (/^\$\d+$/.test(value)) return this.results[Number(value.slice(1)) - 1]!;
-        if (/^#[0-9a-f]{6}$/.test(value)) return this.words([(0xff000000 | parseInt(value.slice(1), 16)) >>> 0]);
-        if (value.startsWith('@lv_font_')) return lvgl._lvglGetBuiltinFontPtr!(lvgl.stringToNewUTF8(value.slice('@lv_font_'.length).toUpperCase()));
-        if (value.startsWith('@image:')) return this.image(value.slice('@image:'.length));
-        return lvgl.stringToNewUTF8(value);
-    }
-
-    private words(values: number[]): number {
-        const address = this.lvgl._malloc!(values.length * 4);
-        this.lvgl.HEAP32.set(values, address >> 2);
-        return address;
-    }
-
-    private list(values: Argument[]): number {
-        if (typeof values[0] === 'string') return this.words(values.map(value => this.pass(value)));
-        const numbers = values.flat() as number[];
-        if (this.version !== '8.4.0') return this.words(numbers);
-        const address = this.lvgl._malloc!(numbers.length * 2);
-        this.lvgl.HEAP16.set(numbers, address >> 1);
-        return address;
-    }
-
-    /** Year in two bytes, month and day in one each. */
-    private dates(dates: number[][]): number {
-        return this.words(dates.map(([year, month, day]) => year! | (month! << 16) | (day! << 24)));
-    }
-
-    private image(name: string): number {
-        let address = this.images.get(name);
-        if (address !== undefined) return address;
-        const picture = this.pictures[name]!;
-        const pixels = Buffer.from(picture.rgba, 'base64');
-        // In memory blue comes first.
-        for (let at = 0; at < pixels.length; at += 4) [pixels[at], pixels[at + 2]] = [pixels[at + 2]!, pixels[at]!];
-        address = (this.version === '8.4.0' ? writeBitmap8 : writeBitmap9)(this.lvgl, { ...picture, bpp: 32, pixels });
-        this.images.set(name, address);
-        return address;
     }
 }
 

@@ -6,19 +6,26 @@ import { messageOf } from '../../../base/common/error-message.ts';
 import { LVGL_VERSIONS, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { readBuiltInFonts } from './fonts.ts';
 import { compare, FAIR, GOOD, ReferencePictures } from './reference-pictures.ts';
+import { showInputDifferences } from './show-input-differences.ts';
 
 const ZOOM = 2;
 const GAP = 8;
 
 const { values, positionals } = parseArgs({
     allowPositionals: true,
-    options: { version: { type: 'string', multiple: true }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
+    options: { version: { type: 'string', multiple: true }, quiet: { type: 'boolean' }, input: { type: 'boolean' }, help: { type: 'boolean' } }
 });
 if (values.help) {
     console.log(`npm run lvgl -- [SCENE ...] [--version 9.5.0] [--quiet]
 Draws the scenes whose names begin with SCENE, or all, and prints how many of their pixels differ visibly from what LVGL
-itself drew. out/lvgl/index.html shows LVGL's picture, ours, and where they differ. --quiet prints the sums alone.`);
+itself drew. out/lvgl/index.html shows LVGL's picture, ours, and where they differ. --quiet prints the sums alone.
+With --input it touches the scenes, presses keys and turns an encoder instead, and prints which events, states and values
+aren't those of LVGL.`);
     process.exit();
+}
+if (values.input) {
+    const agrees = showInputDifferences({ names: positionals, versions: (values.version as LvglVersion[] | undefined) ?? LVGL_VERSIONS, isQuiet: values.quiet ?? false });
+    process.exit(agrees ? 0 : 1);
 }
 
 const root = process.cwd();

@@ -49,4 +49,6 @@ define(
     }
 );
 
+define('lv_screen_load_anim', [object, integer, integer, integer, yes], (screen, kind, duration, delay, deletesLast, { engine }) =>
+    engine.loadScreenAnimated(screen, kind, duration, delay, deletesLast));
 define('lvglScreenLoadAnim', [object, integer, integer, integer], (screen, kind, duration, delay, { engine }) => engine.loadScreenAnimated(screen, kind, duration, delay));

@@ -1,6 +1,7 @@
 import { eventsByVersion } from '../../constants/events.ts';
 import type { LvEvent } from '../../engine/events.ts';
-import { Group } from '../../engine/focus.ts';
+import { Group } from '../../input/group.ts';
+import { InputDevice } from '../../input/input-device.ts';
 import type { LvObject } from '../../objects/object.ts';
 import type { TickLabel } from '../../widgets/meter.ts';
 import { a, define, integer, maybe, object, text, yes } from '../calls.ts';
@@ -43,17 +44,19 @@ define('lvglSetTickLabel', [event, text], ({ param }, label) => void ((param as 
 const group = a(Group);
 for (const name of ['lv_group_create', 'lvglCreateGroup']) define(name, [], () => new Group());
 define('lv_group_add_obj', [group, object], (target, member) => target.add(member));
-define('lv_group_remove_obj', [object], (member, host) => host.engine.focus.forget(member));
-define('lv_group_remove_all_objs', [group], target => void target.objects.splice(0));
-define('lv_group_focus_obj', [object], (member, host) => host.engine.focus.focus(member));
-define('lv_group_focus_next', [group], (target, host) => host.engine.focus.step(target, 1));
-define('lv_group_focus_prev', [group], (target, host) => host.engine.focus.step(target, -1));
+define('lv_group_remove_obj', [object], member => member.group?.remove(member));
+define('lv_group_remove_all_objs', [group], target => target.clear());
+define('lv_group_focus_obj', [object], member => member.group?.focus(member));
+define('lv_group_focus_next', [group], target => target.step(1));
+define('lv_group_focus_prev', [group], target => target.step(-1));
 define('lv_group_get_focused', [group], target => target.focused);
 define('lv_group_focus_freeze', [group, yes], (target, isFrozen) => void (target.isFrozen = isFrozen));
 define('lv_group_set_wrap', [group, yes], (target, wraps) => void (target.wraps = wraps));
-define('lv_group_set_editing', [group, yes], (target, isEditing, host) => host.engine.focus.edit(target, isEditing));
-define('lvglSetEncoderGroup', [maybe(Group)], (target, host) => void (host.engine.focus.encoderGroup = target));
-define('lvglSetKeyboardGroup', [maybe(Group)], (target, host) => void (host.engine.focus.keyboardGroup = target));
+define('lv_group_set_editing', [group, yes], (target, isEditing) => target.edit(isEditing));
+define('lv_group_set_default', [maybe(Group)], (target, host) => void (host.engine.defaultGroup = target));
+define('lv_indev_set_group', [a(InputDevice), maybe(Group)], (device, target, host) => host.engine.inputs.setGroup(device, target));
+define('lvglSetEncoderGroup', [maybe(Group)], (target, { engine: { inputs } }) => inputs.setGroup(inputs.encoder, target));
+define('lvglSetKeyboardGroup', [maybe(Group)], (target, { engine: { inputs } }) => inputs.setGroup(inputs.keypad, target));
 define('lvglGroupAddObject', [object, group, object], (screen, target, member) => {
     target.add(member);
     const members = membersOf.get(screen) ?? [];
@@ -66,7 +69,7 @@ define('lvglGroupRemoveObjectsForScreen', [object], screen => {
     membersOf.delete(screen);
 });
 
-define('onPointerEvent', [integer, integer, yes], (x, y, isDown, host) => host.engine.pointer.update(x, y, isDown));
-define('onMouseWheelEvent', [integer, yes], (steps, isDown, host) => host.engine.focus.wheel(steps, isDown));
-define('onKeyPressed', [integer], (code, host) => host.engine.focus.key(code));
+define('onPointerEvent', [integer, integer, yes], (x, y, isDown, host) => host.engine.inputs.pointer.setMouse(x, y, isDown));
+define('onMouseWheelEvent', [integer, yes], (steps, isDown, host) => host.engine.inputs.encoder.set(steps, isDown));
+define('onKeyPressed', [integer], (code, host) => host.engine.inputs.keypad.type(code));
 define('isRTL', [], host => host.engine.screen.style('base_dir') === 1);

@@ -35,6 +35,7 @@ define('lv_obj_set_align', [object, integer], (target, align) => target.setStyle
 define('lv_obj_align', [object, integer, length, length], (target, align, x, y) => target.align(align, x, y));
 define('lv_obj_align_to', [object, parent, integer, integer, integer], (target, base, align, x, y) => alignTo(target, base, align, x, y));
 define('lv_obj_center', [object], target => target.align(Align.center));
+define('lv_obj_set_ext_click_area', [object, integer], (target, room) => void (target.touchRoom = room));
 define('lv_obj_update_layout', [object], (target, host) => host.engine.updateLayout(target));
 define('lv_obj_invalidate', [object], target => target.invalidate());
 

@@ -1,0 +1,203 @@
+import { Direction, Flag, State } from '../constants/codes.ts';
+import type { Point } from '../draw/line.ts';
+import type { LvObject } from '../objects/object.ts';
+import { scrollRoom } from '../objects/scrolling.ts';
+import { scrollBy, shiftContent } from '../objects/scroll-to.ts';
+import type { Pointer } from './pointer.ts';
+
+/** A finger that moves less still presses, it doesn't scroll. */
+const SHORTEST = 10;
+/** Of the speed of what was thrown this share is left after each step. */
+const LEFT_OVER = 90;
+/** Content that is pulled beyond its end follows the finger by a part of its way. */
+const SLOWNESS = 4;
+
+const Snap = { none: 0, start: 1, end: 2, center: 3 } as const;
+
+/** The sides of an object along an axis, as the finger pulls: to what it is pulled by a positive distance, and by a negative one. */
+const axes = {
+    x: { from: 'x1', to: 'x2', start: 'left', end: 'right', toStart: Direction.left, toEnd: Direction.right, chain: Flag.scrollChainHor, snap: 'scrollSnapX' },
+    y: { from: 'y1', to: 'y2', start: 'top', end: 'bottom', toStart: Direction.top, toEnd: Direction.bottom, chain: Flag.scrollChainVer, snap: 'scrollSnapY' }
+} as const;
+type Axis = keyof typeof axes;
+
+const along = (axis: Axis, distance: number): [x: number, y: number] => (axis === 'x' ? [distance, 0] : [0, distance]);
+
+/** A finger that scrolls, and what goes on by itself after it has let go. */
+export class Drag {
+    /** The object whose content moves. */
+    object: LvObject | undefined;
+    private axis: Axis = 'y';
+    private way: Point = { x: 0, y: 0 };
+    private speed: Point = { x: 0, y: 0 };
+    private thrown: Point = { x: 0, y: 0 };
+    /** As far as objects that go on by one child at a time let themselves be pulled. */
+    private limits: [number, number] = [-Infinity, Infinity];
+
+    constructor(private readonly pointer: Pointer) {}
+
+    begin(): void {
+        this.object = undefined;
+        this.way = { x: 0, y: 0 };
+    }
+
+    measure({ x, y }: Point): void {
+        this.speed = { x: Math.trunc((this.speed.x + x) / 2), y: Math.trunc((this.speed.y + y) / 2) };
+        this.thrown = { ...this.speed };
+    }
+
+    /** The finger moves. */
+    follow(pressed: LvObject): void {
+        const { vector } = this.pointer;
+        if (vector.x === 0 && vector.y === 0) return;
+        if (!this.object && !this.start(pressed)) return;
+        const { axis } = this;
+        const object = this.object!;
+        const { toStart, toEnd } = axes[axis];
+        let distance = this.resist(object, vector[axis]);
+        if (!(object.scrollDirection & toStart) && distance > 0) distance = 0;
+        if (!(object.scrollDirection & toEnd) && distance < 0) distance = 0;
+        distance = this.limit(distance);
+        this.way[axis] += distance;
+        shiftContent(object, ...along(axis, distance));
+    }
+
+    private start(pressed: LvObject): boolean {
+        const { vector } = this.pointer;
+        this.way = { x: this.way.x + vector.x, y: this.way.y + vector.y };
+        const found = this.find(pressed);
+        if (!found) return false;
+        this.object = found.object;
+        this.axis = found.axis;
+        this.way = { x: 0, y: 0 };
+        this.limits = this.findLimits(found.object);
+        if (!found.object.engine.traits.isVersion8) pressed.setState(State.pressed, false);
+        found.object.send('SCROLL_BEGIN');
+        return this.object !== undefined;
+    }
+
+    /** The nearest object around that has more content in the direction of the way; else the farthest that has some on the other side. */
+    private find(pressed: LvObject): { object: LvObject; axis: Axis } | undefined {
+        const axis: Axis = Math.abs(this.way.x) > Math.abs(this.way.y) ? 'x' : 'y';
+        const { start, end, toStart, toEnd, chain } = axes[axis];
+        const way = this.way[axis];
+        const isStart = way > 0;
+        let candidate: LvObject | undefined;
+        for (let each: LvObject | undefined = pressed; each; each = each.parent) {
+            if (each.has(Flag.scrollable)) {
+                const room = scrollRoom(each);
+                const isFarEnough = Math.abs(way) >= SHORTEST && (each.scrollDirection & (isStart ? toStart : toEnd)) !== 0;
+                if (isFarEnough && (room[start] > 0 || room[end] > 0)) candidate = each;
+                if (isFarEnough && room[isStart ? start : end] > 0) break;
+            }
+            if (!each.has(chain)) break;
+        }
+        return candidate && { object: candidate, axis };
+    }
+
+    private findLimits(object: LvObject): [number, number] {
+        const { from, to, snap } = axes[this.axis];
+        const align = object[snap];
+        if (!object.has(Flag.scrollOne) || align === Snap.none) return [-Infinity, Infinity];
+        const start = object.area[from];
+        const end = object.area[to];
+        const middle = start + Math.trunc((end - start + 1) / 2);
+        const [after, before] = align === Snap.start ? [start + 1, start - 1] : align === Snap.end ? [end, end] : [middle + 1, middle - 1];
+        return [this.toSnap(object, after, Infinity, 0) || -Infinity, this.toSnap(object, -Infinity, before, 0) || Infinity];
+    }
+
+    private limit(distance: number): number {
+        const way = this.way[this.axis];
+        const [least, most] = this.limits;
+        return Math.max(least, Math.min(most, way + distance)) - way;
+    }
+
+    /** How far the content has to move until one of its children, which will have moved by `ahead`, stands where the object wants it. */
+    private toSnap(object: LvObject, min: number, max: number, ahead: number): number {
+        const { from, to, start, end, snap } = axes[this.axis];
+        const align = object[snap];
+        const middle = (a: number, length: number) => a + Math.trunc(length / 2);
+        const [first, last] = [object.area[from] + object.space(start), object.area[to] - object.space(end)];
+        const wanted = align === Snap.start ? first : align === Snap.end ? last : middle(first, last - first + 1);
+        let nearest = Infinity;
+        for (const child of object.children) {
+            if (child.has(Flag.hidden | Flag.floating) || !child.has(Flag.snappable)) continue;
+            const { [from]: a, [to]: b } = child.area;
+            const place = (align === Snap.start ? a : align === Snap.end ? b : middle(a, b - a + 1)) + ahead;
+            if (place >= min && place <= max && Math.abs(place - wanted) < Math.abs(nearest)) nearest = place - wanted;
+        }
+        return nearest === Infinity ? 0 : -nearest;
+    }
+
+    /** Beyond the end the content stops, or follows slowly. */
+    private resist(object: LvObject, distance: number): number {
+        const { start, end, snap } = axes[this.axis];
+        const room = scrollRoom(object);
+        if (!object.has(Flag.scrollElastic)) return Math.max(-room[end], Math.min(room[start], distance));
+        if (room[end] >= 0 && room[start] >= 0) return distance;
+        if (object[snap] !== Snap.none && this.isBeforeSnap(object) === room[start] < 0) return distance;
+        return Math.trunc((distance + (Math.sign(distance) * SLOWNESS) / 2) / SLOWNESS);
+    }
+
+    private isBeforeSnap(object: LvObject): boolean {
+        const { pressed } = this.pointer;
+        if (!pressed) return false;
+        const { from, to, start, end, snap } = axes[this.axis];
+        const align = object[snap];
+        const place = (a: number, b: number) => (align === Snap.start ? a : align === Snap.end ? b : a + Math.trunc((b - a + 1) / 2));
+        const first = object.area[from] + object.style(`pad_${start}`);
+        return place(pressed.area[from], pressed.area[to]) < place(first, object.area[to] - object.style(`pad_${end}`));
+    }
+
+    letGo(): void {
+        const { vector } = this.pointer;
+        if (!this.object!.engine.traits.throwsFar) return;
+        this.speed = { x: this.speed.x + vector.x, y: this.speed.y + vector.y };
+        this.thrown = { ...this.speed };
+    }
+
+    /** One step of what was thrown, until it rests. */
+    runOn(): void {
+        const { axis, speed } = this;
+        const object = this.object!;
+        const { traits } = object.engine;
+        if (!object.has(Flag.scrollMomentum)) speed.x = speed.y = 0;
+        speed[axis === 'x' ? 'y' : 'x'] = 0;
+        if (object[axes[axis].snap] === Snap.none) {
+            speed[axis] = this.resist(object, Math.trunc((speed[axis] * LEFT_OVER) / 100));
+            if (traits.isVersion8) scrollBy(object, ...along(axis, -speed[axis]), false);
+            else shiftContent(object, ...along(axis, speed[axis]));
+        } else {
+            const ahead = this.limit(this.predict());
+            speed[axis] = 0;
+            scrollBy(object, ...along(axis, -(ahead + this.toSnap(object, -Infinity, Infinity, ahead))), true);
+        }
+        if (this.object && speed[axis] === 0) this.finish(object);
+    }
+
+    /** How far the throw would go. */
+    private predict(): number {
+        let distance = 0;
+        for (let speed = this.thrown[this.axis]; speed !== 0; speed = Math.trunc((speed * LEFT_OVER) / 100)) distance += speed;
+        return distance;
+    }
+
+    /** Content that was pulled too far goes back. */
+    private finish(object: LvObject): void {
+        const room = scrollRoom(object);
+        for (const axis of ['y', 'x'] as const) {
+            const { start, end, snap } = axes[axis];
+            if (object[snap] !== Snap.none || (room[start] <= 0 && room[end] <= 0)) continue;
+            if (room[start] < 0) scrollBy(object, ...along(axis, -room[start]), true);
+            else if (room[end] < 0) scrollBy(object, ...along(axis, room[end]), true);
+        }
+        object.send('SCROLL_END');
+        this.object = undefined;
+    }
+
+    /** A finger that comes down again stops what it has thrown. */
+    stop(): void {
+        this.speed = { x: 0, y: 0 };
+        if (this.object) this.runOn();
+    }
+}

@@ -1,0 +1,53 @@
+import type { Engine } from '../engine/engine.ts';
+import type { LvObject } from '../objects/object.ts';
+import { Encoder } from './encoder.ts';
+import type { Group } from './group.ts';
+import type { InputDevice } from './input-device.ts';
+import { Keypad } from './keypad.ts';
+import { Pointer } from './pointer.ts';
+
+/** All that a user has in his hands. */
+export class Inputs {
+    readonly pointer: Pointer;
+    readonly keypad: Keypad;
+    readonly encoder: Encoder;
+    /** Some displays can't be touched. */
+    hasPointer = true;
+    /** The device that is being read. */
+    active: InputDevice | undefined;
+
+    constructor(private readonly engine: Engine) {
+        this.pointer = new Pointer(engine);
+        this.keypad = new Keypad(engine);
+        this.encoder = new Encoder(engine);
+    }
+
+    private get devices(): InputDevice[] {
+        return [this.encoder, this.keypad, this.pointer];
+    }
+
+    read(): void {
+        for (const device of this.devices) {
+            if (this.engine.isChangingScreen) {
+                device.skip();
+                continue;
+            }
+            this.active = device;
+            try {
+                device.read();
+            } finally {
+                this.active = undefined;
+            }
+        }
+    }
+
+    setGroup(device: InputDevice, group: Group | undefined): void {
+        const before = device.group;
+        device.group = group;
+        for (const each of [before, group]) if (each) each.device = this.devices.find(other => other.group === each);
+    }
+
+    forget(object: LvObject): void {
+        for (const device of this.devices) device.forget(object);
+    }
+}
