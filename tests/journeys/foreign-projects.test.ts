@@ -172,3 +172,23 @@ test('an instrument definition from elsewhere takes no files of the user into it
     expect(agreements).toContain('package content');
     expect(agreements).not.toContain('dashboard');
 });
+
+/** Nobody lives to see it drawn. */
+const ENDLESS_PICTURE = `<svg xmlns="http://www.w3.org/2000/svg"><g id="a0"><circle r="1"/></g>${Array.from({ length: 9 }, (_, level) => `<g id="a${level + 1}">${`<use href="#a${level}"/>`.repeat(10)}</g>`).join('')}</svg>`;
+
+test('a project with which the window hangs is not shown by itself at the next start', async () => {
+    const file = join(application.userData, 'endless.qel-project');
+    const source = `data:image/svg+xml;base64,${Buffer.from(ENDLESS_PICTURE).toString('base64')}`;
+    writeFileSync(file, JSON.stringify(makeProject([{ objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![endless](${source})` }])));
+    await application.start();
+    await application.startAgain(file);
+    const viewState = join(application.userData, 'view-state.json');
+    await until(() => existsSync(viewState) && readFileSync(viewState, 'utf8').includes('hung-tab'));
+    for (let start = 0; start < 2; start++) {
+        await application.kill();
+        const page = await application.start();
+        await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+        await page.getByRole('tab', { name: 'endless', selected: false }).waitFor();
+        if (start === 0) await page.getByText('The window stood still while it showed "endless"').waitFor();
+    }
+});

@@ -219,6 +219,23 @@ test('a window loads again although the browser has lost the secret, as after a 
     await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
+test('a window whose script could not be loaded loads again, and says so when that does not help', async () => {
+    const page = await application.start();
+    const home = page.getByRole('tab', { name: 'Home' });
+    await home.waitFor();
+    const script = /\/pages\/home\.js/;
+    await page.route(script, route => route.abort(), { times: 1 });
+    await page.keyboard.press('Control+R');
+    await home.waitFor({ state: 'detached' });
+    await home.waitFor();
+    await page.route(script, route => route.abort());
+    await page.keyboard.press('Control+R');
+    await page.getByRole('alert').filter({ hasText: "This window can't be loaded" }).waitFor();
+    await page.unroute(script);
+    await page.getByRole('button', { name: 'Try Again' }).click();
+    await home.waitFor();
+});
+
 test('what keeps the application from starting is told in a window, for those who see no terminal', async () => {
     const notFolder = join(application.userData, 'not a <b>folder');
     writeFileSync(notFolder, '');

@@ -5,12 +5,13 @@ import './features.ts';
 import { autorun } from 'mobx';
 import '../../platform/browser/database/connect.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
+import { onBeforeClose, onClosing } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
 import { isApplicationWindow, isFurtherWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
+import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
@@ -23,7 +24,8 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
-import { isFlag, OF_THIS_WINDOW, readViewState, writeViewState } from '../../ui/browser/view-state.ts';
+import * as toast from '../../ui/browser/toast/toast.tsx';
+import { isFlag, OF_THIS_WINDOW, readViewState, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
 import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
@@ -66,12 +68,9 @@ await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
 // A window whose instrument is gone is one like any other.
 const showsOneTab = shownInWindow !== undefined && tabs.openTabById(shownInWindow, true) !== undefined;
 if (!showsOneTab) {
-    tabs.restore(OWN_TABS_KEY);
+    restoreTabs();
     tabs.follow(OWN_TABS_KEY);
-    onBeforeClose(() => {
-        tabs.keep(TABS_KEY);
-        return true;
-    });
+    onClosing(() => tabs.keep(TABS_KEY));
     // A further one may have closed.
     if (!isFurther) addEventListener('focus', () => tabs.keep(TABS_KEY));
     onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
@@ -88,6 +87,14 @@ autorun(() => {
     document.title = tab ? `${tab.modified ? '* ' : ''}${tab.titleStr} - Brivon` : 'Brivon';
 });
 windowStarted();
+
+function restoreTabs(): void {
+    const hung = tabs.restore(OWN_TABS_KEY, readViewText(HUNG_TAB_KEY));
+    writeViewText(HUNG_TAB_KEY, undefined);
+    if (!hung) return;
+    tabs.keep(OWN_TABS_KEY);
+    toast.warn(`The window stood still while it showed "${hung.titleStr}". So that isn't shown by itself: choose its tab to try again, or close it.`, { autoClose: false });
+}
 
 /** A mistake in a tab must not keep its window open for good: the user decides. */
 async function mayTabsClose(): Promise<boolean> {

@@ -8,6 +8,7 @@ import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { isProjectFile } from '../../platform/common/windows/project-files.ts';
+import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
@@ -67,7 +68,8 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const registry = new WindowRegistry(pages, settings);
     const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
     const settingsMirror = settings.serve(pages, notices);
-    const viewStateSaved = keepViewState(pages, userDataFolder);
+    const viewState = keepViewState(pages, userDataFolder);
+    registry.onStandstill = tabId => viewState.keep(HUNG_TAB_KEY, tabId ?? null);
     serveFiles(pages);
     const simulators = new WebSimulators(pages);
     startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
@@ -118,7 +120,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
             () => instruments.close(),
             () => database.close(),
             () => settings.saved(),
-            () => viewStateSaved(),
+            () => viewState.saved(),
             () => instance.release()
         ]));
     registry.onAllClosed = () => void end();

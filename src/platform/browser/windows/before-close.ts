@@ -27,6 +27,13 @@ async function askAll(): Promise<boolean> {
     return true;
 }
 
+const closing = new Set<() => void>();
+
+/** For what a window leaves to the next start: after it has agreed to close, another one may still refuse, and then all stay. */
+export const onClosing = (leave: () => void): void => void closing.add(leave);
+
+export const windowCloses = (): void => closing.forEach(leave => leave());
+
 /** Loads the page again, if nothing in it objects. */
 export async function reloadWindow(): Promise<void> {
     if (!(await mayClose())) return;

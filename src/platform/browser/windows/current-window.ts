@@ -1,6 +1,6 @@
 import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState, type WindowParams } from '../../common/windows/windows-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
-import { guardPage, mayClose, reloadWindow } from './before-close.ts';
+import { guardPage, mayClose, reloadWindow, windowCloses } from './before-close.ts';
 import { isApplicationWindow } from '../messages/window-address.ts';
 import { onWindowCommand, runEarlyCommands } from './window-commands.ts';
 
@@ -30,7 +30,7 @@ export function windowSetState(state: Partial<WindowContentState>): void {
 
 /** Makes the page a proper part of its window. Called once, when the page starts. */
 export function startWindow(): void {
-    mainProcess.serve(windowPageService, { beforeClose: mayClose, isResponding: () => true });
+    mainProcess.serve(windowPageService, { beforeClose: mayClose, closing: windowCloses, isResponding: () => true });
     guardPage(() => !isApplicationWindow && !contentState.modified);
     onWindowCommand('reload', reloadWindow);
     addEventListener('focus', () => void windows.focused());

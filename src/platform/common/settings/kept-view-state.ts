@@ -7,6 +7,9 @@ import { defineMirror, defineService, method } from '../messages/contract.ts';
  */
 export const keptViewState = defineMirror<{ texts: Readonly<Record<string, string>> | null }>('view-state', { texts: null });
 
+/** Under this key stands the tab that was shown when its window stood still. */
+export const HUNG_TAB_KEY = 'hung-tab';
+
 export const keptViewStateService = defineService('view-state', {
     /** Null removes the text. */
     keep: method()(v.string(), v.nullable(v.string()))

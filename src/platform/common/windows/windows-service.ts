@@ -75,6 +75,8 @@ export const windowsService = defineService('windows', {
 export const windowPageService = defineService('window-page', {
     /** Asks all that is open in the window; true lets the window close. */
     beforeClose: method<boolean>()(),
+    /** The window closes now: nobody has refused. */
+    closing: method()(),
     /** Answered at once, unless the page hangs. */
     isResponding: method<true>()()
 });

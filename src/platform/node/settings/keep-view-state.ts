@@ -4,8 +4,15 @@ import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
 import type { Pages } from '../messages/pages.ts';
 
-/** Keeps what views remember in a file. Answers a function that completes when the file holds all of it. */
-export function keepViewState(pages: Pages, userDataFolder: string): () => Promise<void> {
+interface KeptViewState {
+    /** Null removes the text. */
+    keep(key: string, text: string | null): void;
+    /** Completes when the file holds everything. */
+    saved(): Promise<void>;
+}
+
+/** Keeps what views remember in a file. */
+export function keepViewState(pages: Pages, userDataFolder: string): KeptViewState {
     const path = join(userDataFolder, 'view-state.json');
     const texts = readTexts(path);
     // Later changes are for pages that start after them: the others need not be told.
@@ -16,15 +23,14 @@ export function keepViewState(pages: Pages, userDataFolder: string): () => Promi
         isWaiting = false;
         return writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 }).catch(error => console.error(`"${path}" can't be written:`, error));
     };
-    pages.serve(keptViewStateService, {
-        keep: (_, key, text) => {
-            if (text === null) delete texts[key];
-            else texts[key] = text;
-            if (!isWaiting) saving = saving.then(save);
-            isWaiting = true;
-        }
-    });
-    return () => saving;
+    const keep = (key: string, text: string | null) => {
+        if (text === null) delete texts[key];
+        else texts[key] = text;
+        if (!isWaiting) saving = saving.then(save);
+        isWaiting = true;
+    };
+    pages.serve(keptViewStateService, { keep: (_, key, text) => keep(key, text) });
+    return { keep, saved: () => saving };
 }
 
 function readTexts(path: string): Record<string, string> {

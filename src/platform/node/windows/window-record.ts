@@ -11,6 +11,12 @@ export const PATIENCE = 10_000;
 /** How often pages are asked whether they hang. */
 const PAUSE = 2000;
 
+/** Whoever ends the application because a page stands still may not wait until it counts as hanging. */
+const SUSPICION = 2000;
+
+/** What a page leaves when it closes is sent at once. */
+const FAREWELL = 500;
+
 /** An open window and what it has told of its content. Both outlive a reload of the page. */
 export class WindowRecord {
     readonly id: string;
@@ -23,6 +29,10 @@ export class WindowRecord {
     focused = false;
     /** Unset while no tab is active. */
     activeTabType: string | undefined = undefined;
+    /** Called with the tab that is shown when the page stands still, and with nothing when it goes on. */
+    onStandstill = (_tabId: string | undefined): void => {};
+    #standsStill = false;
+    #activeTabId: string | undefined;
     #isStarted = false;
     #early: WindowCommand[] = [];
 
@@ -40,7 +50,7 @@ export class WindowRecord {
 
     connected(page: PageConnection): void {
         this.page = page;
-        this.#isStarted = false;
+        this.#isStarted = this.#standsStill = false;
         page.own(() => {
             if (this.page === page) this.page = undefined;
         });
@@ -68,12 +78,22 @@ export class WindowRecord {
         }
     }
 
+    /** Nobody has refused. A page that doesn't answer has nothing to leave. */
+    async closes(): Promise<void> {
+        if (!this.page || this.#standsStill || this.window?.isCrashed) return;
+        await hasNoAnswerWithin(FAREWELL, this.page.client(windowPageService).closing()).catch(() => {});
+    }
+
     /** While the page hangs, its window is let go of, so that the user can close it. */
     async #watch(page: PageConnection): Promise<void> {
         while (this.page === page) {
             await new Promise(resolve => setTimeout(resolve, PAUSE).unref());
             // A page that can't answer yet doesn't hang either.
             const answer = page.client(windowPageService).isResponding().catch(() => {});
+            if (await hasNoAnswerWithin(SUSPICION, answer)) {
+                this.#setStandstill(true);
+                void answer.then(() => this.page === page && this.#setStandstill(false));
+            }
             const { window } = this;
             if (!window || !(await hasNoAnswerWithin(PATIENCE, answer))) continue;
             await window.letGo();
@@ -82,8 +102,14 @@ export class WindowRecord {
         }
     }
 
+    #setStandstill(standsStill: boolean): void {
+        this.#standsStill = standsStill;
+        this.onStandstill(standsStill ? this.#activeTabId : undefined);
+    }
+
     tabsChanged(tabs: readonly { id: string; active: boolean }[]): void {
         const active = tabs.find(tab => tab.active);
+        this.#activeTabId = active?.id;
         runInAction(() => (this.activeTabType = active && tabTypeOf(active.id)));
     }
 }

@@ -113,8 +113,12 @@ test('ending the application asks the windows in turn, and all stay when one ref
     await registry.openWindow({ url: 'home/index?7' });
     await registry.openWindow({ url: 'home/index?8' });
     sockets[1]!.answer = () => false;
-    expect(await registry.closeAll()).toBe(false);
+    // What a window leaves to the next start, it leaves when it closes.
+    const told = () => sockets.map(({ sent }) => sent.some(([, , , method]) => method === 'closing'));
+    expect([await registry.closeAll(), told()]).toEqual([false, [false, false, false]]);
     expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7', 'home/index?8']);
+    sockets[1]!.answer = () => true;
+    expect([await registry.closeAll(), told()]).toEqual([true, [true, true, true]]);
 });
 
 test('a window that opens while the others are asked is asked too, and one that was to be closed before it was there closes', async () => {

@@ -19,6 +19,8 @@ export class WindowRegistry {
     readonly windows = observable.array<WindowRecord>([], { deep: false });
     /** The last window has closed. */
     onAllClosed = () => {};
+    /** Called with the tab with which a window stands still, and with nothing when that goes on. */
+    onStandstill = (_tabId: string | undefined): void => {};
     #savedStates: SavedWindowStates;
     #desktop: Desktop | undefined;
     #closing = new Map<WindowRecord, Promise<boolean>>();
@@ -129,6 +131,7 @@ export class WindowRegistry {
 
     #add(url: string, id = `window-${++this.#lastId}`): WindowRecord {
         const record = new WindowRecord(id, url);
+        record.onStandstill = tabId => this.onStandstill(tabId);
         runInAction(() => this.windows.push(record));
         return record;
     }
@@ -158,6 +161,7 @@ export class WindowRegistry {
     }
 
     async #shut(record: WindowRecord): Promise<void> {
+        await record.closes();
         // A tab of the user's own browser stays until the user closes it.
         if (!this.#desktop) return;
         if (record.window) await record.window.close().catch(ignore);

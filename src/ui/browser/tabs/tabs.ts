@@ -113,8 +113,12 @@ export class Tabs {
         return true;
     }
 
-    /** Opens what was open when the window closed. One tab that can't be restored keeps back no other. */
-    restore(key: string): void {
+    /**
+     * Opens what was open when the window closed. One tab that can't be restored keeps back no other, and the one with which the window
+     * hung is there, but not shown: answers it.
+     */
+    restore(key: string, hungId?: string): ITab | undefined {
+        let hung: ITab | undefined;
         for (const entry of readViewState(key, isList, [])) {
             const { id, active, database } = (entry ?? {}) as Partial<KeptTab>;
             if (typeof id !== 'string' || id === '') continue;
@@ -123,11 +127,14 @@ export class Tabs {
                 continue;
             }
             try {
-                this.openTabById(id, active === true);
+                const isHung = id === hungId && active === true && id !== 'home';
+                const tab = this.openTabById(id, active === true && !isHung);
+                if (isHung) hung = tab;
             } catch (error) {
                 console.error(`The tab "${id}" can't be restored:`, error);
             }
         }
+        return hung;
     }
 
     /** Keeps the open tabs under a key, from the next change on. */
