@@ -83,7 +83,7 @@ export class DockerJob {
     /** Runs Docker, and never fails. */
     async run(args: readonly string[], shown: Shown = 'logged'): Promise<CommandResult> {
         if (this.signal.aborted) return { success: false, output: '', error: ABORTED };
-        if (shown !== 'silent') this.log(`Running: docker ${args.join(' ')}`);
+        if (shown !== 'silent') this.log(`Running: docker ${args.map(shorten).join(' ')}`);
         const result = await this.#spawn(args, shown, this.signal);
         return this.signal.aborted ? { ...result, success: false, error: ABORTED } : result;
     }
@@ -178,6 +178,12 @@ export class DockerJob {
             letGo?.();
         }
     }
+}
+
+/** Of a script, its first line says enough. */
+function shorten(argument: string): string {
+    const [line = '', ...more] = argument.split('\n');
+    return more.length > 0 ? `${line} …` : line;
 }
 
 /** Passes on each line that says something. The answer gives the last of them. */

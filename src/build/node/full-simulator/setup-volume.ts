@@ -35,7 +35,8 @@ const REFRESH_SOURCES = String.raw`find /project/src -type f \( -name '*.cpp' -o
  * Makes the sources those of a commit. What belongs to the repository, LVGL among it, has versions of its own. Any of these scripts can be
  * stopped at any moment, so the sources count as whole only while they have a mark with the address of their repository, "$0".
  */
-const CHECK_OUT = `check_out() {
+const CHECK_OUT = `# The simulator's sources
+check_out() {
     git config --unset simulator.complete
     git reset --quiet --hard "$1" && git submodule --quiet sync --recursive && git submodule update --init --recursive --force && git config simulator.complete "$0"
 }`;
