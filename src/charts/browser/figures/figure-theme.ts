@@ -56,7 +56,7 @@ const hasLegend = ({ data, layout }: Figure): boolean =>
 const hasTitle = ({ layout: { title } }: Figure): boolean => Boolean(typeof title === 'object' ? title?.text : title);
 
 /** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
-export function makeFigureTemplate({ text, muted, grid, zero, font, series, raised }: FigureColors, figure: Figure, height: number): { layout: object; toolsTop: number } {
+export function makeFigureTemplate({ text, muted, grid, zero, font, series, raised }: FigureColors, figure: Figure, height: number): { layout: Figure['layout']; toolsTop: number } {
     const { margin = {} } = figure.layout;
     const isHeaded = hasLegend(figure) || hasTitle(figure);
     const top: number = margin.t ?? (isHeaded ? TITLE_MARGIN : MARGIN);

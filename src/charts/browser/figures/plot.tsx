@@ -21,9 +21,11 @@ export function Plot({ data, layout, config, onView }: Props) {
             const isNew = used.current !== plotly;
             if (isNew) used.current?.purge(element.current!);
             used.current = plotly;
-            // The library writes into what it is given.
-            const plot = await plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
-            if (isNew) plot.on('plotly_relayout', () => viewListener.current?.(plot.layout));
+            // The library writes into what it is given. What it can't draw leaves the figure before.
+            const plot = await plotly
+                .react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config })
+                .catch((error: unknown) => console.error('A figure could not be drawn:', error));
+            if (isNew) plot?.on('plotly_relayout', () => viewListener.current?.(plot.layout));
         };
         draw().catch(showFailure);
         return () => void (isWanted = false);

@@ -27,8 +27,7 @@ const Progress = observer(({ component: widget, flowContext, children }: Compone
     const percent = getPercent(widget, flowContext);
     const length = `${percent}%`;
     const track = getBarColor(widget, 'color');
-    const side = flowContext.isRTL ? 'right' : 'left';
-    const bar = widget.orientation === 'vertical' ? { left: 0, right: 0, bottom: 0, height: length } : { top: 0, bottom: 0, [side]: 0, width: length };
+    const bar = widget.orientation === 'vertical' ? { inset: 'auto 0 0', height: length } : { inset: flowContext.isRTL ? '0 0 0 auto' : '0 auto 0 0', width: length };
     return (
         <>
             {track && <div className="progress-bar" style={{ inset: 0, background: track }} />}

@@ -49,9 +49,20 @@ interface ThemedPlotProps extends Pick<Props, 'width' | 'height' | 'onView'> {
 
 function ThemedPlot({ figure: { data, layout, config }, colors, width, height, onView }: ThemedPlotProps) {
     const { toolsTop, ...template } = makeFigureTemplate(colors, { data, layout, config }, height);
+    const margin = fitMargin({ ...template.layout.margin, ...layout['margin'] }, width, height);
     return (
         <div style={{ '--tools-top': `${toolsTop}px` } as CSSProperties}>
-            <Plot data={data} layout={{ template, uirevision: 'kept', ...layout, width, height }} config={{ ...config, responsive: false }} onView={onView} />
+            <Plot data={data} layout={{ template, uirevision: 'kept', ...layout, ...margin, width, height }} config={{ ...config, responsive: false }} onView={onView} />
         </div>
     );
+}
+
+/** The library fails without any room for the axes, which a widget has while somebody types its height. */
+const LEAST_ROOM = 10;
+
+/** A smaller margin, if the widget is too small for its own. */
+function fitMargin({ l = 0, r = 0, t = 0, b = 0 }: Record<string, number>, width: number, height: number): { margin?: object } {
+    const fit = (length: number, margins: number) => Math.max(0, length - LEAST_ROOM) / (margins || 1);
+    const [across, down] = [fit(width, l + r), fit(height, t + b)].map(part => Math.min(1, part)) as [number, number];
+    return across < 1 || down < 1 ? { margin: { l: l * across, r: r * across, t: t * down, b: b * down } } : {};
 }

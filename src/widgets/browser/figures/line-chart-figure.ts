@@ -87,6 +87,9 @@ export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Fig
     };
 }
 
+/** How the library calls the styles of borders. */
+const DASHES: Record<string, string> = { dotted: 'dot', dashed: 'dash' };
+
 function getMarker(chart: LineChartWidget, flowContext: FlowContext): { shapes?: object[] } {
     const x = chart.marker ? getAnyValue(flowContext, chart, 'marker', undefined) : undefined;
     if (x === undefined) return {};
@@ -94,7 +97,7 @@ function getMarker(chart: LineChartWidget, flowContext: FlowContext): { shapes?:
     const line = {
         color: colorForPage(style, style.getStyleProperty('borderColor')) ?? 'black',
         width: parseInt(style.borderSizeProperty ?? '', 10) || 1,
-        dash: style.getStyleProperty('borderStyle') ?? 'solid'
+        dash: DASHES[style.getStyleProperty('borderStyle') ?? ''] ?? 'solid'
     };
     return { shapes: [{ type: 'line', x0: x, x1: x, y0: 0, y1: 100, yref: 'paper', line }] };
 }

@@ -14,7 +14,10 @@ export async function printTable({ options, modules }: Tabulator, printOptions: 
         page.append(part);
     };
     add('tabulator-print-header', options['printHeader']);
-    page.append(modules.export.generateTable(options['printConfig'], options['printStyled'] !== false, options['printRowRange'], 'print'));
+    const table = modules.export.generateTable(options['printConfig'], options['printStyled'] !== false, options['printRowRange'], 'print');
+    // It brings the colours of the screen for its head; paper is always light.
+    for (const part of table.querySelectorAll<HTMLElement>('thead, thead *')) part.style.removeProperty('background-color');
+    page.append(table);
     add('tabulator-print-footer', options['printFooter']);
     await printPDF(page.outerHTML, printOptions);
 }

@@ -12,7 +12,7 @@ export class RowWriter {
     isWriting = false;
     private waiting: Rows | undefined;
     private frame = 0;
-    /** The rows as they were shown, each as a text. */
+    /** The rows as the table has them, each as a text. */
     private shown: readonly string[];
 
     constructor(
@@ -26,6 +26,11 @@ export class RowWriter {
     show(rows: Rows | undefined): void {
         this.waiting = rows ?? [];
         if (!this.frame && !this.isWriting) this.frame = requestAnimationFrame(() => void this.write());
+    }
+
+    /** The user has changed a value in the table. */
+    followEdit(): void {
+        this.shown = toTexts(this.table.getData() as Rows);
     }
 
     stop(): void {

@@ -27,6 +27,10 @@ function getOptions(widget: TabulatorWidget, flowContext: FlowContext): Options 
     return { ...options, ...(columns && { autoColumns: false, columns }), ...(configuration as Options | undefined) };
 }
 
+/** How long an edit stands before the table shows the flow's rows again, in milliseconds: mostly they have taken it over by then. */
+const TIME_TO_ANSWER = 100;
+const isToldOf = (widget: TabulatorWidget, event: string): boolean => widget.eventHandlers.some(({ eventName }) => eventName === event);
+
 const Table = observer(function Table({ component: widget, flowContext, width, height, children }: ComponentViewProps<TabulatorWidget>) {
     const element = useRef<HTMLDivElement>(null);
     const writer = useRef<RowWriter | undefined>(undefined);
@@ -52,7 +56,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
             const first = latest.current;
             const memory = flowState && rememberIn(settings);
-            const made = (table = new Tabulator(element.current!, { height: '100%', ...memory?.defaults, ...given(), ...memory?.options }));
+            const made = (table = new Tabulator(element.current!, { height: '100%', printRowRange: 'active', ...memory?.defaults, ...given(), ...memory?.options }));
             memory?.follow(made);
             made.on('tableBuilt', () => {
                 if (!isWanted) return;
@@ -63,6 +67,11 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             });
             if (!flowState) return;
             forwardEvents(made, widget, flowContext, () => writer.current?.isWriting ?? false);
+            made.on('cellEdited', () => {
+                writer.current?.followEdit();
+                // A flow that is told of an edit may refuse it by doing nothing.
+                if (isToldOf(widget, 'ON_DATA_CHANGED')) setTimeout(() => writer.current?.show(latest.current), TIME_TO_ANSWER);
+            });
             if (!state) return;
             state.printWidget = printOptions => printTable(made, printOptions);
             state.getSheetData = lookup => made.getSheetData(lookup);
@@ -158,7 +167,7 @@ function arrangeColumns(made: Options[], kept: Options[] = []): Options[] {
 function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, isWriting: () => boolean): void {
     const forward = (source: string, event: string, makeValue: (told: any) => unknown) => {
         // The library prepares much for whoever listens.
-        if (!widget.eventHandlers.some(({ eventName }) => eventName === event)) return;
+        if (!isToldOf(widget, event)) return;
         table.on(source, told => {
             if (!isWriting() && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, makeValue(told), 'json');
         });

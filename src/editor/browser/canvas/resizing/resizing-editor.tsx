@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../../pages/common/drawing/resize-widget.ts';
 import type { Resizing, Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../../grid/property-editors.ts';
 import { canFix, canPin, toggleAllPins, toggleBothFixes, toggleFix, togglePin } from './resizing-rules.ts';
 import './resizing-editor.css';
@@ -11,7 +12,7 @@ import './resizing-editor.css';
 const ResizingProperty = observer(function ResizingProperty({ objects, onChange, readOnly }: PropertyEditorProps) {
     const resizing = (objects[0] as Widget).resizing ?? {};
     const { pinToEdge = 0, fixSize = 0 } = resizing;
-    const set = (value: Resizing) => !readOnly && onChange(value);
+    const set = (value: Resizing) => !readOnly && keepInPlace(objects as readonly Widget[], () => onChange(value));
     const pin = (bit: number, name: string, x: number, y: number, turn: number) => (
         <Handle name={`Pin to ${name}`} isOn={(pinToEdge & bit) !== 0} isAllowed={canPin(resizing, bit)} onClick={() => set(togglePin(resizing, bit))}>
             <path transform={`translate(${x} ${y}) rotate(${turn})`} d="M-8 0h16M0 0v10" />
@@ -55,6 +56,15 @@ const ResizingProperty = observer(function ResizingProperty({ objects, onChange,
         </div>
     );
 });
+
+/** In a tab, whose size isn't the designed one, other rules would move a widget at once. It stays where it is seen. */
+function keepInPlace(widgets: readonly Widget[], change: () => void): void {
+    const inTabs = widgets.filter(({ rectInTab }) => rectInTab).map(widget => ({ widget, seen: widget.seenRect }));
+    getProjectStore(widgets[0]!).undoManager.inGroup(() => {
+        change();
+        for (const { widget, seen } of inTabs) widget.setRect(widget.fromSeenRect(seen));
+    });
+}
 
 interface HandleProps {
     name: string;
