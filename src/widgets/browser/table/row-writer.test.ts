@@ -15,5 +15,5 @@ test('an edit that the flow refuses goes from the table, though its rows are the
     shown[0]!.limit = 999;
     writer.followEdit();
     writer.show(given);
-    await vi.waitUntil(() => shown[0]!.limit === 10);
+    await vi.waitFor(() => expect(shown).toEqual(given));
 });
