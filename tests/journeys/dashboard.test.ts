@@ -41,6 +41,11 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     expect(await widget('SelectWidget').textContent()).toBe('Output on');
     const lines = widget('LineChartWidget').locator('.scatterlayer .trace');
     await expect.poll(() => lines.count()).toBe(2);
+    // Whoever points at the newest value sees it: the tools that come stand aside.
+    const plot = (await widget('LineChartWidget').locator('.nsewdrag').boundingBox())!;
+    await page.mouse.move(plot.x + plot.width - 2, plot.y + 2);
+    const tools = (await widget('LineChartWidget').locator('.modebar').boundingBox())!;
+    expect(tools.y + tools.height <= plot.y || tools.x + tools.width < plot.x + plot.width / 2).toBe(true);
     await page.getByLabel('Auto range').uncheck();
     await expect.poll(() => widget('SelectWidget').textContent()).toBe('Output off');
     // The second line shows while the output is on.

@@ -45,7 +45,11 @@ function record(signal: Signal): LocalSamples {
     const known = recorded.get(signal);
     if (known) return known;
     const values = new Float64Array(LENGTH);
-    for (let i = 0; i < LENGTH; i++) values[i] = signal.valueAt((i / LENGTH) * DURATION * 1000) + 0.02 * Math.sin(i * 12.9898);
+    for (let i = 0; i < LENGTH; i++) {
+        const value = signal.valueAt((i / LENGTH) * DURATION * 1000);
+        // What is off has no noise: its line lies on the lower edge of the plot.
+        values[i] = value + (value > 0.1 ? 0.02 * Math.sin(i * 12.9898) : 0);
+    }
     if (signal.glitch) values[Math.round((signal.glitch.time / 1000 / DURATION) * LENGTH)] = signal.glitch.value;
     const samples = new LocalSamples({ format: WaveformFormat.NUMBER_ARRAY, values, offset: 0, scale: 1 });
     recorded.set(signal, samples);
@@ -87,7 +91,7 @@ function createCharts(mode: ChartMode, signals: Signal[], { rulers = {}, measure
         const { min, max } = samples.pyramid.summarize(0, LENGTH);
         const margin = 0.05 * (max - min);
         const chart = new ChartController(charts, label);
-        chart.createYAxisController(axis({ unit, minValue: min - margin, maxValue: max + margin, label, color, colorInverse }));
+        chart.createYAxisController(axis({ unit, minValue: min, maxValue: max + margin, label, color, colorInverse }));
         const waveform = { source: samples, length: LENGTH, samplingRate: LENGTH / DURATION, valueUnit: unit.name };
         chart.lineControllers = [new WaveformLineController(chart, label, () => waveform)];
         return chart;

@@ -34,6 +34,16 @@ test('the cursor finds a glitch of one sample among a million', async () => {
     await expect.poll(() => page.locator('.chart-popover').count()).toBe(0);
 });
 
+test('a line has no gaps where it is at its lowest', async () => {
+    const countGaps = (canvas: HTMLCanvasElement) => {
+        const { width, height } = canvas;
+        const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
+        const isDrawn = (x: number) => Array.from({ length: height }, (_, y) => data[4 * (y * width + x) + 3]!).some(opacity => opacity > 0);
+        return Array.from({ length: width - 20 }, (_, x) => x + 10).filter(x => !isDrawn(x)).length;
+    };
+    for (const line of await stack.locator('canvas.chart-line').all()) await expect.poll(() => line.evaluate(countGaps as never)).toBe(0);
+});
+
 test('the cursor reads a spectrum', async () => {
     const area = page.getByRole('region', { name: 'A logarithmic axis' }).locator('.chart-plot');
     await area.scrollIntoViewIfNeeded();
@@ -83,7 +93,7 @@ test('rulers are drawn, pulled past each other, moved together and typed', async
 test('measurements are taken between the rulers when the user asks for it', async () => {
     const refresh = stack.getByRole('button', { name: 'Refresh' });
     await refresh.click();
-    await expect.poll(() => stack.locator('.chart-measurements output').allTextContents()).toEqual(['50Hz', '3.32V', '3.28V']);
+    await expect.poll(() => stack.locator('.chart-measurements output').allTextContents()).toEqual(['50Hz', '3.32V', '3.26V']);
     expect(await refresh.count()).toBe(0);
     await drag([0.3, 0.5], [0.1, 0.5]);
     await refresh.waitFor();

@@ -19,7 +19,7 @@ export const [getExtensionsLayout, provideExtensionsLayout] = providedFunction<(
 });
 
 /** The list beside the details of the selected extension, on the page of extensions. */
-export const MasterAndDetails = () => <ListLayout model={getExtensionsLayout()} />;
+export const MasterAndDetails = observer(() => <ListLayout model={getExtensionsLayout()} />);
 
 /** The same for a dialog, which may stand over the page. */
 export const ExtensionsList = observer(function ExtensionsList() {

@@ -1,4 +1,5 @@
 import type { Figure } from './plotly.ts';
+import type { Size } from '../../../ui/browser/popover/place.ts';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
 
 /** The look of the page around a figure, as the plotting library takes colours. */
@@ -17,10 +18,11 @@ export interface FigureColors {
 }
 
 let pixel: CanvasRenderingContext2D | undefined;
+const newPixel = () => new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true }) as unknown as CanvasRenderingContext2D;
 
 /** Whatever form a colour of a style sheet has: red, green and blue, and how much of them is seen. */
 function toRgba(color: string): string {
-    pixel ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true }) as unknown as CanvasRenderingContext2D;
+    pixel ??= newPixel();
     pixel.clearRect(0, 0, 1, 1);
     pixel.fillStyle = color;
     pixel.fillRect(0, 0, 1, 1);
@@ -53,22 +55,55 @@ const [TITLE_MARGIN, MARGIN] = [40, 12];
 const hasLegend = ({ data, layout }: Figure): boolean =>
     layout['showlegend'] ?? (data.some(({ showlegend }) => showlegend) || data.filter(({ showlegend }) => showlegend !== false).length > 1);
 
-const hasTitle = ({ layout: { title } }: Figure): boolean => Boolean(typeof title === 'object' ? title?.text : title);
+const getTitle = ({ layout: { title } }: Figure): string => (typeof title === 'object' ? title?.text : title) ?? '';
+
+/** The line beside each name, and what is between two of them. */
+const LEGEND_SYMBOL = 50;
+const TITLE_LEFT = 20;
+
+/** The tools of the library, as it draws them. */
+const TOOLS = { width: 192, height: 24 };
+
+/** Where the library's tools stand, in the element of the figure. */
+export interface ToolsPlace {
+    left: number;
+    top: number;
+}
+
+/** Beside title and legend or, where there is no room, on the oldest values: the newest are those that are read. */
+function placeTools(figure: Figure, margin: number, width: number, font: string): ToolsPlace {
+    const title = getTitle(figure);
+    const left = title ? TITLE_LEFT + textWidth(title, `600 15px ${font}`) + MARGIN : (figure.layout['margin']?.l ?? 0);
+    const names = hasLegend(figure) ? figure.data.map(({ name }) => textWidth(String(name ?? ''), `13px ${font}`) + LEGEND_SYMBOL) : [];
+    const right = width - names.reduce((sum, each) => sum + each, 0);
+    const hasRoom = margin >= TOOLS.height && right - left >= TOOLS.width;
+    if (!hasRoom) return { left: figure.layout['margin']?.l ?? 0, top: margin };
+    return { left: names.length ? left : width - TOOLS.width, top: (margin - TOOLS.height) / 2 };
+}
+
+function textWidth(text: string, font: string): number {
+    pixel ??= newPixel();
+    pixel.font = font;
+    return pixel.measureText(text).width;
+}
 
 /** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
-export function makeFigureTemplate({ text, muted, grid, zero, font, series, raised }: FigureColors, figure: Figure, height: number): { layout: Figure['layout']; toolsTop: number } {
+export function makeFigureTemplate(
+    { text, muted, grid, zero, font, series, raised }: FigureColors,
+    figure: Figure,
+    { width, height }: Size
+): { layout: Figure['layout']; tools: ToolsPlace } {
     const { margin = {} } = figure.layout;
-    const isHeaded = hasLegend(figure) || hasTitle(figure);
+    const isHeaded = hasLegend(figure) || getTitle(figure) !== '';
     const top: number = margin.t ?? (isHeaded ? TITLE_MARGIN : MARGIN);
     const titleLine = { y: 1 - top / 2 / height, yref: 'container', yanchor: 'middle' };
     const axis = { ticklabelstandoff: 4, gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
     return {
-        // The tools come with the pointer, and cover no legend.
-        toolsTop: hasLegend(figure) ? top : 0,
+        tools: placeTools(figure, top, width, font),
         layout: {
             margin: { t: top, r: MARGIN, b: MARGIN, l: MARGIN },
             font: { family: font, color: text, size: 13 },
-            title: { font: { size: 15, weight: 600 }, x: 0, xref: 'container', xanchor: 'left', ...titleLine, pad: { l: 20 } },
+            title: { font: { size: 15, weight: 600 }, x: 0, xref: 'container', xanchor: 'left', ...titleLine, pad: { l: TITLE_LEFT } },
             legend: { orientation: 'h', x: 1, xanchor: 'right', ...titleLine, bgcolor: 'rgba(0,0,0,0)' },
             paper_bgcolor: 'rgba(0,0,0,0)',
             plot_bgcolor: 'rgba(0,0,0,0)',

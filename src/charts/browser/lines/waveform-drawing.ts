@@ -29,7 +29,8 @@ export function drawWaveform(canvas: HTMLCanvasElement, job: WaveformDrawingJob)
     const { context, width, height, ratio } = painting;
     context.save();
     context.beginPath();
-    context.rect(0, 0, width * ratio, height * ratio);
+    // The lowest value stands just below the plot.
+    context.rect(0, 0, width * ratio, height * ratio + Math.max(Math.round(ratio), 1));
     context.clip();
     const end = line.xAxisController.logarithmic ? drawLogarithmic(painting, waveform, line.xAxisController) : drawLinear(painting, line, algorithm);
     context.restore();

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useId, type ReactNode } from 'react';
 import { DropdownItem, MenuToggle } from '../action/dropdown-actions.tsx';
 import { Icon } from '../icon/icon.tsx';
@@ -20,7 +21,7 @@ export interface InputPropertyProps extends PropertyProps<string> {
 }
 
 /** A row with an input of any kind. Every edit reports the field's text. */
-export function InputProperty(props: InputPropertyProps) {
+export const InputProperty = observer(function InputProperty(props: InputPropertyProps) {
     const { name, onChange, errors, title, type, suggestions = [], inputGroupButton, formText, onFocus, onBlur, ...editor } = props;
     const ownId = useId();
     const id = props.id ?? ownId;
@@ -61,7 +62,7 @@ export function InputProperty(props: InputPropertyProps) {
             )}
         </LabelledRow>
     );
-}
+});
 
 type KindProps = Omit<InputPropertyProps, 'type'>;
 

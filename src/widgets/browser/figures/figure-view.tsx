@@ -48,10 +48,10 @@ interface ThemedPlotProps extends Pick<Props, 'width' | 'height' | 'onView'> {
 }
 
 function ThemedPlot({ figure: { data, layout, config }, colors, width, height, onView }: ThemedPlotProps) {
-    const { toolsTop, ...template } = makeFigureTemplate(colors, { data, layout, config }, height);
+    const { tools, ...template } = makeFigureTemplate(colors, { data, layout, config }, { width, height });
     const margin = fitMargin({ ...template.layout.margin, ...layout['margin'] }, width, height);
     return (
-        <div style={{ '--tools-top': `${toolsTop}px` } as CSSProperties}>
+        <div style={{ '--tools-left': `${tools.left}px`, '--tools-top': `${tools.top}px` } as CSSProperties}>
             <Plot data={data} layout={{ template, uirevision: 'kept', ...layout, ...margin, width, height }} config={{ ...config, responsive: false }} onView={onView} />
         </div>
     );
