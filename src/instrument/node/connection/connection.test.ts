@@ -233,6 +233,17 @@ it('takes the rest of what a reader of raw data has left for no answer', async (
     expect(query.result).toBe(42);
 });
 
+it('fails what was asked when a reader of raw data takes all that comes', async () => {
+    const bench = await new Bench().connect();
+    const [asked, waiting] = [bench.query('BLK?'), bench.query('X?')];
+    bench.connection.onRead(() => {});
+    bench.receive('#15a\n');
+    bench.connection.offRead();
+    bench.receive('b\nc\n', `${IDENTIFICATION}\n`);
+    await settle();
+    for (const { result } of [asked, waiting]) expect(result).toEqual(new Error('Its answer goes to somebody who reads all that comes'));
+});
+
 it('goes on when the history can not be written, and tells so', async () => {
     const bench = await new Bench().connect();
     vi.spyOn(console, 'error').mockReturnValue();

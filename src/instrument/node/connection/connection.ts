@@ -30,8 +30,8 @@ export interface ConnectionOptions {
     onIdentified: (identification: string) => void;
 }
 
-/** Asks for the parts of a list. */
-const LIST_TRANSFER = {};
+/** Asks for transfers. They go on when the window closes: half a file would be worse. */
+const TRANSFER = {};
 
 /** The one connection of an instrument. */
 export class Connection {
@@ -144,6 +144,11 @@ export class Connection {
         const { atOnce = false } = options;
         const busyReason = this.#settings.isScpi && !atOnce ? this.#operations.reasonNotToAsk : undefined;
         if (busyReason !== undefined) throw this.#refuse(busyReason);
+        return this.#send(command, options, owner, lock);
+    }
+
+    async #send(command: string, options: SendOptions & Pick<Send, 'ownAnswer'>, owner?: object, lock?: Lock): Promise<Answer | undefined> {
+        const { atOnce = false } = options;
         const log = options.log !== false;
         if (!this.isConnected) {
             if (log) this.#log.logRequest(command);
@@ -151,7 +156,7 @@ export class Connection {
         }
         if (this.#status.error !== null || this.#status.errorCode !== ConnectionErrorCode.NONE)
             this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
-        if (atOnce) this.#operations.current?.hearPassing?.(command);
+        if (atOnce) this.#operations.hearPassing(command);
         return this.#exchange.send({
             command,
             // A reader gets all that comes: nothing is left to wait for.
@@ -169,11 +174,11 @@ export class Connection {
 
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
-        // Its steps would take any answer for theirs. The first "*OPC?" may get the error of a command before it; after the
-        // second one nothing old is left, though an instrument with a prompt always seems to have more to say.
-        const { isScpi } = this.#settings;
-        for (let round = 0; isScpi && (this.#exchange.isAsking || (round < 2 && this.#exchange.isBehind)); round++)
-            await this.send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' });
+        if (this.#settings.isScpi) {
+            const reason = this.#operations.reasonNotToAsk;
+            if (reason !== undefined) throw this.#refuse(reason);
+            await this.#operations.prepare(() => this.#send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' }, TRANSFER));
+        }
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
             ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())
@@ -185,8 +190,7 @@ export class Connection {
     transferList(transfer: ListTransfer, lock: Lock): Promise<TransferredList> {
         const { id: oid } = this.#options.instrument();
         return transferList(transfer, {
-            // It goes on when the window closes: half a list would be worse.
-            ask: (command, timeout) => this.send(command, { isQuery: true, log: false, timeout }, LIST_TRANSFER, lock),
+            ask: (command, timeout) => this.send(command, { isQuery: true, log: false, timeout }, TRANSFER, lock),
             record: message => this.#activityLog.log({ oid, type: 'instrument/list', message: JSON.stringify(message) })
         });
     }
@@ -210,7 +214,7 @@ export class Connection {
 
     abortLongOperation(): void {
         this.#operations.current?.abort();
-        this.#exchange.cancel(({ owner }) => owner === LIST_TRANSFER, 'aborted');
+        this.#exchange.cancel(({ owner }) => owner === TRANSFER, 'aborted');
     }
 
     /**
@@ -219,6 +223,9 @@ export class Connection {
      */
     onRead(reader: (bytes: Uint8Array | undefined) => unknown): void {
         this.offRead();
+        const isQuery = (send: Send) => send.isQuery;
+        this.#operations.giveUp(isQuery);
+        this.#exchange.cancel(isQuery, 'Its answer goes to somebody who reads all that comes');
         this.#onRead = reader;
         this.#transport?.listen?.();
     }

@@ -27,6 +27,10 @@ export class Operations {
     #current: LongOperation | undefined;
     /** While a block of bytes comes: which query it answers; null when nobody has asked for it, or not any more. */
     #downloadFor: Send | null | undefined;
+    /** An upload is about to begin. */
+    #isPreparing = false;
+    /** Since the last question of its preparation, somebody has sent a command. */
+    #hasHeardPassing = false;
 
     constructor(options: OperationsOptions) {
         this.#options = options;
@@ -38,12 +42,40 @@ export class Operations {
 
     /** Why no other one can begin. */
     get busyReason(): string | undefined {
+        if (this.#isPreparing) return 'file transfer in progress';
         return this.#current && (this.#current.kind === 'file-transfer' ? 'file transfer in progress' : 'another operation in progress');
     }
 
     /** Why nothing can be asked. Questions wait until a late block has come, as they do for a late line. */
     get reasonNotToAsk(): string | undefined {
-        return this.#downloadFor === null ? undefined : this.busyReason;
+        return this.#downloadFor === null && !this.#isPreparing ? undefined : this.busyReason;
+    }
+
+    /** Somebody has sent a command past it. */
+    hearPassing(command: string): void {
+        this.#hasHeardPassing = true;
+        this.#current?.hearPassing?.(command);
+    }
+
+    /**
+     * For an operation that would take any answer for one to its own steps: asks until nothing older can come. No other one
+     * can begin meanwhile.
+     */
+    async prepare(ask: () => Promise<unknown>): Promise<void> {
+        const { exchange } = this.#options;
+        this.#isPreparing = true;
+        try {
+            // The first question may get the error of a command before it. After the second one nothing old is left, though an
+            // instrument with a prompt always seems to have more to say.
+            for (let rounds = 0; exchange.isAsking || (rounds < 2 && exchange.isBehind); ) {
+                const isAlone = !exchange.isAsking;
+                this.#hasHeardPassing = false;
+                await ask();
+                rounds = isAlone && !this.#hasHeardPassing ? rounds + 1 : 0;
+            }
+        } finally {
+            this.#isPreparing = false;
+        }
     }
 
     start<Operation extends LongOperation>(create: (host: LongOperationHost) => Operation, onDone?: (operation: Operation) => void): Operation {

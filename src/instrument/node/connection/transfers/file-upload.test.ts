@@ -40,6 +40,37 @@ it.each([
     expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
 });
 
+it('refuses another upload while one prepares itself', async () => {
+    const bench = await new Bench().connect();
+    bench.onWrite = message => message.includes('?') && setTimeout(() => bench.receive('1\n'), 1);
+    void bench.connection.send('*CLS');
+    const uploads = [1, 2].map(() => bench.connection.upload(INSTRUCTIONS).then(() => 'ok', (error: Error) => error.message));
+    await pass(1000);
+    expect(await Promise.all(uploads)).toEqual(['ok', 'file transfer in progress']);
+});
+
+it.each([0, 1, 2, 3, 4, 5, 6, 7, 8])('is done only when its last step is, also when the error of another command comes in between, after %i ms', async time => {
+    const bench = await new Bench().connect();
+    // Works on one line after the other.
+    let free = 0;
+    let hasEnded = false;
+    const answers: Record<string, string> = { '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
+    bench.onWrite = message => {
+        free = Math.max(free, performance.now()) + 2;
+        setTimeout(() => {
+            hasEnded ||= message.startsWith('END');
+            const answer = answers[message] ?? (message.includes('?') ? '1' : undefined);
+            if (answer) bench.receive(`${answer}\n`);
+        }, free - performance.now());
+    };
+    void bench.connection.send('*CLS');
+    const upload = bench.connection.upload(INSTRUCTIONS).then(() => hasEnded);
+    await pass(time);
+    await bench.connection.send('BAD', { atOnce: true });
+    await pass(200);
+    expect(await upload).toBe(true);
+});
+
 it('goes on after the error of a command that somebody else has sent, and leaves no answers of its own', async () => {
     const bench = await new Bench().connect();
     const answers: Record<string, string> = { '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
