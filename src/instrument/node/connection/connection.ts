@@ -175,7 +175,7 @@ export class Connection {
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
         if (this.#settings.isScpi) {
-            const reason = this.#operations.reasonNotToAsk;
+            const reason = this.#operations.reasonNotToPrepare;
             if (reason !== undefined) throw this.#refuse(reason);
             await this.#operations.prepare(() => this.#send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' }, TRANSFER));
         }

@@ -21,14 +21,19 @@ export interface OperationsOptions {
     onChange: () => void;
 }
 
+const TRANSFERRING = 'file transfer in progress';
+
+/** So often an upload lets others ask before it begins. */
+const PATIENCE = 3;
+
 /** Long operations, one at a time: it gets all that the instrument sends. Blocks of bytes begin one by themselves. */
 export class Operations {
     #options: OperationsOptions;
     #current: LongOperation | undefined;
     /** While a block of bytes comes: which query it answers; null when nobody has asked for it, or not any more. */
     #downloadFor: Send | null | undefined;
-    /** An upload is about to begin. */
-    #isPreparing = false;
+    /** An upload is about to begin. So often it has asked whether the instrument is done with all else. */
+    #preparing: number | undefined;
     /** Since the last question of its preparation, somebody has sent a command. */
     #hasHeardPassing = false;
 
@@ -42,13 +47,18 @@ export class Operations {
 
     /** Why no other one can begin. */
     get busyReason(): string | undefined {
-        if (this.#isPreparing) return 'file transfer in progress';
-        return this.#current && (this.#current.kind === 'file-transfer' ? 'file transfer in progress' : 'another operation in progress');
+        return this.#preparing === undefined ? this.#describeCurrent() : TRANSFERRING;
     }
 
     /** Why nothing can be asked. Questions wait until a late block has come, as they do for a late line. */
     get reasonNotToAsk(): string | undefined {
-        return this.#downloadFor === null && !this.#isPreparing ? undefined : this.busyReason;
+        if (this.#preparing !== undefined && this.#preparing > PATIENCE) return TRANSFERRING;
+        return this.#downloadFor === null ? undefined : this.#describeCurrent();
+    }
+
+    /** Why no upload can prepare itself. It waits for a late block, too. */
+    get reasonNotToPrepare(): string | undefined {
+        return this.#preparing === undefined ? this.reasonNotToAsk : TRANSFERRING;
     }
 
     /** Somebody has sent a command past it. */
@@ -59,22 +69,23 @@ export class Operations {
 
     /**
      * For an operation that would take any answer for one to its own steps: asks until nothing older can come. No other one
-     * can begin meanwhile.
+     * can begin meanwhile, and who goes on asking is refused after a while.
      */
     async prepare(ask: () => Promise<unknown>): Promise<void> {
         const { exchange } = this.#options;
-        this.#isPreparing = true;
+        this.#preparing = 0;
         try {
             // The first question may get the error of a command before it. After the second one nothing old is left, though an
             // instrument with a prompt always seems to have more to say.
             for (let rounds = 0; exchange.isAsking || (rounds < 2 && exchange.isBehind); ) {
                 const isAlone = !exchange.isAsking;
                 this.#hasHeardPassing = false;
+                this.#preparing++;
                 await ask();
                 rounds = isAlone && !this.#hasHeardPassing ? rounds + 1 : 0;
             }
         } finally {
-            this.#isPreparing = false;
+            this.#preparing = undefined;
         }
     }
 
@@ -116,6 +127,10 @@ export class Operations {
                 else if (download.state !== 'success') exchange.mute();
             }
         );
+    }
+
+    #describeCurrent(): string | undefined {
+        return this.#current && (this.#current.kind === 'file-transfer' ? TRANSFERRING : 'another operation in progress');
     }
 
     /** Breaks off the block that answers one of these. */

@@ -49,6 +49,18 @@ it('refuses another upload while one prepares itself', async () => {
     expect(await Promise.all(uploads)).toEqual(['ok', 'file transfer in progress']);
 });
 
+it('begins although somebody else asks one question after the other', async () => {
+    const bench = await new Bench().connect();
+    bench.onWrite = message => message.includes('?') && setTimeout(() => bench.receive('1\n'), 1);
+    let isRefused = false;
+    const ask = (): Promise<void> => bench.connection.send('X?', { isQuery: true }).then(ask, () => void (isRefused = true));
+    void ask();
+    const upload = bench.connection.upload(INSTRUCTIONS);
+    await pass(1000);
+    expect(isRefused).toBe(true);
+    await upload;
+});
+
 it.each([0, 1, 2, 3, 4, 5, 6, 7, 8])('is done only when its last step is, also when the error of another command comes in between, after %i ms', async time => {
     const bench = await new Bench().connect();
     // Works on one line after the other.
