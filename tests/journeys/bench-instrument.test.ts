@@ -35,6 +35,8 @@ async function connect() {
 
 test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
     bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
+    // Its clock is ahead.
+    bench.model.files.read('/Lists/ramp.list').date = new Date(Date.now() + 900_000);
     await connect();
     await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
     await page.getByText('the settings name no downloads').waitFor();
@@ -59,6 +61,13 @@ test('the bench instrument is brought up to date on its start page, which is the
 
     await row('ramp').getByRole('button', { name: 'Edit' }).click();
     await page.getByRole('option', { name: 'ramp', selected: true }).waitFor();
+    await page.getByRole('textbox', { name: /^Voltage.* 1$/ }).fill('12');
+    await page.keyboard.press('Tab');
+    await button('Save').waitFor();
+    await page.keyboard.press('Control+S');
+    await button('Save').waitFor({ state: 'detached' });
+    await button('Start Page').click();
+    await row('ramp').getByText('Brivon version is newer').waitFor();
 
     await application.kill();
     page = await application.start();

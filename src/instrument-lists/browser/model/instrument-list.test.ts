@@ -24,6 +24,12 @@ test('what is stored brings the same list back, with the zoom of its charts', ()
     expect(stored.data.timeAxis.dynamic.to).toBe(2);
 });
 
+test('an edited list is newer than before, whatever clock its date came from', () => {
+    const now = Date.now();
+    for (const modifiedAt of [null, new Date(now - 5000), new Date(now + 900_000)])
+        expect(Number(createListObject(record({ modifiedAt })).toStored().modifiedAt)).toBeGreaterThanOrEqual(Math.max(now, Number(modifiedAt) + 1000));
+});
+
 test('an edit is taken back with all that it has changed', () => {
     const steps: { execute(): void; undo(): void }[] = [];
     const labels: string[] = [];

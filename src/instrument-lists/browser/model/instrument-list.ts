@@ -71,10 +71,14 @@ export abstract class BaseList<Data extends TableData | EnvelopeData = TableData
         return { name, description, modifiedAt, type, data: { viewOptions: toJS(viewOptions), ...data } };
     }
 
-    /** What is stored when the list has been edited. */
     toJSON(): ListRecord {
         const record = this.toJS();
         return { id: this.id, ...record, data: { ...record.data, ...toJS(this.axes) } };
+    }
+
+    /** What is stored when the list has been edited: it is newer than before, also after a date by the clock of an instrument that is ahead. */
+    toStored(): ListRecord {
+        return { ...this.toJSON(), modifiedAt: new Date(Math.max(Date.now(), Number(this.modifiedAt) + 1000)) };
     }
 
     applyChanges({ name, description, modifiedAt, data }: ListChanges): void {

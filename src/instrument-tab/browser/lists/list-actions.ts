@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx';
 import { envelopeFields, nameFields } from '../../../instrument-lists/browser/editor/edit-properties.ts';
 import { type BaseList, createTableListFromData } from '../../../instrument-lists/browser/model/instrument-list.ts';
 import { createEmptyListData, getTableListData } from '../../../instrument-lists/browser/model/list-contents.ts';
@@ -50,16 +49,6 @@ export async function removeList({ undoManager }: InstrumentAppStore, { id }: Ba
     // Nothing of it is left to save.
     if (undoManager.object?.id === id) undoManager.rollback();
     await transaction('Remove instrument list', writer => writer.delete(listsStore, { id }));
-}
-
-/** Writes what was edited, with the time of this. */
-export async function saveList({ undoManager }: InstrumentAppStore, list: BaseList): Promise<void> {
-    const [before, now] = [list.modifiedAt, new Date()];
-    undoManager.addCommand('Set list modifiedAt', listsStore, list, {
-        execute: () => runInAction(() => (list.modifiedAt = now)),
-        undo: () => runInAction(() => (list.modifiedAt = before))
-    });
-    await undoManager.commit();
 }
 
 /** Asks for the name of a table that came from elsewhere, and stores it. Answers the name. */

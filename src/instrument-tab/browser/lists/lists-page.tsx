@@ -14,7 +14,7 @@ import { List } from '../../../ui/browser/list/list.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
-import { addList, getListFromInstrument, importList, removeList, saveList, sendListToInstrument } from './list-actions.ts';
+import { addList, getListFromInstrument, importList, removeList, sendListToInstrument } from './list-actions.ts';
 import './lists-page.css';
 
 interface PageProps {
@@ -76,7 +76,7 @@ export const ListsButtons = observer(function ListsButtons({ appStore }: PagePro
     const run = (work: () => Promise<void>) => () => void tellFailure(work);
     return (
         <>
-            {undoManager.modified && list && <ButtonAction text="Save" title="Save changes" icon="material:save" onClick={run(() => saveList(appStore, list))} />}
+            {undoManager.modified && list && <ButtonAction text="Save" title="Save changes" icon="material:save" onClick={() => void undoManager.commit()} />}
             <ButtonAction text="Import" title="Import list from file" onClick={run(() => importList(appStore))} />
             <ButtonAction
                 text="Export"

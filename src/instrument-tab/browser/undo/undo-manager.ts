@@ -24,7 +24,11 @@ export interface UndoModel {
     rollback(): void;
 }
 
-type StoredObject = { readonly id: string };
+type StoredObject = {
+    readonly id: string;
+    /** The record that is written, if it isn't the object itself. */
+    toStored?(): { readonly id: string };
+};
 
 interface ObjectEdit {
     readonly store: Store;
@@ -165,7 +169,7 @@ export class UndoManager {
         return tellFailure(async () => {
             if (!edit) return this.#saveModel();
             const saved = [...this.undoStack];
-            await transaction(this.transactionLabel, writer => writer.update(edit.store, objectClone(edit.object)));
+            await transaction(this.transactionLabel, writer => writer.update(edit.store, objectClone(edit.object.toStored?.() ?? edit.object) as StoredObject));
             // Whatever was changed in the meantime is not in the database yet, also what was taken back.
             const kept = saved.findIndex((command, index) => command !== this.undoStack[index]);
             const takenBack = kept < 0 ? [] : saved.slice(kept).reverse().map(reverse);
