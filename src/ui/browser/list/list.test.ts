@@ -69,6 +69,18 @@ describe('rows of unequal height', () => {
         expect(await page.getByText('Entry 300.').isVisible()).toBe(true);
     });
 
+    test('it does so too when it becomes lower before an earlier scroll event comes', async () => {
+        await scroll(1e9);
+        const changeHeight = (by: number) =>
+            page.locator('#unequal-rows').evaluate((box, by) => {
+                (box as HTMLElement).style.height = `${(box as HTMLElement).offsetHeight + by}px`;
+                box.dispatchEvent(new Event('scroll'));
+            }, by);
+        await changeHeight(-60);
+        await expect.poll(async () => (await place()).toEnd).toBe(0);
+        await changeHeight(60);
+    });
+
     test('everywhere else the first row in view stays where it is', async () => {
         for (const top of [3000, 0]) {
             await scroll(top);

@@ -63,7 +63,7 @@ export class RowWindow {
     private held: { index: number; key: RowKey } | undefined;
     private goal: { index: number; alignment: RowAlignment } | undefined;
     private atEnd: boolean;
-    private lastScroll = { top: 0, height: 0 };
+    private lastScroll = { top: 0, height: 0, viewHeight: 0 };
     private width = 0;
     private redrawing = false;
 
@@ -263,11 +263,14 @@ export class RowWindow {
 
     private remember(view: View): void {
         const { scrollTop, scrollHeight, clientHeight } = this.scroller!;
-        // The content may have grown since the view stood at its end; only the reader's own scrolling leaves it.
-        const stayed = this.atEnd && scrollHeight !== this.lastScroll.height && scrollTop >= this.lastScroll.top;
+        // The content may have grown since the view stood at its end, or the view shrunk; only the reader's own scrolling leaves it.
+        const { top, height, viewHeight } = this.lastScroll;
+        const stayed = this.atEnd && (scrollHeight !== height || clientHeight !== viewHeight) && scrollTop >= top;
         const { anchor, hasMore } = this.options;
-        this.atEnd = anchor === 'end' && !hasMore && (stayed || scrollHeight - scrollTop - clientHeight <= 2);
-        this.lastScroll = { top: scrollTop, height: scrollHeight };
+        const standsThere = scrollHeight - scrollTop - clientHeight <= 2;
+        this.atEnd = anchor === 'end' && !hasMore && (stayed || standsThere);
+        // Until it has followed, further events are compared with where it stood.
+        if (standsThere || !this.atEnd) this.lastScroll = { top: scrollTop, height: scrollHeight, viewHeight: clientHeight };
         const atStart = view.top <= 0 && anchor !== 'end';
         if (atStart || this.options.count === 0) {
             this.place = undefined;
