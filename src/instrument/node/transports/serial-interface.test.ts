@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { SerialPortMock } from 'serialport';
 import { afterEach, expect, it, vi } from 'vitest';
 import { parametersOf } from '../testing/connection-parameters.ts';
@@ -52,6 +55,17 @@ it('tells why a port can not be opened', async () => {
     await vi.waitFor(() => expect(events).toHaveLength(2));
     expect(events).toEqual([expect.stringContaining('/dev/ttyMissing'), 'disconnected']);
     expect(openInterface('').events).toEqual(['Invalid port!', 'disconnected']);
+});
+
+it('notices that the device has gone although nobody tells it', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'serial-'));
+    const path = join(folder, 'tty');
+    writeFileSync(path, '');
+    mock.createPort(path);
+    const { events } = openInterface(path);
+    await vi.waitFor(() => expect(events).toEqual(['connected']));
+    rmSync(folder, { recursive: true });
+    await vi.waitFor(() => expect(events).toEqual(['connected', expect.stringContaining('has gone'), 'disconnected']));
 });
 
 it('closes a port that opens after it was given up', async () => {

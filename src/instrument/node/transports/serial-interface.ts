@@ -2,13 +2,15 @@ import type { AutoDetectTypes } from '@serialport/bindings-cpp';
 import type { SerialPort, SerialPortOpenOptions } from 'serialport';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
-import { loadSerialPort } from './serial-port-library.ts';
+import { loadSerialPort, watchPort } from './serial-port-library.ts';
 
 /** The most bytes that are written at once. */
 const CONF_CHUNK_SIZE = process.platform === 'darwin' ? 48 : 64;
 
 /** In milliseconds. */
 const FINISH_TIME = 5000;
+
+const GONE = 'The serial port has gone. Is the cable still plugged in?';
 
 /** What helps the user stands before what the system says. */
 const EXPLANATIONS: [RegExp, string][] = [
@@ -24,6 +26,7 @@ export class SerialInterface implements Transport {
     #host: TransportHost;
     #open: OpenPort;
     #port: SerialPort | undefined;
+    #stopWatching = () => {};
     /** What still waits to be written; a chain of pieces is on its way as long as there is any. */
     #data = Buffer.alloc(0);
     #written: (() => void)[] = [];
@@ -39,7 +42,7 @@ export class SerialInterface implements Transport {
             this.#port = port;
             port.on('data', (bytes: Buffer) => this.#port === port && this.#host.onData(bytes));
             port.on('error', error => this.#fail(port, error));
-            port.on('close', () => this.#fail(port, new Error('The serial port has gone. Is the cable still plugged in?')));
+            port.on('close', () => this.#fail(port, new Error(GONE)));
         } catch (error) {
             console.error(error);
             this.#host.setError(ConnectionErrorCode.NONE, 'Invalid port!');
@@ -100,6 +103,7 @@ export class SerialInterface implements Transport {
     #opened(port: SerialPort, error: Error | null): void {
         if (error) return this.#fail(port, error);
         if (this.#port !== port) return port.close();
+        this.#stopWatching = watchPort(port.path, () => this.#fail(port, new Error(GONE)));
         // What came before belongs to whoever had the port then.
         port.flush(() => this.#port === port && this.#host.connected());
     }
@@ -129,6 +133,7 @@ export class SerialInterface implements Transport {
     #destroy(): void {
         const port = this.#port;
         this.#port = undefined;
+        this.#stopWatching();
         this.#data = Buffer.alloc(0);
         this.#tellWritten();
         // Until it has closed, nobody can open it again.

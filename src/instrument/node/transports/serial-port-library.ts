@@ -17,3 +17,25 @@ export async function listSerialPorts(used: Iterable<string>): Promise<SerialPor
     const areThere = await Promise.all(others.map(path => stat(path).then(found => found.isCharacterDevice(), () => false)));
     return [...listed, ...others.filter((_, index) => areThere[index]).map(path => ({ path }))];
 }
+
+/** How often it is looked whether a port is still there, in milliseconds. */
+const LOOK_INTERVAL = 100;
+
+/** The library doesn't always hear of a device that is unplugged while it sends. Where ports are files, this one's is looked at. Answers the way to stop. */
+export function watchPort(path: string, onGone: () => void): () => void {
+    let timer: NodeJS.Timeout | undefined;
+    let isStopped = false;
+    // What has been plugged in again is another file.
+    const identify = () => stat(path).then(({ dev, ino }) => `${dev} ${ino}`, () => undefined);
+    const look = async (known: string) => {
+        const found = await identify();
+        if (isStopped) return;
+        if (found === known) timer = setTimeout(look, LOOK_INTERVAL, known).unref();
+        else onGone();
+    };
+    void identify().then(known => (known === undefined ? undefined : look(known)));
+    return () => {
+        isStopped = true;
+        clearTimeout(timer);
+    };
+}
