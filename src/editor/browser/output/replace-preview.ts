@@ -1,5 +1,5 @@
-import { humanize } from '../../../base/common/text.ts';
-import { getHeldValue } from '../session/held-value.ts';
+import { getHeldValue } from './held-value.ts';
+import { humanizePropertyName } from '../../../project/common/model/labels.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { findAllOccurrences, type PatternParameters } from '../../../project/common/search/pattern-search.ts';
 
@@ -13,7 +13,7 @@ export function previewReplacement(message: Message, { pattern, matchCase, match
     const held = getHeldValue(message.object);
     if (!held) return [{ text: message.text }];
     const text = String(held.value);
-    const pieces: PreviewPiece[] = [{ text: `${humanize(held.name)}: ` }];
+    const pieces: PreviewPiece[] = [{ text: `${humanizePropertyName(held.owner, held.name)}: ` }];
     let at = 0;
     for (const { start, end } of findAllOccurrences(text, pattern, matchCase, matchWholeWord)) {
         pieces.push({ text: text.slice(at, start) }, { text: text.slice(start, end), kind: 'removed' }, { text: replace, kind: 'added' });

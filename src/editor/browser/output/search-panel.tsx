@@ -10,7 +10,7 @@ import { registerPanel } from '../session/layout/panel-registry.ts';
 import { TABS } from '../session/layout/tabs.ts';
 import type { UIStateStore } from '../session/ui-state/ui-state-store.ts';
 import { Messages, useMessagesPanel } from './messages.tsx';
-import { getHeldValue } from '../session/held-value.ts';
+import { getHeldValue } from './held-value.ts';
 import { startSearch } from '../session/searches.ts';
 
 const MATCH_CASE_ICON = draw(

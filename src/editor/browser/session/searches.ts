@@ -6,7 +6,6 @@ import type { SearchCallback } from '../../../project/common/search/current-sear
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { EditorSession } from './editor-session.ts';
 import { TABS } from './layout/tabs.ts';
-import { getHeldValue } from './held-value.ts';
 
 /** Searches anew with what the Search panel says now. */
 export function startSearch({ store, uiState }: EditorSession): void {
@@ -30,9 +29,6 @@ function writeTo({ outputSectionsStore: sections }: ProjectStore, section: Secti
     return event => {
         if (event.type === 'clear') sections.clear(section);
         else if (event.type !== 'value') sections.setLoading(section, event.type === 'start');
-        else {
-            const value = getHeldValue(event.valueObject)?.value;
-            sections.writeAsTree(section, MessageType.SEARCH_RESULT, value === undefined ? objectToString(event.valueObject) : String(value), event.valueObject);
-        }
+        else sections.writeAsTree(section, MessageType.SEARCH_RESULT, objectToString(event.valueObject), event.valueObject);
     };
 }
