@@ -4,7 +4,7 @@ import { getProject } from '../../project/common/project/project-helpers.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { evalConstantExpression, type Expression } from './expression/expression.ts';
 import { getProjectScope } from './expression/project-scope.ts';
-import { FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from './expression/value-type-pass.ts';
+import { SYSTEM_VARIABLE_TYPES } from './expression/value-type-pass.ts';
 import { getEnumMemberNames } from './types/project-value-types.ts';
 import { isArrayType, isEnumType, isStructType } from './types/value-type-names.ts';
 
@@ -19,7 +19,6 @@ export interface ContextVariable {
 
 type Overrides = Record<string, unknown>;
 
-const isIterator = (name: string): boolean => name === FLOW_ITERATOR_INDEX_VARIABLE || name === FLOW_ITERATOR_INDEXES_VARIABLE;
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null;
 
 /**
@@ -60,7 +59,7 @@ export class DataContext {
     }
 
     get(name: string): any {
-        if (isIterator(name)) return this.getDefaultValue(name);
+        if (SYSTEM_VARIABLE_TYPES.has(name)) return this.getDefaultValue(name);
         const variable = name ? this.findVariable(name) : undefined;
         if (!variable) return undefined;
         const { hasValue, value } = this.getRuntimeValue(variable);
@@ -69,7 +68,7 @@ export class DataContext {
     }
 
     has(name: string): boolean {
-        return isIterator(name) ? this.get(name) !== undefined : this.findVariable(name) !== undefined;
+        return SYSTEM_VARIABLE_TYPES.has(name) ? this.get(name) !== undefined : this.findVariable(name) !== undefined;
     }
 
     set(name: string, value: unknown): void {

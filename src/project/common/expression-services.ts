@@ -17,8 +17,8 @@ export interface ResolvedName {
 /** What the document asks of the expression language, which is built on top of it. */
 export interface ExpressionServices {
     /**
-     * Every name in the text of a property that holds expressions (`flowProperty`) or names a value type (`isValueType`), from
-     * left to right. `lib.speed` answers two names: the import directive `lib`, and the variable `speed` of that project.
+     * Every name in the text of a property that holds expressions (`flowProperty`), names a value type (`isValueType`) or
+     * variables (`givesVariables`), from left to right. `lib.speed` answers two names: the import directive `lib`, and the variable `speed` of that project.
      * The inside of template literals and of SCPI texts counts; what doesn't parse answers no names. Never throws.
      */
     resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text: string): ResolvedName[];

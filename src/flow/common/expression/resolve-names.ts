@@ -3,15 +3,16 @@ import type { ResolvedName } from '../../../project/common/expression-services.t
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
 import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
-import type { ExpressionScope } from './expression-scope.ts';
+import { type ExpressionScope, findByName } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { templateLiteralToExpressions } from './template-literal.ts';
-import { declareFields, findValueTypeInExpressionNode } from './value-type-pass.ts';
+import { declareFields, findValueTypeInExpressionNode, SYSTEM_VARIABLE_TYPES } from './value-type-pass.ts';
 
 /** A name with what colouring and hints need beside the object. */
 export interface NameInText extends ResolvedName {
@@ -24,6 +25,7 @@ export interface NameInText extends ResolvedName {
 export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text: string): NameInText[] {
     const project = getProject(owner);
     if (propertyInfo.isValueType) return resolveTypeNames(project, text, 0);
+    if (propertyInfo.givesVariables) return resolveKeys(owner, text);
     const kind = getFlowPropertyKind(owner, propertyInfo);
     if (!kind) return [];
     const scope = getExpressionScope(owner);
@@ -113,6 +115,25 @@ function findTypeName(callee: ExpressionNode, first: ExpressionNode | undefined)
     const name = callee.type === 'MemberExpression' && callee.property.type === 'Identifier' ? callee.property.name : '';
     if (!/^make(Array)?Value$/.test(name) || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
     return first.location.end.offset - first.location.start.offset === first.value.length + 2 ? first : undefined;
+}
+
+/** The variables to which a record such as `{"speed": 42, "lib.mode": 1}` gives values. The number of an element is none. */
+function resolveKeys(owner: QelObject, text: string): NameInText[] {
+    const root = parseQuietly(text);
+    const { project, localVariables } = getExpressionScope(owner);
+    const { imports } = getProject(owner).settings.general;
+    return (root?.type === 'ObjectExpression' ? root.properties : []).flatMap(({ key }): NameInText[] => {
+        if (key.type !== 'Identifier' || SYSTEM_VARIABLE_TYPES.has(key.name)) return [];
+        const object = findByName(localVariables, key.name) ?? project.findGlobalVariable(key.name);
+        const end = key.location.end.offset - (text[key.location.start.offset] === '"' ? 1 : 0);
+        const start = end - key.name.length;
+        const own = key.name.lastIndexOf(IMPORT_AS_PREFIX) + 1;
+        const directive = own ? imports.find(({ importAs }) => importAs && key.name.startsWith(importAs + IMPORT_AS_PREFIX)) : undefined;
+        return [
+            ...(directive ? [{ start, end: start + directive.importAs!.length, object: directive }] : []),
+            { start: start + own, end, object: object instanceof QelObject ? object : undefined }
+        ];
+    });
 }
 
 /** The structure or enumeration that a type such as "array:struct:Point" names. */

@@ -1,6 +1,9 @@
+import { resolveNames } from '../../../flow/common/expression/resolve-names.ts';
 import { type Message, MessageType } from '../../../project/common/messages/message.ts';
 import { propertyInvalidValueMessage, propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
+import { humanizePropertyName } from '../../../project/common/model/labels.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -12,13 +15,23 @@ const LARGEST = 4096;
 export function checkPage(page: Page, messages: Message[]): void {
     const project = getProject(page);
     checkAssetId(getProjectStore(page), 'pages', page, messages);
-    if (page.dataContextOverrides && !page.dataContextOverridesObject) messages.push(propertyInvalidValueMessage(page, 'dataContextOverrides'));
+    checkOverrides(page, messages);
     if (page.style && !findStyle(project, page.style)) messages.push(propertyNotFoundMessage(page, 'style'));
     const { hasDisplaySizeProperty, isFirmware } = project.projectTypeTraits;
     if (!hasDisplaySizeProperty || isFirmware || page.isUsedAsUserWidget || page.name === FLOW_FRAGMENT_PAGE_NAME) return;
     const { displayWidth, displayHeight } = project.settings.general;
     checkSize(page, 'width', displayWidth, messages);
     checkSize(page, 'height', displayHeight, messages);
+}
+
+/** They matter to the editor alone: a name that leads nowhere stops no build. */
+function checkOverrides(page: Page, messages: Message[]): void {
+    const { dataContextOverrides: text, dataContextOverridesObject } = page;
+    if (!text) return;
+    const name = 'dataContextOverrides';
+    if (!dataContextOverridesObject) return void messages.push(propertyInvalidValueMessage(page, name));
+    for (const { object, start, end } of resolveNames(page, findPropertyByNameInObject(page, name)!, text))
+        if (!object) messages.push(propertyMessage(page, name, `"${humanizePropertyName(page, name)}": "${text.slice(start, end)}" not found.`, MessageType.WARNING));
 }
 
 function checkSize(page: Page, name: 'width' | 'height', displaySize: number | undefined, messages: Message[]): void {

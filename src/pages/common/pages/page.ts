@@ -180,7 +180,7 @@ export class Page extends Flow {
             { name: 'scaleToFit', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'geometry', disabled: isNotDashboardProject },
             { name: 'portrait', type: PropertyType.Object, typeClass: PageOrientation, isOptional: true, hideInPropertyGrid: true, enumerable: false },
             { name: 'isUsedAsUserWidget', type: PropertyType.Boolean, hideInPropertyGrid: true },
-            { name: 'dataContextOverrides', type: PropertyType.JSON, propertyGridGroup: 'specific', disabled: isLVGLProject },
+            { name: 'dataContextOverrides', type: PropertyType.JSON, givesVariables: true, propertyGridGroup: 'specific', disabled: isLVGLProject },
             { name: 'createAtStart', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject },
             { name: 'deleteOnScreenUnload', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject }
         ],

@@ -115,6 +115,8 @@ export interface PropertyInfo<T = any> {
     expressionIsConstant?: boolean;
     /** The text names a value type, such as "array:struct:Point". */
     isValueType?: boolean;
+    /** The text is a record that gives values to variables: `{"speed": 42}`. */
+    givesVariables?: boolean;
 
     enumItems?: EnumItem[] | Hook<[object: T], EnumItem[]>;
     enumDisallowUndefined?: boolean;

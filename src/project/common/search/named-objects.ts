@@ -25,7 +25,7 @@ export function findNamedObjects({ object, propertyInfo, value }: PropertyValue)
     const present = getPresentInfo(object, propertyInfo);
     const collectionPath = getNamedCollection(object, present);
     if (collectionPath) return namesIn(present.type, value).flatMap(name => findByName(object, collectionPath, name));
-    if (typeof value !== 'string' || !(getFlowPropertyKind(object, present) || present.isValueType)) return [];
+    if (typeof value !== 'string' || !(getFlowPropertyKind(object, present) || present.isValueType || present.givesVariables)) return [];
     return expressionServices()
         .resolveNames(object, present, value)
         .map(({ start, end, object }) => ({ object, place: { start, end } }));

@@ -102,9 +102,9 @@ function propertiesThatRefer(classInfo: ClassInfo): PropertyInfo[] {
 const REFERENCE_TYPES = [PropertyType.ObjectReference, PropertyType.ThemedColor, PropertyType.ConfigurationReference];
 
 /** Also true for what holds further objects or values. */
-function canRefer({ type, referencedObjectCollectionPath, flowProperty, isValueType, visitProperty }: PropertyInfo): boolean {
+function canRefer({ type, referencedObjectCollectionPath, flowProperty, isValueType, givesVariables, visitProperty }: PropertyInfo): boolean {
     const holdsMore = type === PropertyType.Array || type === PropertyType.Object || visitProperty !== undefined;
-    return holdsMore || REFERENCE_TYPES.includes(type) || Boolean(referencedObjectCollectionPath || flowProperty || isValueType);
+    return holdsMore || REFERENCE_TYPES.includes(type) || Boolean(referencedObjectCollectionPath || flowProperty || isValueType || givesVariables);
 }
 
 function nameOf(object: QelObject): string | undefined {

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { renameObject } from '../../../project/common/search/rename.ts';
+import { openPage } from '../testing/open-page.ts';
+import '../register-pages.ts';
+
+test('the values that variables have in the editor follow their names; a name that leads nowhere is told', async () => {
+    const text = '{"speed": 42, "$index": 1, "count": {"speed": 1}}';
+    const { project, page, check } = openPage(
+        { dataContextOverrides: text, localVariables: [{ name: 'count', type: 'any' }] },
+        { globalVariables: [{ name: 'speed', type: 'integer' }] }
+    );
+    const notFound = async () => (await check()).filter(message => message.includes('not found'));
+    expect(await notFound()).toEqual([]);
+    renameObject(project.variables.globalVariables[0]!, 'pace');
+    renameObject(page.localVariables[0]!, 'total');
+    expect(page.dataContextOverrides).toBe('{"pace": 42, "$index": 1, "total": {"speed": 1}}');
+    project._store!.updateObject(page, { dataContextOverrides: text });
+    expect(await notFound()).toEqual(['"Data context overrides": "speed" not found.', '"Data context overrides": "count" not found.']);
+});
