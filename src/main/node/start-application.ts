@@ -70,7 +70,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const settingsMirror = settings.serve(pages, notices);
     const viewState = keepViewState(pages, userDataFolder);
     registry.onStandstill = tabId => viewState.keep(HUNG_TAB_KEY, tabId ?? null);
-    serveFiles(pages);
+    serveFiles(pages, server.routes);
     const simulators = new WebSimulators(pages);
     startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
     servePasswords(pages);

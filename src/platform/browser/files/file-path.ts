@@ -1,5 +1,4 @@
-import { filesService } from '../../common/files/files-service.ts';
-import type { ByteStream } from '../../common/messages/stream.ts';
+import { filesService, SAVE_FILE } from '../../common/files/files-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
 import { windows } from '../windows/current-window.ts';
 import { isApplicationWindow } from '../messages/window-address.ts';
@@ -26,25 +25,14 @@ export async function getFilePath(file: File): Promise<string> {
 }
 
 async function copyFile(file: File): Promise<string> {
-    const stream = mainProcess.openStream();
-    const [path] = await Promise.all([mainProcess.client(filesService).keepCopy(file.name, stream.id), send(file, stream)]);
+    const path = await mainProcess.client(filesService).placeForCopy(file.name);
+    await saveFile(file, path);
     return path;
 }
 
 /** Writes a file on the computer that the application runs on. */
 export async function saveFile(content: Blob, path: string): Promise<void> {
-    const stream = mainProcess.openStream();
-    await Promise.all([mainProcess.client(filesService).save(path, stream.id), send(content, stream)]);
-}
-
-async function send(file: Blob, stream: ByteStream): Promise<void> {
-    try {
-        const reader = file.stream().getReader();
-        for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);
-        stream.end();
-    } catch (error) {
-        // The other side would wait for the rest.
-        stream.end((error as Error).message);
-        throw error;
-    }
+    const request = { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: content } as const;
+    const response = await mainProcess.fetch(`${SAVE_FILE}?${new URLSearchParams({ path })}`, request);
+    if (!response.ok) throw new Error(await response.text());
 }

@@ -30,8 +30,9 @@ export const filesService = defineService('files', {
     places: method<FolderPlace[]>()(),
     /** A file of text that was made by hand. */
     readText: method<string>()(v.string()),
-    /** Takes a file out of a stream, given its name and the stream's id. Answers its path; it is removed when the page goes. */
-    keepCopy: method<string>()(v.string(), v.number()),
-    /** Writes what comes through a stream, given the file's path and the stream's id. A file of that name is replaced. */
-    save: method()(v.string(), v.number())
+    /** Answers a path to which a copy of a file with this name can be saved. It is removed when the page goes. */
+    placeForCopy: method<string>()(v.string())
 });
+
+/** A POST to `…?path=PATH` writes its body into the file. A file of that name is replaced when all of it has come. */
+export const SAVE_FILE = '/save-file';

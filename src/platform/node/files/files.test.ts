@@ -1,22 +1,28 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { Readable } from 'node:stream';
 import { expect, test, vi } from 'vitest';
-import { filesService } from '../../common/files/files-service.ts';
+import { filesService, SAVE_FILE } from '../../common/files/files-service.ts';
 import { ConnectedPage } from '../database/testing/connected-page.ts';
 import { Pages } from '../messages/pages.ts';
+import { HttpRoutes } from '../server/routes.ts';
 import { serveFiles } from './files.ts';
 
-test('a file that a page sends is kept whole, until the page goes', async () => {
+/** What a request brings, in parts. */
+function save(routes: HttpRoutes, path: string, parts: () => Iterable<Uint8Array>) {
+    return routes.answer('POST', new URL(`http://x${SAVE_FILE}?${new URLSearchParams({ path })}`), Readable.from(parts()) as IncomingMessage);
+}
+
+test('a copy of a file that a page has is kept until the page goes', async () => {
     const pages = new Pages();
-    serveFiles(pages);
+    const routes = new HttpRoutes();
+    serveFiles(pages, routes);
     const page = new ConnectedPage(pages);
-    const stream = page.stream(1);
-    const answer = page.client(filesService).keepCopy('../data.bin', 1);
-    for (const byte of [1, 2, 3]) await stream.write(new Uint8Array(100_000).fill(byte));
-    stream.end();
-    const path = await answer;
+    const path = await page.client(filesService).placeForCopy('../data.bin');
+    await save(routes, path, () => [1, 2, 3].map(byte => new Uint8Array(100_000).fill(byte)));
     expect(path).toMatch(/brivon-\w+[\\/]data\.bin$/);
     const content = readFileSync(path);
     expect([content.length, content[0], content[299_999]]).toEqual([300_000, 1, 3]);
@@ -29,19 +35,15 @@ test('what a page saves replaces a file only when all of it has come', async () 
     try {
         const path = join(folder, 'picture.png');
         writeFileSync(path, 'old');
-        const pages = new Pages();
-        serveFiles(pages);
-        const page = new ConnectedPage(pages);
-        const save = async (id: number, end: (stream: ReturnType<typeof page.stream>) => void) => {
-            const stream = page.stream(id);
-            const answer = page.client(filesService).save(path, id);
-            await stream.write(new TextEncoder().encode('new'));
-            end(stream);
-            await answer;
+        const routes = new HttpRoutes();
+        serveFiles(new Pages(), routes);
+        const broken = function* () {
+            yield Buffer.from('new');
+            throw new Error('The picture is gone');
         };
-        await expect(save(1, stream => stream.end('The picture is gone'))).rejects.toThrow('The picture is gone');
+        await expect(save(routes, path, broken)).rejects.toThrow('The picture is gone');
         expect(readFileSync(path, 'utf8')).toBe('old');
-        await save(2, stream => stream.end());
+        await save(routes, path, () => [Buffer.from('new')]);
         expect(readFileSync(path, 'utf8')).toBe('new');
     } finally {
         rmSync(folder, { recursive: true });
@@ -55,7 +57,7 @@ test.skipIf(process.platform === 'win32')('what can\'t be read to its end is not
         writeFileSync(join(folder, 'file'), '');
         execFileSync('mkfifo', [join(folder, 'pipe')]);
         const pages = new Pages();
-        serveFiles(pages);
+        serveFiles(pages, new HttpRoutes());
         const { entries } = await new ConnectedPage(pages).client(filesService).list(folder);
         expect(entries.map(({ name }) => name).sort()).toEqual(['file', 'folder']);
     } finally {

@@ -1,28 +1,34 @@
-import { createWriteStream } from 'node:fs';
 import { mkdir, readdir, readFile, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
-import { buffer } from 'node:stream/consumers';
-import { pipeline } from 'node:stream/promises';
 import { getFileName } from '../../../base/common/file-names.ts';
 import { fileExists, getTempDirPath } from '../../../base/node/files.ts';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
-import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
+import { type FolderEntry, type FolderListing, type FolderPlace, filesService, SAVE_FILE } from '../../common/files/files-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
+import type { HttpRoutes } from '../server/routes.ts';
 
 /** In bytes. */
 const MAX_TEXT_LENGTH = 16 << 20;
 
-/** Lets the application's own file dialogs see the folders of this machine. */
-export function serveFiles(pages: Pages): void {
+/** Lets the application's own file dialogs see the folders of this machine, and pages save there. */
+export function serveFiles(pages: Pages, routes: HttpRoutes): void {
     pages.serve(filesService, {
         list: (_, path) => listFolder(path),
         createFolder: (_, path) => createFolder(path),
         exists: (_, path) => fileExists(path),
         places: () => listPlaces(),
         readText: (_, path) => readText(path),
-        keepCopy,
-        save: async (page, path, streamId) => writeFileSafely(path, await buffer(page.stream(streamId)))
+        placeForCopy
+    });
+    routes.post(SAVE_FILE, async ({ query, body }) => {
+        try {
+            await writeFileSafely(query.get('path') ?? '', body.iterator({ destroyOnReturn: false }));
+        } finally {
+            // When it can't be written, the page gets to know why after it has sent the rest.
+            body.resume();
+        }
+        return { type: 'text/plain', body: '' };
     });
 }
 
@@ -32,13 +38,10 @@ async function readText(path: string): Promise<string> {
     return readFile(path, 'utf8');
 }
 
-async function keepCopy(page: PageConnection, name: string, streamId: number): Promise<string> {
-    const stream = page.stream(streamId);
+async function placeForCopy(page: PageConnection, name: string): Promise<string> {
     const { path: folder, remove } = await getTempDirPath();
     page.own(() => void remove().catch(error => console.error(`The copy of "${name}" is still there:`, error)));
-    const path = join(folder, getFileName(name));
-    await pipeline(stream, createWriteStream(path, { mode: 0o600 }));
-    return path;
+    return join(folder, getFileName(name));
 }
 
 async function createFolder(path: string): Promise<void> {
