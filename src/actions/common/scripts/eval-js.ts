@@ -46,6 +46,7 @@ export class EvalJSExprActionComponent extends StepActionComponent {
     static override classInfo: ClassInfo<EvalJSExprActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         properties: [{ ...makeTemplateLiteralProperty({ name: 'expression', propertyGridGroup: 'specific' }), type: PropertyType.JavaScript }],
         defaultValue: { customOutputs: [RESULT] as never },
+        needsCustomOutput: true,
         label: () => 'Eval JS',
         icon: 'material:javascript',
         componentPaletteGroupName: 'Dashboard Specific',

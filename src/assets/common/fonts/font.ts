@@ -192,6 +192,9 @@ export class Font extends QelObject {
             { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'font-commands' }
         ],
         beforeLoadHook: (_font, json, project) => updateFont(json, project),
+        updateObjectValueHook: (font, { lvglUseFreeType }) => {
+            if (lvglUseFreeType && !font.lvglFreeTypeRenderMode) getProjectStore(font).updateObject<Font>(font, { lvglFreeTypeRenderMode: 'BITMAP' });
+        },
         check: (font, messages) => {
             checkAssetId(getProjectStore(font), 'fonts', font, messages);
             if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));

@@ -50,6 +50,20 @@ test('a font file that an old project names by its whole path is found from the 
     expect(store.project!.fonts![0]!.source!.filePath).toBe('sub/x.ttf');
 });
 
+test('from a project without a file the whole path of a font file still leads there', () => {
+    const [font] = open([{ name: 'One', source: { filePath: '/home/me/x.ttf' }, glyphs: [] }]).fonts!;
+    expect(font!.source!.filePath).toBe('/home/me/x.ttf');
+});
+
+test('a font that LVGL is to draw has its render mode at once, not only when it is opened again', () => {
+    const project = open([{ name: 'One', source: { filePath: 'x.ttf' }, glyphs: [] }], 'lvgl');
+    project._store!.updateObject(project.fonts![0]!, { lvglUseFreeType: true });
+    const saved = getJSON(project._store!);
+    expect(JSON.parse(saved).fonts[0]).toMatchObject({ lvglUseFreeType: true, lvglFreeTypeRenderMode: 'BITMAP' });
+    project._store!.undoManager.undo();
+    expect(project.fonts![0]!.lvglFreeTypeRenderMode).toBe(undefined);
+});
+
 test('a project finds the files of one that it imports, wherever that lies', async () => {
     const font = (name: string, filePath: string) => ({ name, source: { filePath, size: 14 }, lvglRanges: '65', glyphs: [] });
     const settings = (imports: object[]) => ({ general: { projectType: 'lvgl', imports }, build: {} });

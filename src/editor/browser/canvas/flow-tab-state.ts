@@ -208,7 +208,7 @@ export class FlowTabState implements EditorState {
         for (let node: QelNode | undefined = object; node; node = getParent(node)) {
             if (!isFlowObject(node)) continue;
             if (!isProperAncestor(node, this.flow)) return undefined;
-            return getClassInfo(node).isInseparable ? this.flow : node;
+            return getClassInfo(node).isInseparable?.(node) ? this.flow : node;
         }
         return undefined;
     }

@@ -48,7 +48,7 @@ export class LVGLScreenWidget extends LVGLWidget {
         defaultValue: size(100, 50),
         lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: SCREEN_FLAGS, ...oldContainer },
         findWidgetPlace: ({ children }) => children,
-        isInseparable: true,
+        isInseparable: () => true,
         isSelectable: () => false,
         isMoveable: () => false
     });

@@ -33,6 +33,8 @@ declare module '../../../project/common/model/class-info.ts' {
         /** What a component from the palette gets beyond the class's default value. */
         componentDefaultValue?(store: ProjectStore): Record<string, unknown>;
         componentHeaderColor?: string | Hook<[object: T | undefined, entry?: PaletteEntryLike, store?: ProjectStore], string | undefined>;
+        /** It keeps its last custom output, and a file without any gets it back. */
+        needsCustomOutput?: boolean;
         /** False: takes no part in running, such as a comment. */
         isFlowExecutableComponent?: boolean;
         /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */

@@ -8,7 +8,7 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Flow } from '../flows/flow.ts';
@@ -75,6 +75,7 @@ export class CustomOutput extends QelObject implements ComponentOutput {
         unique: componentOutputUnique,
         reroute: (flow, component, oldName, newName) => flow.rerouteConnectionLinesOutput(component, oldName, newName),
         deleteLines: (flow, component, name) => flow.deleteConnectionLinesFromOutput(component, name),
+        isInseparable: component => component.customOutputs.length === 1 && getClassInfo(component).needsCustomOutput === true,
         getClass: () => CustomOutput
     });
 }
@@ -85,14 +86,19 @@ interface Kind {
     unique: typeof componentInputUnique;
     reroute(flow: Flow, component: Component, oldName: string, newName: string): void;
     deleteLines(flow: Flow, component: Component, name: string): void;
+    isInseparable?(component: Component): boolean;
     getClass(): QelObjectClass<CustomInput | CustomOutput>;
 }
 
 /** The record of a class of connectors, whose lines follow them. */
-function describeConnector({ title, unique, reroute, deleteLines, getClass }: Kind): ClassInfo<CustomInput | CustomOutput> {
+function describeConnector({ title, unique, reroute, deleteLines, isInseparable, getClass }: Kind): ClassInfo<CustomInput | CustomOutput> {
     return makeClassInfo<CustomInput | CustomOutput>({
         properties: [{ name: 'name', type: PropertyType.String, unique: true, uniqueValidator: unique }, variableTypeProperty],
         beforeLoadHook: (_connector, json) => migrateType(json),
+        isInseparable: connector => {
+            const component = getComponent(connector);
+            return component !== undefined && (isInseparable?.(component) ?? false);
+        },
         newItem: async list => {
             const store = getProjectStore(list);
             const checks = [validators.required, unique({}, list)];

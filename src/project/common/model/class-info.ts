@@ -206,7 +206,7 @@ export interface ClassInfo<T = any> {
     showTreeCollapseIcon?: 'always' | 'never' | 'has-children';
 
     /** Its owner can't be without it: whoever selects it gets the owner, and it is deleted only with that. */
-    isInseparable?: boolean;
+    isInseparable?(object: T): boolean;
     /** By a press on a canvas. */
     isSelectable?(object: T): boolean;
     isMoveable?(object: T): boolean;

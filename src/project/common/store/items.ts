@@ -83,7 +83,7 @@ export function deleteItems(objects: QelObject[], callback?: () => void): void {
 
 /** Whether users can take the object out of its place, in whatever view. What belongs to a master or imported project stays. */
 export function canDelete(object: QelNode): boolean {
-    if ((getRootObject(object) as Project)._isReadOnly || getClassInfo(object).isInseparable) return false;
+    if ((getRootObject(object) as Project)._isReadOnly || (!Array.isArray(object) && getClassInfo(object).isInseparable?.(object))) return false;
     return isArrayElement(object) || isOptionalValue(object);
 }
 

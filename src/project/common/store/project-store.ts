@@ -338,9 +338,9 @@ export class ProjectStore {
         return isValidUrl(path) ? path : resolvePath(folder, path);
     }
 
-    getFilePathRelativeToProjectPath(path: string, folder?: string): string {
-        if (isValidUrl(path) || (folder === undefined && this.isInScrapbook)) return path;
-        return relativePath(folder ?? this.getAbsoluteProjectFolderPath(), path);
+    /** From a project that has no folder a path leads to its file only as it is. */
+    getFilePathRelativeToProjectPath(path: string, folder = this.isInScrapbook ? '' : this.getAbsoluteProjectFolderPath()): string {
+        return isValidUrl(path) || !folder ? path : relativePath(folder, path);
     }
 
     getFolderPathRelativeToProjectPath(path: string): string {

@@ -2,6 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { toFunctionBody } from '../../../actions/common/scripts/completion-value.ts';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { canDelete } from '../../../project/common/store/items.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { openOutsidePage } from '../testing/run-outside.ts';
 
@@ -15,6 +17,15 @@ test.each([
     ['var nothing = 1', undefined]
 ])('"%s" gives %s', (text, value) => {
     expect(new Function(toFunctionBody(text))()).toBe(value);
+});
+
+test('a script keeps its last output: a file without any would get it back', () => {
+    const flow = describeFlow({ script: { type: 'EvalJSExpr', expression: '1', customOutputs: ['result', 'x'].map(name => ({ name, type: 'any' })) } }, []);
+    const project = openProject({ userPages: [{ name: 'Main', ...flow }] });
+    const { customOutputs } = (project.userPages[0] as Page).components[0]!;
+    expect(customOutputs.map(canDelete)).toEqual([true, true]);
+    project._store!.deleteObject(customOutputs[0]!);
+    expect(customOutputs.map(canDelete)).toEqual([false]);
 });
 
 test('flows run scripts with their values; one that can not be read fails alone', async () => {

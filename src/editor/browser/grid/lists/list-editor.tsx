@@ -6,6 +6,7 @@ import { getClassInfo, getId, getParent, getProjectStore } from '../../../../pro
 import { isPropertyHidden, isPropertyReadOnly } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { canDelete } from '../../../../project/common/store/items.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { DropdownIconAction, DropdownItem } from '../../../../ui/browser/action/dropdown-actions.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
@@ -121,7 +122,7 @@ function ElementActions({ element, index, count, propertyInfo }: Omit<ElementPro
                     <Icon icon="material:drag_indicator" size={14} />
                 </span>
             )}
-            <IconAction icon="material:delete" iconSize={14} title="Delete Item" onClick={() => getProjectStore(element).deleteObject(element)} />
+            <IconAction icon="material:delete" iconSize={14} title="Delete Item" enabled={canDelete(element)} onClick={() => getProjectStore(element).deleteObject(element)} />
             <DropdownIconAction icon="material:more_vert" iconSize={14} title="More">
                 <DropdownItem text="Add Item Before" onClick={() => add('before')} />
                 <DropdownItem text="Add Item After" onClick={() => add('after')} />
