@@ -1,3 +1,4 @@
+import { realpath } from 'node:fs/promises';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../platform/node/server/content-host.ts';
 import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts';
@@ -15,8 +16,9 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         return { type: 'application/octet-stream', body, headers: { 'cache-control': 'no-store' } };
     });
     const watches = new Map<string, () => void>();
-    /** The pages that edit files. */
-    const holders = new Map<string, { page: PageConnection; disown: () => void }>();
+    /** The pages that edit files, each under its own path: links lead to some by others. */
+    const holders = new Map<string, { page: PageConnection; path: string; disown(): void }>();
+    const realPathOf = (path: string) => realpath(path).catch(() => path);
     pages.serve(projectFilesService, {
         fetch: (_page, url, projectPath) => fetchForProject(url, projectPath),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
@@ -42,24 +44,28 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
             watches.get(key)?.();
             watches.delete(key);
         },
-        claim: (page, path) => {
-            const holder = holders.get(path);
-            if (holder) return holder.page === page;
-            const release = () => void holders.delete(path);
-            holders.set(path, { page, disown: page.own(release) });
+        claim: async (page, path) => {
+            const file = await realPathOf(path);
+            const known = holders.get(file);
+            if (known) return known.page === page && known.path === path;
+            const holder = { page, path, disown: () => {} };
+            holders.set(file, holder);
+            // It may have gone meanwhile.
+            holder.disown = page.own(() => void holders.delete(file));
             return true;
         },
         release: (page, path) => {
-            const holder = holders.get(path);
-            if (holder?.page !== page) return;
-            holder.disown();
-            holders.delete(path);
+            for (const [file, holder] of holders) {
+                if (holder.page !== page || holder.path !== path) continue;
+                holder.disown();
+                holders.delete(file);
+            }
         },
-        isEdited: (_page, path) => holders.has(path),
-        showWhereOpen: (page, filePath, objID) => {
-            const holder = holders.get(filePath)?.page;
-            if (!holder || holder === page) return false;
-            holder.emit(projectFileWanted, { filePath, objID });
+        isEdited: async (_page, path) => holders.has(await realPathOf(path)),
+        showWhereOpen: async (page, path, objID) => {
+            const holder = holders.get(await realPathOf(path));
+            if (!holder || (holder.page === page && holder.path === path)) return false;
+            holder.page.emit(projectFileWanted, { filePath: holder.path, objID });
             return true;
         }
     });

@@ -352,7 +352,7 @@ const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab
         );
     return (
         <div className="project-tab-notice">
-            <p>This project is open in another window.</p>
+            <p>This project is open in another tab or window.</p>
             <Button color="primary" onClick={() => tab.showWhereOpen()}>
                 Show It There
             </Button>

@@ -24,12 +24,12 @@ export const projectFilesService = defineService('project-files', {
     /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */
     watch: method()(v.number(), v.string()),
     unwatch: method()(v.number()),
-    /** A file is edited in one window at a time. False: another one has it open. */
+    /** A file is edited in one place at a time. False: another window has it open, or this one by another path. */
     claim: method<boolean>()(v.string()),
     release: method()(v.string()),
     /** Whether any window has the file open. */
     isEdited: method<boolean>()(v.string()),
-    /** Asks the other window that has the file open to show it, or the object with this id in it. False: there is none. */
+    /** Has the file shown where it is open, or the object with this id in it. False: that is nowhere, or just here. */
     showWhereOpen: method<boolean>()(v.string(), v.nullable(v.string()))
 });
 
