@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { stat } from 'node:fs/promises';
-import { endWithApplication } from './end-with-application.ts';
+import { endWithApplication } from '../../base/node/end-with-application.ts';
 
 /** Whether a path leads to a pipe or a device rather than to something that is stored. */
 export async function isDevice(path: string): Promise<boolean> {

@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
-import { endWithApplication } from './end-with-application.ts';
+import { endWithApplication } from '../../base/node/end-with-application.ts';
 import { writeAll } from './write-all.ts';
 
 export interface ProgramEnds {

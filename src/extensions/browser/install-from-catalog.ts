@@ -1,4 +1,4 @@
-import { installExtension, installProjectExtension } from '../../platform/browser/extensions/install-extension.ts';
+import { installExtension, installProjectExtension, WrongPackageError } from '../../platform/browser/extensions/install-extension.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { type ExtensionDescriptor, getExtensionTitle, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
 import { extensionsService } from '../../platform/common/extensions/extensions-service.ts';
@@ -33,10 +33,11 @@ export function downloadAndInstallExtension(
     return (extension as CatalogEntry).isShipped ? installShipped(extension, report) : installDownload(extension, report);
 }
 
-/** Installs a package that was downloaded, in the place of whatever version there is. */
-export function finishInstall(filePath: string): Promise<ExtensionDescriptor | undefined> {
+/** Installs a package that was downloaded, in the place of whatever version there is. With an id it must be this extension. */
+export function finishInstall(filePath: string, expectedId?: string): Promise<ExtensionDescriptor | undefined> {
     const yes = async () => true;
     return installExtension(filePath, {
+        expectedId,
         notFound: () => {},
         confirmReplaceNewerVersion: yes,
         confirmReplaceOlderVersion: yes,
@@ -45,11 +46,11 @@ export function finishInstall(filePath: string): Promise<ExtensionDescriptor | u
 }
 
 async function installThroughPackageManager(extension: ExtensionDescriptor, report: Report): Promise<ExtensionDescriptor> {
-    const { name, version } = extension;
+    const { id, name, version } = extension;
     const title = `${getExtensionTitle(extension)}@${version}`;
     report('info', `Installing extension ${title} ...`);
     try {
-        const installed = await installProjectExtension({ name, version });
+        const installed = await installProjectExtension({ name, version }, id);
         report('info', `Extension ${title} has been installed.`, true);
         return installed;
     } catch (error) {
@@ -74,12 +75,12 @@ async function installDownload(extension: ExtensionDescriptor, report: Report): 
     const title = getExtensionTitle(extension);
     const path = await downloadPackage(extension, report);
     try {
-        const installed = await finishInstall(path);
+        const installed = await finishInstall(path, extension.id);
         if (installed) report('success', `Extension "${getExtensionTitle(installed)}" installed.`);
         else report('error', `Failed to install "${title}" extension.`);
         return installed;
     } catch (error) {
-        report('error', `Failed to install "${title}" extension.`);
+        report('error', `Failed to install "${title}" extension${error instanceof WrongPackageError ? ' because the package holds another one' : ''}.`);
         return reject(error);
     } finally {
         void catalog.discardPackage(path);

@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
 import { stripVTControlCharacters } from 'node:util';
-import { endWithApplication } from '../../../actions/node/end-with-application.ts';
+import { endWithApplication } from '../../../base/node/end-with-application.ts';
 import type { LogType } from '../../common/full-simulator/full-simulator-service.ts';
 import { getDockerCommandPath, type Log } from './docker-command.ts';
 

@@ -18,6 +18,8 @@ export interface InstallDecisions {
     confirmReplaceNewerVersion: ConfirmReplace;
     confirmReplaceOlderVersion: ConfirmReplace;
     confirmReplaceTheSameVersion: ConfirmReplace;
+    /** For who knows which extension it must be. Another one is refused. */
+    expectedId?: string | undefined;
 }
 
 /**
@@ -30,6 +32,7 @@ export async function installExtension(filePath: string, decisions: InstallDecis
         decisions.notFound();
         return;
     }
+    checkId(extension.id, decisions.expectedId);
     if (decisions.checkExtensionType?.(extension.extensionType)) return;
     const installed = extensions.get(extension.id);
     if (installed && !(await getQuestion(extension, installed, decisions)(extension, installed))) return;
@@ -38,8 +41,15 @@ export async function installExtension(filePath: string, decisions: InstallDecis
 }
 
 /** Installs a project extension through the package manager. */
-export const installProjectExtension = async (source: PackageSource): Promise<ExtensionDescriptor> =>
-    finish(await service.prepareProjectExtension(source));
+export const installProjectExtension = async (source: PackageSource, expectedId?: string): Promise<ExtensionDescriptor> =>
+    finish(await service.prepareProjectExtension(source), expectedId);
+
+/** A package holds another extension than the one that was asked for. */
+export class WrongPackageError extends Error {}
+
+function checkId(id: string, expected = id): void {
+    if (id !== expected) throw new WrongPackageError(`The package holds the extension "${id}" instead of "${expected}"`);
+}
 
 function getQuestion(extension: ExtensionDescriptor, installed: ExtensionDescriptor, decisions: InstallDecisions): ConfirmReplace {
     const order = compareInstalledVersions(extension.version, installed.version);
@@ -48,8 +58,9 @@ function getQuestion(extension: ExtensionDescriptor, installed: ExtensionDescrip
 }
 
 /** The code must load here before anything is replaced. */
-async function finish({ preparation, extension: { codeAddress } }: PreparedExtension): Promise<ExtensionDescriptor> {
+async function finish({ preparation, extension: { id, codeAddress } }: PreparedExtension, expectedId?: string): Promise<ExtensionDescriptor> {
     try {
+        checkId(id, expectedId);
         if (codeAddress) await importExtensionCode(codeAddress);
     } catch (error) {
         await service.dismissPrepared(preparation).catch(reason => console.error('The preparation could not be taken back:', reason));

@@ -64,6 +64,7 @@ export class ExtensionsRegistry {
     /** Loads what is installed. One that can't be read is reported and left out. */
     async load(): Promise<void> {
         await this.folders.prepare();
+        await this.packages.recover().catch(error => console.error('An interrupted change of the project extensions could not be taken back:', error));
         const packages = await this.packages.getPackages().catch(error => console.error('Project extensions are left out:', error));
         const projectExtensions = Object.keys(packages ?? {}).map(name => this.packages.getPackageFolder(name));
         for (const folder of [...(await this.folders.list()), ...projectExtensions]) {

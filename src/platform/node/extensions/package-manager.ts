@@ -1,22 +1,32 @@
-import { execFile } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { existsSync, realpathSync } from 'node:fs';
+import { cp, mkdir, rename } from 'node:fs/promises';
+import type { Socket } from 'node:net';
 import { delimiter, dirname, join } from 'node:path';
-import { makeFolder, readJsObjectFromFile, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { endWithApplication } from '../../../base/node/end-with-application.ts';
+import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { isPackageName } from '../../common/extensions/extension-ids.ts';
 import type { PackageSource } from '../../common/extensions/extensions-service.ts';
 
 /** Long enough for a package and what it needs over a slow line. */
 const TIME_LIMIT = 120_000;
-const OUTPUT_LIMIT = 1 << 20;
+/** Of what it says, the end is kept. */
+const KEPT_OUTPUT = 1 << 16;
+
+/** All that the package manager changes. */
+const CHANGED = ['node_modules', 'package.json', 'package-lock.json'];
 
 /** Installs packages from the public registry, or from folders, into the extensions folder. Their install scripts never run. */
 export class PackageManager {
     readonly #folder: string;
     readonly #program: string | undefined;
+    /** A copy of the packages, while they are being changed. */
+    readonly #before: string;
 
     constructor(folder: string, program = findProgram()) {
         this.#folder = folder;
         this.#program = program;
+        this.#before = join(folder, '.before-change');
     }
 
     /** The installed packages: where each came from, by its name. */
@@ -51,9 +61,37 @@ export class PackageManager {
         await makeFolder(this.#folder);
         const packageFile = join(this.#folder, 'package.json');
         if (!existsSync(packageFile)) await writeJsObjectToFile(packageFile, { private: true });
+        await this.#keepPackages();
         const options = ['--ignore-scripts', '--no-audit', '--no-fund', '--no-update-notifier', '--loglevel=error', '--logs-max=0'];
         const folders = ['--prefix', this.#folder, '--cache', join(this.#folder, 'cache')];
-        await runProgram([program, command, ...options, ...folders, ...args], this.#folder);
+        try {
+            await runProgram([program, command, ...options, ...folders, ...args], this.#folder);
+        } catch (error) {
+            await this.recover();
+            throw error;
+        }
+        await removeFolder(this.#before);
+    }
+
+    /** The package manager takes the installed packages away before the new ones are there, and can be stopped in between. */
+    async #keepPackages(): Promise<void> {
+        const copy = `${this.#before}.new`;
+        await removeFolder(copy);
+        await mkdir(copy, { recursive: true });
+        for (const name of CHANGED.filter(name => existsSync(join(this.#folder, name))))
+            await cp(join(this.#folder, name), join(copy, name), { recursive: true, verbatimSymlinks: true });
+        await rename(copy, this.#before);
+    }
+
+    /** Brings the packages back as they were before a change that has not ended. */
+    async recover(): Promise<void> {
+        if (!existsSync(this.#before)) return;
+        for (const name of CHANGED) {
+            const [kept, place] = [join(this.#before, name), join(this.#folder, name)];
+            await removeFolder(place);
+            if (existsSync(kept)) await cp(kept, place, { recursive: true, verbatimSymlinks: true });
+        }
+        await removeFolder(this.#before);
     }
 }
 
@@ -67,16 +105,35 @@ function describeSource(source: PackageSource): string {
 
 function runProgram(args: string[], folder: string): Promise<void> {
     const inherited = Object.entries(process.env).filter(([name]) => !/^npm_(config_(local_|global_)?prefix|config_global|lifecycle|package)/i.test(name));
-    const options = { cwd: folder, env: Object.fromEntries(inherited), timeout: TIME_LIMIT, maxBuffer: OUTPUT_LIMIT, windowsHide: true };
     console.log(process.execPath, ...args);
-    return new Promise((resolve, reject) =>
-        execFile(process.execPath, args, options, (error, output, failure) => {
-            if (error?.killed) return reject(new Error(`The package manager did not end within ${TIME_LIMIT / 1000} s`));
-            if (error) return reject(new Error(describeFailure(failure) || error.message));
-            console.log(output.trim());
-            resolve();
+    const hasGroups = process.platform !== 'win32';
+    const child = spawn(process.execPath, args, {
+        cwd: folder,
+        env: Object.fromEntries(inherited),
+        stdio: ['ignore', 'pipe', 'pipe'],
+        timeout: TIME_LIMIT,
+        killSignal: 'SIGKILL',
+        windowsHide: true,
+        detached: hasGroups
+    });
+    // The application can end meanwhile, and then it ends too.
+    for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
+    const letGo = hasGroups && child.pid !== undefined ? endWithApplication(child.pid) : undefined;
+    const [output, failure] = [child.stdout, child.stderr].map(stream => {
+        let text = '';
+        stream.setEncoding('utf8').on('data', (piece: string) => (text = (text + piece).slice(-KEPT_OUTPUT)));
+        return () => text;
+    }) as [() => string, () => string];
+    return new Promise<void>((resolve, reject) =>
+        child.once('error', reject).once('close', (code, signal) => {
+            if (code === 0) {
+                console.log(output().trim());
+                return resolve();
+            }
+            const reason = signal ? `The package manager did not end within ${TIME_LIMIT / 1000} s` : describeFailure(failure());
+            reject(new Error(reason || `The package manager has ended with code ${code}`));
         })
-    );
+    ).finally(letGo);
 }
 
 /** What it says, without the marks before each line and its own error codes. */

@@ -1,0 +1,36 @@
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { PackageManager } from './package-manager.ts';
+
+/** Takes the old version away, and fails before the new one has come. Beside the folder it leaves all as a power cut would. */
+const PROGRAM = `
+const fs = require('node:fs');
+fs.rmSync('node_modules/flow', { recursive: true });
+fs.writeFileSync('package.json', '{');
+fs.cpSync('.', '../cut', { recursive: true });
+console.error('npm error network has gone');
+process.exit(1);
+`;
+
+test('an installed package stays until the new version is there, also when the computer goes off meanwhile', async () => {
+    vi.spyOn(console, 'log').mockReturnValue();
+    const root = mkdtempSync(join(tmpdir(), 'packages-'));
+    const [folder, program] = [join(root, 'extensions'), join(root, 'program.cjs')];
+    writeFileSync(program, PROGRAM);
+    mkdirSync(join(folder, 'node_modules/flow'), { recursive: true });
+    writeFileSync(join(folder, 'package.json'), '{"dependencies":{"flow":"1.0.0"}}');
+    writeFileSync(join(folder, 'node_modules/flow/main.js'), 'old');
+
+    await expect(new PackageManager(folder, program).install({ name: 'flow', version: '2.0.0' })).rejects.toThrow('has gone');
+    const cut = join(root, 'cut');
+    expect(existsSync(join(cut, 'node_modules/flow'))).toBe(false);
+    await new PackageManager(cut, program).recover();
+    for (const place of [folder, cut]) {
+        expect(await new PackageManager(place, program).getPackages()).toEqual({ flow: '1.0.0' });
+        expect(readFileSync(join(place, 'node_modules/flow/main.js'), 'utf8')).toBe('old');
+        expect(existsSync(join(place, '.before-change'))).toBe(false);
+    }
+    rmSync(root, { recursive: true });
+});
