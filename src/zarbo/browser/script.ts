@@ -110,6 +110,16 @@ export async function readScripts(connection: IpcConnection, previous: readonly 
     return findScripts(await listFolder(connection, FOLDER), previous);
 }
 
+/** The same while nothing is being installed. Removes what has come to an instrument that went off before it had all of a script. */
+export async function tidyScripts(connection: IpcConnection, previous: readonly ScriptOnInstrument[]): Promise<ScriptOnInstrument[]> {
+    const files = await listFolder(connection, FOLDER);
+    await deleteFiles(connection, files.filter(isLeftover));
+    return findScripts(files.filter(file => !isLeftover(file)), previous);
+}
+
+/** "demo.py.new"; a user's own "demo.new" isn't one. */
+const isLeftover = (file: string): boolean => file.endsWith(NEW) && file.slice(0, -NEW.length).includes('.');
+
 /** All files are on the instrument before the first old one goes. */
 async function putFiles(connection: IpcConnection, instrument: InstrumentObject, files: readonly DownloadedFile[], old: readonly string[]): Promise<void> {
     const sent: string[] = [];

@@ -231,6 +231,12 @@ describe('a script', () => {
         expect([filesOf(), script('Component tester').canInstall]).toEqual([[], true]);
     });
 
+    it('leaves nothing of an installation during which the instrument went off', async () => {
+        for (const name of ['Other.py.new', 'my.new']) bench.model.files.write(`/Scripts/${name}`, Buffer.from(''));
+        await zarbo.refresh();
+        expect(filesOf().filter(name => name!.endsWith('.new'))).toEqual(['my.new']);
+    });
+
     it.each([
         ['can not be had', () => offer('/scripts/2.1/Component tester.res', undefined)],
         ['does not arrive as a whole', () => void vi.spyOn(bench.model.files, 'write').mockImplementationOnce(() => {}).mockImplementationOnce(refuse)]

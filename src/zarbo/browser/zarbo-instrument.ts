@@ -14,7 +14,7 @@ import { downloads } from './downloads.ts';
 import { CUSTOM_PROPERTY_NAME, type KeptState, readKeptState } from './kept-state.ts';
 import { List, readLists } from './list.ts';
 import { Module, type ModuleRecord, NO_FIRMWARE_MODULE_TYPE, readModules } from './module.ts';
-import { readScripts, Script } from './script.ts';
+import { Script, tidyScripts } from './script.ts';
 import { ask, type Talker, useConnection, work } from './talk.ts';
 
 /** The firmware of the instrument itself: what runs, and what there is. */
@@ -191,7 +191,7 @@ export class ZarboInstrument implements Talker {
         const firmwareVersion = await read('firmware version', () => ask(connection, 'SYST:CPU:FIRM?'));
         const readIfKnown = async <Result>(what: string, job: () => Promise<Result>) => (firmwareVersion ? read(what, job) : undefined);
         const modules = await readIfKnown('slots info', async () => (hasSlots(firmwareVersion!) ? readModules(connection, this.moduleRecords ?? []) : []));
-        const scripts = await readIfKnown('scripts on the instrument info', () => readScripts(connection, this.scriptsOnInstrument));
+        const scripts = await readIfKnown('scripts on the instrument info', () => tidyScripts(connection, this.scriptsOnInstrument));
         const lists = await readIfKnown('lists on the instrument info', () => readLists(connection));
         runInAction(() => {
             this.timeOfLastRefresh = new Date();

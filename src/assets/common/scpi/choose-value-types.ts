@@ -10,6 +10,8 @@ const NUMERIC_TYPES = [
     { id: 'nr3', label: 'Real (NR3)' }
 ];
 
+const NO_ENUMERATION = { id: '', label: 'None' };
+
 /** The other types by the names of their fields, in the order in which they are shown and stored. */
 const PARAMETER_TYPES = { boolean: 'boolean', string: 'quoted-string', dataBlock: 'data-block', channelList: 'channel-list', discrete: 'discrete' };
 
@@ -36,7 +38,7 @@ export async function chooseValueTypes(store: ProjectStore, types: readonly Valu
         checkbox('numeric'),
         { name: 'numericType', displayName: '', type: 'enum', enumItems: NUMERIC_TYPES, visible: values => isSpecific(values) && values.numeric },
         ...Object.keys(others).map(checkbox),
-        { name: 'enumeration', type: 'enum', enumItems: [...missing, ...getScpiEnumsAsDialogEnumItems(store)], visible: values => isSpecific(values) && values.discrete },
+        { name: 'enumeration', type: 'enum', enumItems: [NO_ENUMERATION, ...missing, ...getScpiEnumsAsDialogEnumItems(store)], visible: values => isSpecific(values) && values.discrete },
         { name: 'any', type: 'boolean' }
     ];
     const { values } = await showGenericDialog(store, {
@@ -52,7 +54,7 @@ function readTypes(types: readonly ValueType[], others: Record<string, string>):
         numeric: has('nr1', 'nr2', 'nr3', 'numeric'),
         numericType: has('nr2') ? 'nr2' : has('nr3', 'numeric') ? 'nr3' : 'nr1',
         ...Object.fromEntries(Object.entries(others).map(([field, type]) => [field, has(type)])),
-        enumeration: types.find(({ type }) => type === 'discrete')?.enumeration,
+        enumeration: types.find(({ type }) => type === 'discrete')?.enumeration ?? NO_ENUMERATION.id,
         any: has('any')
     };
 }

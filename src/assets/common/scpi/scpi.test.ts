@@ -86,5 +86,9 @@ test('the types of a value are chosen together, in one step', async () => {
     store.deleteObject(enums.find(({ name }) => name === 'Range')!);
     expect(await choose(parameters[0]!)).toBe('nr3,channel-list,discrete Range');
     expect(items).toContainEqual({ id: 'Range', label: 'Range (not found)' });
+    // A list without an empty entry would choose its first one.
+    expect(items.some(({ id }) => id === shown.enumeration)).toBe(true);
     expect(await choose(response, { nonStandardDataBlock: true, discrete: true })).toBe('nr3,non-standard-data-block,discrete');
+    expect(await choose(response)).toBe('nr3,non-standard-data-block,discrete');
+    expect(items.some(({ id }) => id === shown.enumeration)).toBe(true);
 });

@@ -11,6 +11,7 @@ import { getAncestorOfType } from '../../../project/common/model/object-tree.ts'
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { useOwnLayout } from '../../../ui/browser/docking/use-own-layout.ts';
 import { List, type ListNode } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
@@ -34,7 +35,8 @@ const FontEditor = observer(function FontEditor({ editor }: { editor: Editor }) 
     return (
         <div className="font-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(state)}>
             <DockingLayoutContainer
-                model={layoutModels.fonts}
+                model={useOwnLayout(layoutModels.fonts)}
+                onModelChange={layoutModels.tellChange}
                 factory={node => (node.getComponent() === 'glyphs' ? <Glyphs state={state} /> : <PixelEditor state={state} />)}
             />
         </div>

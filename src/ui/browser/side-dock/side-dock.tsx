@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { classNames } from '../class-names.ts';
 import { DockingLayoutContainer } from '../docking/docking-layout-container.tsx';
-import { copyLayout } from '../docking/layout-json.ts';
+import { useOwnLayout } from '../docking/use-own-layout.ts';
 import { Body, Header, VerticalHeaderWithBody } from '../header/header.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Splitter } from '../splitter/splitter.tsx';
@@ -45,16 +45,6 @@ export interface SideDockProps {
     width?: number | undefined;
     /** The content beside the dock. */
     children?: ReactNode;
-}
-
-/** A model can be shown only once, and several docks may be given the same one. */
-function useOwnLayout(given: Model): Model {
-    const [copies] = useState(() => new WeakMap<Model, Model>());
-    const known = copies.get(given);
-    if (known) return known;
-    const own = copyLayout(given);
-    copies.set(given, own);
-    return own;
 }
 
 /** A panel at the right of a view that holds a docking layout and can be closed. */

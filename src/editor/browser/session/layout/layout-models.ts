@@ -130,6 +130,9 @@ export class LayoutModels extends AbstractLayoutModels {
     }
 
     private follow(model: Model): void {
-        model.addChangeListener(() => runInAction(() => this.revision++));
+        model.addChangeListener(this.tellChange);
     }
+
+    /** For views that show a copy of a layout. */
+    readonly tellChange = (): void => runInAction(() => void this.revision++);
 }
