@@ -144,6 +144,7 @@ export class Connection {
         const { atOnce = false } = options;
         const busyReason = this.#settings.isScpi && !atOnce ? this.#operations.reasonNotToAsk : undefined;
         if (busyReason !== undefined) throw this.#refuse(busyReason);
+        this.#operations.hearPassing(command);
         return this.#send(command, options, owner, lock);
     }
 
@@ -156,7 +157,6 @@ export class Connection {
         }
         if (this.#status.error !== null || this.#status.errorCode !== ConnectionErrorCode.NONE)
             this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
-        if (atOnce) this.#operations.hearPassing(command);
         return this.#exchange.send({
             command,
             // A reader gets all that comes: nothing is left to wait for.

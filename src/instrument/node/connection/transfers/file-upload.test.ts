@@ -61,7 +61,7 @@ it('begins although somebody else asks one question after the other', async () =
     await upload;
 });
 
-it.each([0, 1, 2, 3, 4, 5, 6, 7, 8])('is done only when its last step is, also when the error of another command comes in between, after %i ms', async time => {
+it.each([true, false].flatMap(atOnce => [0, 1, 2, 3, 4, 5, 6, 7, 8].map(time => [atOnce, time] as const)))('is done only when its last step is, also when another command (at once: %s) fails in between, after %i ms', async (atOnce, time) => {
     const bench = await new Bench().connect();
     // Works on one line after the other.
     let free = 0;
@@ -78,7 +78,7 @@ it.each([0, 1, 2, 3, 4, 5, 6, 7, 8])('is done only when its last step is, also w
     void bench.connection.send('*CLS');
     const upload = bench.connection.upload(INSTRUCTIONS).then(() => hasEnded);
     await pass(time);
-    await bench.connection.send('BAD', { atOnce: true });
+    await bench.connection.send('BAD', { atOnce }).catch(() => {});
     await pass(200);
     expect(await upload).toBe(true);
 });
