@@ -70,7 +70,7 @@ Value failToConvertArgument(const char *parameters, unsigned position, const cha
 }
 
 /** Brings an argument into the form that its parameter declares, or makes it an error. */
-inline void convertArgument(const char *parameters, char kind, Value &argument, unsigned position) {
+__attribute__((noinline)) inline void convertArgument(const char *parameters, char kind, Value &argument, unsigned position) {
     if (kind == 'i' || kind == 'n') {
         if (!isInteger(argument)) argument = makeNumber(kind == 'i' ? toWholeNumber(argument) : toNumber(argument));
     } else if (kind == 's') {

@@ -7,8 +7,7 @@ bool qel_flow_tick(void) { return runTurn(); }
 void qel_flow_end(void) { end(); }
 int qel_flow_get_screen(void) { return engine.shownScreen; }
 void qel_flow_show_screen(int screen) {
-    const Use use;
-    if (!showScreen(screen, nullptr)) stopWithFailure(engine.project->screen_flows[screen], 0);
+    if (engine.project && (unsigned)screen < engine.project->screen_count) takeScreen(screen, engine.shownScreen < 0);
 }
 void qel_flow_on_log(void (*take)(const char *text)) { takeLog = take; }
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component)) { takeError = take; }

@@ -43,12 +43,25 @@ void runSteps(unsigned count, uint32_t start) {
     }
 }
 
+/**
+ * Takes a screen that the program asks for. Only the first is shown at once: as the program may ask while LVGL tells of another change, all
+ * others are made ready, and the next turn shows them.
+ */
+void takeScreen(int screen, bool isShownNow) {
+    const Use use;
+    engine.isScreenWaiting = !isShownNow;
+    if (!(isShownNow ? showScreen(screen, NO_TRANSITION) : prepareScreen(screen))) stopWithFailure(engine.project->screen_flows[screen], 0);
+}
+
 bool runTurn() {
-    if (!engine.isStopped && !engine.isInUse) {
+    if (!engine.isInUse) {
         const Use use;
-        const uint32_t start = now();
-        runDue();
-        runSteps(TURN_STEPS, start);
+        if (engine.isScreenWaiting) takeScreen(engine.shownScreen, true);
+        if (!engine.isStopped) {
+            const uint32_t start = now();
+            runDue();
+            runSteps(TURN_STEPS, start);
+        }
     }
     return !engine.isStopped;
 }

@@ -10,24 +10,56 @@ int findScreenOfFlow(uint16_t flow) {
     return -1;
 }
 
-/** A transition has its kind, its duration and its delay. */
-bool showScreen(int screen, const intptr_t *transition) {
-    if (!engine.project || (unsigned)screen >= engine.project->screen_count) return true;
+#if LVGL_VERSION_MAJOR < 9
+#define lv_screen_load_anim lv_scr_load_anim
+#define lv_screen_load_anim_t lv_scr_load_anim_t
+#define lv_display_t lv_disp_t
+#define lv_display_get_default lv_disp_get_default
+#define lv_anim_delete lv_anim_del
+#define lv_obj_send_event lv_event_send
+#endif
+
+/** Makes the screen, and lets its flow run: then it can be loaded. */
+bool prepareScreen(int screen) {
     if (screen != engine.shownScreen) forgetAnswers();
     engine.shownScreen = screen;
-    // The screen finds its flow running when it is loaded.
-    const bool isShown = showPage(engine.project->screen_flows[screen]);
+    const bool isGoingWell = showPage(engine.project->screen_flows[screen]);
     if (!engine.project->objects[screen] && engine.project->create_screen) engine.project->create_screen(screen);
+    return isGoingWell;
+}
+
+/**
+ * Brings a transition that still runs to its end, unless it leads to this screen: when another change interrupts it, LVGL forgets screens, or
+ * takes no more touches.
+ */
+void endTransition(const lv_obj_t *next) {
+    lv_display_t *const display = lv_display_get_default();
+    if (!display || !display->scr_to_load || display->scr_to_load == next) return;
+    lv_obj_t *const left = display->prev_scr;
+    lv_obj_t *const screens[] = {left ? left : display->act_scr, display->scr_to_load};
+    display->prev_scr = display->scr_to_load = nullptr;
+    display->draw_prev_over_act = false;
+    for (lv_obj_t *const screen : screens) {
+        lv_anim_delete(screen, nullptr);
+        lv_obj_set_pos(screen, 0, 0);
+        lv_obj_remove_local_style_prop(screen, LV_STYLE_OPA, LV_PART_MAIN);
+    }
+    // One that still waits for its delay leaves everything as it was.
+    if (!left) return;
+    lv_obj_send_event(screens[1], LV_EVENT_SCREEN_LOADED, nullptr);
+    lv_obj_send_event(left, LV_EVENT_SCREEN_UNLOADED, nullptr);
+}
+
+const intptr_t NO_TRANSITION[3] = {};
+
+/** Changes the screen; never while LVGL tells of another change. A transition has its kind, its duration and its delay. */
+bool showScreen(int screen, const intptr_t *transition) {
+    engine.isScreenWaiting = false;
+    endTransition(engine.project->objects[screen]);
+    const bool isGoingWell = prepareScreen(screen);
     lv_obj_t *const object = engine.project->objects[screen];
-    if (!object) return isShown;
-#if LVGL_VERSION_MAJOR >= 9
-    if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
-    else lv_screen_load(object);
-#else
-    if (transition) lv_scr_load_anim(object, (lv_scr_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
-    else lv_scr_load(object);
-#endif
-    return isShown;
+    if (object) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition[0], (uint32_t)transition[1], (uint32_t)transition[2], false);
+    return isGoingWell;
 }
 
 /** Lets "Change to Previous Screen" come back to the one that is shown. */

@@ -54,6 +54,8 @@ struct Engine {
     bool endsLater;
     /** Whether a call has ended since memory was last given back. */
     bool hasEnded;
+    /** The program has asked for the shown screen, and LVGL doesn't have it yet. */
+    bool isScreenWaiting;
     uint8_t previousScreenCount;
     uint8_t nextLent;
     /** Counts the changes of values: without one, expressions have the values that they had. */

@@ -7,7 +7,7 @@
  */
 inline Value &failure() { return heldValues()[HELD_FAILURE]; }
 
-bool fail(const Value &error) {
+__attribute__((noinline)) bool fail(const Value &error) {
     failure() = error;
     return false;
 }

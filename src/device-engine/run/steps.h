@@ -27,7 +27,7 @@ Step *makeStep(FlowState &state, uint16_t number, uint16_t input, const Value &v
     return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, number, input, 0, value};
 }
 
-void freeStep(Step *step) {
+__attribute__((noinline)) void freeStep(Step *step) {
     step->value.~Value();
     step->next = engine.freeSteps;
     engine.freeSteps = step;

@@ -1,6 +1,6 @@
 /*
  * Runs a whole program: the generated screens of a project and its flows. Each line of the standard input is something that happens:
- * "click NAME", "set NAME NUMBER", "wait MILLISECONDS". After each a line of JSON tells how things stand.
+ * "click NAME", "set NAME NUMBER", "wait MILLISECONDS", and what else `happen` knows. After each a line of JSON tells how things stand.
  */
 #include "lvgl-stand-in.cpp"
 #include <cstdlib>
@@ -57,26 +57,9 @@ static std::string join(const std::vector<std::string> &texts) {
 static void passTime(int milliseconds) {
     for (; milliseconds >= 0; milliseconds -= FRAME) {
         ui_tick();
-        removeLeaving();
+        passFrame();
         now += FRAME;
     }
-}
-
-/** As a finger does. */
-static void click(StandIn *object) {
-    sendEvent(object, LV_EVENT_PRESSED);
-    sendEvent(object, LV_EVENT_RELEASED);
-    if (object->flags & LV_OBJ_FLAG_CHECKABLE) {
-        object->states ^= LV_STATE_CHECKED;
-        sendEvent(object, LV_EVENT_VALUE_CHANGED);
-    }
-    sendEvent(object, LV_EVENT_CLICKED);
-}
-
-static void setValue(StandIn *object, long value) {
-    for (auto &[name, number] : object->numbers)
-        if (name.size() > 6 && name.compare(name.size() - 6, 6, "_value") == 0) number = value;
-    sendEvent(object, LV_EVENT_VALUE_CHANGED);
 }
 
 static void tellState() {
@@ -85,10 +68,10 @@ static void tellState() {
     for (int i = 0; OBJECT_NAMES[i]; i++) {
         StandIn *const object = objectAt(i);
         if (!object) continue;
-        if (object == activeScreen) screen = OBJECT_NAMES[i];
+        if (object == activeScreen()) screen = OBJECT_NAMES[i];
         list += (list.empty() ? "" : ", ") + quote(OBJECT_NAMES[i]) + ": {\"isHidden\": " + (object->flags & LV_OBJ_FLAG_HIDDEN ? "true" : "false") +
                 ", \"isChecked\": " + (object->states & LV_STATE_CHECKED ? "true" : "false");
-        if (object->texts.count("lv_label_text")) list += ", \"text\": " + quote(object->texts.at("lv_label_text"));
+        if (object->texts.count("lv_label_text")) list += ", \"text\": " + quote(object->texts.at("lv_label_text").start);
         list += "}";
     }
     std::vector<std::string> variables;
@@ -96,6 +79,18 @@ static void tellState() {
     printf("{\"screen\": %s, \"variables\": %s, \"objects\": {%s}, \"logs\": %s, \"errors\": %s, \"calls\": %s}\n", quote(screen).c_str(), join(variables).c_str(),
            list.c_str(), join(logs).c_str(), join(errors).c_str(), join(notes).c_str());
     notes.clear();
+}
+
+/** Lets it happen to an object if a finger reaches that. */
+static void happen(const std::string &verb, StandIn *object, int number) {
+    if (!object || !isInReach(object)) return;
+    if (verb == "click") click(object);
+    else if (verb == "press") press(object);
+    else if (verb == "set") setValue(object, number);
+    else if (verb == "tab") chooseTab(object, number);
+    else if (verb == "open") openList(object);
+    else if (verb == "type") type(object);
+    else if (verb == "close") deleteObject(object);
 }
 
 int main() {
@@ -110,11 +105,10 @@ int main() {
         int number = 0;
         words >> verb;
         if (verb == "wait") words >> number;
+        else if (verb == "release") release();
         else {
             words >> name >> number;
-            StandIn *const object = objectAt(findObject(name));
-            if (verb == "click") click(object);
-            else setValue(object, number);
+            happen(verb, objectAt(findObject(name)), number);
         }
         passTime(verb == "wait" ? number : 0);
         tellState();

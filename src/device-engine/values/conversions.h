@@ -56,7 +56,7 @@ inline bool isPlain(const Value &value) { return isNumber(value) || isText(value
 inline uint8_t toLowerLetter(char letter) { return (uint8_t)(letter >= 'A' && letter <= 'Z' ? letter | 0x20 : letter); }
 
 /** -1, 0 or 1. Only letters of the alphabet have a case here. */
-inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
+__attribute__((noinline)) inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
     for (uint32_t i = 0; i < first.length && i < second.length; i++) {
         const uint8_t left = ignoresCase ? toLowerLetter(first.start[i]) : (uint8_t)first.start[i];
         const uint8_t right = ignoresCase ? toLowerLetter(second.start[i]) : (uint8_t)second.start[i];

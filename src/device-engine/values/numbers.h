@@ -22,7 +22,7 @@ inline bool isDigit(char character) { return character >= '0' && character <= '9
 inline bool isLetter(char character) { return (character | 0x20) >= 'a' && (character | 0x20) <= 'z'; }
 
 /** What a digit counts; letters go on behind 9. */
-inline int digitOf(char character) {
+__attribute__((noinline)) inline int digitOf(char character) {
     return isDigit(character) ? character - '0' : isLetter(character) ? (character | 0x20) - 'a' + 10 : 99;
 }
 

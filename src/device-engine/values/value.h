@@ -72,7 +72,7 @@ Value makeNumber(double number) {
 }
 
 /** A text that stays where it is: a constant of the program or of the image. */
-inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
+__attribute__((noinline)) inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
 
 /** What went wrong. Errors are values: whoever needs the value has the error in its place. */
 __attribute__((noinline)) inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
@@ -116,7 +116,7 @@ inline Value copyText(Text text, uint8_t type = VALUE_TEXT) {
     return copy;
 }
 
-inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}; }
+__attribute__((noinline)) inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}; }
 
 /** One text of several: each "%" of the pattern stands for the next of them. */
 Value joinTexts(const char *pattern, const Text *texts, uint8_t type = VALUE_TEXT);

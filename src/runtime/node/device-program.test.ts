@@ -28,6 +28,9 @@ test('the thermostat is the same after each of 200 touches', async () => {
         events.push(event);
         if (event.endsWith('_back')) screen = 'home';
         else if (event.startsWith('click to_')) screen = event.slice('click to_'.length) as keyof typeof screens;
+        else continue;
+        // No touch arrives before the other screen is there.
+        events.push('wait 500');
     }
     await compareWithDevice(readFileSync(join(PROJECTS, 'examples/LVGL/Thermostat/Thermostat.qel-project'), 'utf8'), events);
 });

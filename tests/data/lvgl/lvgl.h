@@ -773,6 +773,9 @@ typedef struct { lv_array_t array; uint8_t is_traversing:1; uint8_t has_marked_d
 #endif
 #if LVGL < 90202
 typedef struct _lv_disp_t lv_disp_t;
+struct _lv_disp_t { struct _lv_disp_drv_t *driver; lv_timer_t *refr_timer; struct _lv_theme_t *theme; struct _lv_obj_t **screens; struct _lv_obj_t
+    *act_scr; struct _lv_obj_t *prev_scr; struct _lv_obj_t *scr_to_load; struct _lv_obj_t *top_layer; struct _lv_obj_t *sys_layer; uint32_t screen_cnt;
+    uint8_t draw_prev_over_act:1; uint8_t del_prev:1; uint8_t rendering_in_progress:1; lv_opa_t bg_opa; lv_color_t bg_color; const void *bg_img; };
 #endif
 #if LVGL >= 90202
 typedef lv_display_t lv_disp_t;

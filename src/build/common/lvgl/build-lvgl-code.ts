@@ -53,8 +53,8 @@ export class BuildLVGLCode implements LVGLCode {
 
     readonly flowState = 'flowState';
 
-    get lv_event_get_target() {
-        return this.isV9 ? 'lv_event_get_target_obj' : 'lv_event_get_target';
+    get lv_event_get_current_target() {
+        return this.isV9 ? 'lv_event_get_current_target_obj' : 'lv_event_get_current_target';
     }
 
     get objectAccessor(): string {
@@ -303,7 +303,7 @@ export class BuildLVGLCode implements LVGLCode {
 
     addToTickMulti(items: { propertyName: string; callback(): Value }[], combine: (values: ValueOrNone[]) => void): void {
         const write = this.later(() =>
-            this.lvglBuild.block('{', () =>
+            this.lvglBuild.ifThere(this.widget, () =>
                 combine(
                     items.map(({ propertyName, callback }) => {
                         this.property = propertyName;

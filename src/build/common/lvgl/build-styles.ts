@@ -49,7 +49,6 @@ const isColor = (propertyName: string) => lvglPropertiesMap.get(propertyName)!.t
 
 /** What the widget itself sets, over its named style. */
 export function writeLocalStyles(build: LVGLBuild, widget: LVGLWidget): void {
-    const hasLifetime = build.project.settings.build.screensLifetimeSupport;
     for (const { part, state, propertyName, value } of known(widget, widget.localStyles.definition)) {
         const name = getLvglStylePropName(widget, propertyName);
         const set = (object: string, text: string) => `lv_obj_set_style_${name}(${object}, ${text}, ${getSelector(part, state)});`;
@@ -62,7 +61,7 @@ export function writeLocalStyles(build: LVGLBuild, widget: LVGLWidget): void {
             [String(value)],
             () => build.getLvglObjectAccessor(widget),
             ([color]) => build.line(set('obj', color!)),
-            ([color], object) => build.line((hasLifetime ? `if (${object}) ` : '') + set(object, color!))
+            ([color], object) => build.line(set(object, color!))
         );
     }
 }

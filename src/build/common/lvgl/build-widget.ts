@@ -8,6 +8,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { BuildException } from '../build-exception.ts';
 import { NotInC } from './build-lvgl-code.ts';
 import { writeCellSpans, writeLocalStyles } from './build-styles.ts';
+import { isReadWhenDeleted } from './deleted-objects.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 
 /** Writes what makes the widget's object, and everything inside it. */
@@ -15,6 +16,7 @@ export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code } = build;
     if (widget.identifier) build.comment(widget.identifier);
     code.startWidget(widget);
+    if (isReadWhenDeleted(build, widget)) build.reach(widget);
     try {
         widget.toLVGLCode(code);
         writeFlags(build, widget);
@@ -60,7 +62,7 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
     for (const handler of widget.eventHandlers) {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
-        const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_target}(e), LV_STATE_CHECKED)`;
+        const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_current_target}(e), LV_STATE_CHECKED)`;
         if (hasFlowSupport) {
             const run = () => writeHandler(build, widget, handler);
             code.addEventHandler(eventName, () => (isChecked ? code.if(state, run) : run()));

@@ -15,7 +15,8 @@ export function writeGroupsOfScreen(build: LVGLBuild, screen: LVGLWidget): void 
             for (const path of getLvglGroupWidgets(build.currentPage, name)) {
                 // Where the objects of the widget's page begin among those of the screen.
                 const start = path.slice(0, -1).reduce((index, userWidget) => index + build.getWidgetObjectIndex(userWidget) + 1, 0);
-                build.line(`lv_group_add_obj(groups.${build.names.getGroup(name)}, ${build.getObjectOnScreen(path.at(-1)!, start)});`);
+                const object = build.getObjectOnScreen(path.at(-1)!, start);
+                build.line(`if (${object}) lv_group_add_obj(groups.${build.names.getGroup(name)}, ${object});`);
             }
         }
     });

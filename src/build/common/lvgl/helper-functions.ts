@@ -7,6 +7,15 @@ export const HELPERS: { readonly [name: string]: string } = {
 }
 
 `,
+    // Once the list was open, its label reads the options where they stand, and LVGL frees those that are replaced.
+    changeDropdownOptions: `static void changeDropdownOptions(lv_obj_t *dropdown, const char *options) {
+    lv_dropdown_set_options(dropdown, options);
+    lv_obj_t *list = lv_dropdown_get_list(dropdown);
+    lv_obj_t *label = list ? lv_obj_get_child(list, 0) : 0;
+    if (label) lv_label_set_text_static(label, lv_dropdown_get_options(dropdown));
+}
+
+`,
     // 0 when the roller shows these options already. One that goes on for ever has them several times.
     compareRollerOptions: `static int compareRollerOptions(lv_roller_t *roller, const char *new_val, const char *cur_val, int mode) {
     (void)roller;

@@ -48,8 +48,8 @@ export class LVGLBuild implements CodeGenerator {
     readonly stateVariables = new Map<Page, StateVariable[]>();
     /** As far as they are known: only after the first pass those are all. */
     readonly innerStates = new Map<Page, readonly InnerState[]>();
-    /** What a change of the theme sets again. */
-    readonly colorUpdates: { page: Page | undefined; write: Write }[] = [];
+    /** What a change of the theme sets again: in the widget of a page, or in a named style. */
+    readonly colorUpdates: { page: Page | undefined; widget: LVGLWidget | undefined; write: Write }[] = [];
     readonly animations = new Map<string, { name: string; settings: [name: string, value: number][] }>();
     /** Names of the functions that the code needs beside those of LVGL. */
     readonly helpers = new Set<string>();
@@ -127,6 +127,11 @@ export class LVGLBuild implements CodeGenerator {
         this.output.blockEnd(end);
     }
 
+    /** Writes what uses the widget's object: LVGL may have deleted it, as when the user closes a message box. */
+    ifThere(widget: LVGLWidget, write: Write): void {
+        this.block(`if (${this.getLvglObjectAccessor(widget)}) {`, write);
+    }
+
     indent(): void {
         this.output.indent();
     }
@@ -197,12 +202,15 @@ export class LVGLBuild implements CodeGenerator {
 
     // Objects
 
-    /** An expression that leads to the object from everywhere in the code of its page. */
+    /** Gives the widget's object a place in the table. */
+    reach(widget: LVGLWidget): void {
+        if (this.isFirstPass) this.reached.add(widget);
+    }
+
+    /** An expression that leads to the object from everywhere in the code of its page. 0 once LVGL has deleted the object. */
     getLvglObjectAccessor(widget: LVGLWidget): string {
-        if (this.isFirstPass) {
-            this.reached.add(widget);
-            return 'obj';
-        }
+        this.reach(widget);
+        if (this.isFirstPass) return 'obj';
         const flow = getFlow(widget) as Page;
         const index = this.table.getIndex(widget, flow);
         if (index < 0) {
@@ -270,10 +278,14 @@ export class LVGLBuild implements CodeGenerator {
         const now = expressions(this.hasFlowSupport ? 'qel_flow_get_selected_theme_index()' : 'active_theme_index');
         const params = getParams();
         apply(now.map(({ text }) => text), params);
-        if (this.isFirstPass || !now.some(({ isFromTheme }) => isFromTheme)) return;
+        if (!now.some(({ isFromTheme }) => isFromTheme)) return;
+        const page = getFlow(object) as Page | undefined;
+        const widget = page && this.code.widget;
+        if (widget) this.reach(widget);
+        if (this.isFirstPass) return;
         // Each instance of a user widget writes it again.
         const next = expressions('theme_index').map(({ text }) => text);
-        this.colorUpdates.push({ page: getFlow(object) as Page | undefined, write: this.code.later(() => update(next, params)) });
+        this.colorUpdates.push({ page, widget, write: this.code.later(() => update(next, params)) });
     }
 
     get isImageBinary(): boolean {

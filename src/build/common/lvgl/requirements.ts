@@ -21,7 +21,7 @@ const INCLUDES: [use: RegExp, include: string][] = [
     [/\b_\("/, '#ifndef _\n#define _(text) (text)\n#endif']
 ];
 
-const READS_FIELDS = /\)->|\be->/;
+const READS_FIELDS = /\)->|\b(?:e|display)->/;
 
 /** What LVGL has only when its settings say so, by what names it in the code. */
 const SETTINGS: [use: RegExp, setting: (name: string) => string][] = [

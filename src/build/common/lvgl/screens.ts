@@ -1,6 +1,7 @@
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { getParameters } from './build-page.ts';
+import { defineWatch, watchObjects } from './deleted-objects.ts';
 import { defineFonts, hasLoadedFonts } from './fonts.ts';
 import { getGroups } from './groups.ts';
 import { HELPERS } from './helper-functions.ts';
@@ -115,6 +116,7 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
         defineGroups(build);
         for (const animation of build.animations.values()) defineAnimation(build, animation);
         for (const [name, text] of Object.entries(HELPERS)) if (build.helpers.has(name)) build.text(text);
+        defineWatch(build);
         for (const page of build.pages) definePage(build, page);
         for (const verb of hasLifetime(build) ? (['create', 'delete', 'tick'] as const) : (['tick'] as const)) defineDispatch(build, screens, verb);
         build.block('void tick_screen(int screen_index) {', () => build.line('tick_screen_by_id((enum ScreensEnum)(screen_index + 1));'));
@@ -158,6 +160,7 @@ function definePage(build: LVGLBuild, page: Page): void {
             // An empty user widget, or one whose objects nobody asks for.
             if (!isScreen) for (const parameter of verb === 'create' ? ['parent_obj', 'startWidgetIndex'] : ['startWidgetIndex']) if (!text.includes(parameter)) build.line(`(void)${parameter};`);
             build.text(text);
+            if (isScreen && verb === 'create') watchObjects(build, page);
         });
         build.line();
     };
@@ -167,19 +170,15 @@ function definePage(build: LVGLBuild, page: Page): void {
     define('tick', tick);
 }
 
-const getObjects = (build: LVGLBuild, screen: Page): string[] => {
-    const members = build.names.getMembers(build.table);
-    return build.table.getIndexesOf(screen).map(index => `objects.${members[index]}`);
-};
-const getObject = (build: LVGLBuild, screen: Page): string => getObjects(build, screen)[0]!;
+const getObject = (build: LVGLBuild, screen: Page): string => `objects.${build.names.getMembers(build.table)[build.table.getIndexesOf(screen)[0]!]}`;
 
-/** Nothing leads to objects that are gone. They themselves go a little later: it may be one of them that asks for it. */
+/** The objects go a little later: it may be one of them that asks for it. Until then the screen can be made again. */
 function defineDeletion(build: LVGLBuild, page: Page): void {
-    const objects = getObjects(build, page);
+    const screen = getObject(build, page);
     build.block(`${head(build, page, 'delete')} {`, () => {
-        build.line(`if (!${objects[0]}) return;`);
-        build.line(`lv_obj_${build.code.isV9 ? 'delete' : 'del'}_async(${objects[0]});`);
-        for (const object of objects) build.line(`${object} = 0;`);
+        build.line(`if (!${screen}) return;`);
+        build.line(`lv_obj_${build.code.isV9 ? 'delete' : 'del'}_async(${screen});`);
+        build.line(`${screen} = 0;`);
         if (build.hasFlowSupport) build.line(`deletePageFlowState(${build.assets.getFlowIndex(page)});`);
     });
     build.line();
@@ -248,7 +247,7 @@ function defineThemeChange(build: LVGLBuild, screens: readonly Page[]): void {
         else build.line('(void)theme_index;');
         for (const screen of screens) if (isColored(build, screen)) recolor(build, screen, undefined);
         for (const { page, write } of build.colorUpdates) if (!page) write();
-        for (const [index] of screens.entries()) build.line(`${hasLifetime(build) ? `if (objects.${members[index]}) ` : ''}lv_obj_invalidate(objects.${members[index]});`);
+        for (const [index] of screens.entries()) build.line(`if (objects.${members[index]}) lv_obj_invalidate(objects.${members[index]});`);
     });
 }
 
@@ -260,8 +259,7 @@ const isColored = (build: LVGLBuild, page: Page): boolean =>
 /** The index where the objects of a user widget begin is that of all around it, and of its own. */
 function recolor(build: LVGLBuild, page: Page, around: { start: number; state: string | undefined } | undefined): void {
     const { names } = build;
-    const isThere = around || !hasLifetime(build) ? '' : `if (${getObject(build, page)}) `;
-    build.block(`${isThere}{`, () => {
+    build.block('{', () => {
         if (around) {
             build.line(`int startWidgetIndex = ${around.start};`);
             build.line('(void)startWidgetIndex;');
@@ -270,7 +268,9 @@ function recolor(build: LVGLBuild, page: Page, around: { start: number; state: s
             build.line(`${names.getStateType(page)} *state = &${around?.state ?? names.getStateVariable(page)};`);
             build.line('(void)state;');
         }
-        for (const update of build.colorUpdates) if (update.page === page) update.write();
+        const updates = build.colorUpdates.filter(update => update.page === page);
+        for (const widget of new Set(updates.map(update => update.widget!)))
+            build.ifThere(widget, () => updates.forEach(update => update.widget === widget && update.write()));
         const states = getInnerStates(build, page);
         for (const { widget, page: inner, index } of innerPages(build, page)) {
             if (!isColored(build, inner)) continue;

@@ -50,15 +50,18 @@ export function writeTimeline(build: LVGLBuild, page: Page): void {
         build.line();
         build.block(`if (${state}.last_timeline_position == -1) {`, () => {
             build.line(`${state}.last_timeline_position = 0;`);
-            build.line(`lv_obj_update_layout(${build.getLvglObjectAccessor(animated[0]!.widget)});`);
-            for (const { widget, setting, name } of initial) build.line(`${state}.${name} = ${readFirst(build, widget, setting, propertyOf(setting))};`);
+            for (const { widget } of animated)
+                build.ifThere(widget, () => {
+                    build.line(`lv_obj_update_layout(${build.getLvglObjectAccessor(widget)});`);
+                    for (const each of initial) if (each.widget === widget) build.line(`${state}.${each.name} = ${readFirst(build, widget, each.setting, propertyOf(each.setting))};`);
+                });
         });
         build.line();
         build.block(`if (timeline_position != ${state}.last_timeline_position) {`, () => {
             build.line(`${state}.last_timeline_position = timeline_position;`);
             for (const { widget, id, settings } of animated) {
                 build.line();
-                build.block('{', () => writeObject(build, widget, id, settings, propertyOf, state));
+                build.ifThere(widget, () => writeObject(build, widget, id, settings, propertyOf, state));
             }
         });
     });

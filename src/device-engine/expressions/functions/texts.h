@@ -29,7 +29,7 @@ int32_t findText(Text text, Text part, uint32_t from, bool isLast = false) {
 /** A position that an argument names, inside the text. */
 inline uint32_t findPosition(Text text, const Value &position) { return findByte(text, (uint32_t)limit(toNumber(position), 0, INT32_MAX)); }
 
-inline int32_t toPosition(Text text, int32_t byte) { return byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte}); }
+__attribute__((noinline)) inline int32_t toPosition(Text text, int32_t byte) { return byte < 0 ? -1 : (int32_t)countPositions({text.start, (uint32_t)byte}); }
 
 int32_t op_String_length(Value *operands, unsigned) { return (int32_t)countPositions(textOf(operands[0])); }
 

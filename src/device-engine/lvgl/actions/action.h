@@ -60,7 +60,7 @@ struct LvglAction {
         const char *what = "object";
         const char *const *names = engine.project->object_names;
         int count = engine.project->object_count;
-        int place = value.getInt();
+        int place = isMissing(value) ? -1 : value.getInt();
         switch (kind) {
             case PROPERTY_SCREEN:
                 what = "screen";
@@ -79,13 +79,13 @@ struct LvglAction {
                 count = engine.project->style_count;
                 break;
             default:
-                if (value.type == VALUE_WIDGET) return value.get<intptr_t>();
-                place += findFirstObject();
+                if (value.type == VALUE_WIDGET) place = (int)value.words[0];
+                else if (place >= 0) place += findFirstObject();
         }
         if (isText(value)) place = findName(names, count, value.getString());
         if (place >= 0 && place < count) {
             if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return place;
-            // The objects of a screen that was deleted are 0.
+            // Objects that were deleted are 0.
             const intptr_t found = kind == PROPERTY_GROUP ? (intptr_t)engine.project->groups[place] : (intptr_t)engine.project->objects[place];
             if (found) return found;
         }

@@ -14,6 +14,9 @@ void lvgl_groupSetWrap(lv_obj_t *group, intptr_t isOn, LvglAction &) { lv_group_
 void lvgl_groupSetEditing(lv_obj_t *group, intptr_t isOn, LvglAction &) { lv_group_set_editing(toGroup(group), isOn); }
 
 void lvgl_groupGetFocused(lv_obj_t *group, intptr_t, LvglAction &action) {
-    lv_obj_t *const focused = lv_group_get_focused(toGroup(group));
-    action.store(1, focused ? makeValue(VALUE_WIDGET, focused) : makeNull());
+    const lv_obj_t *const focused = lv_group_get_focused(toGroup(group));
+    // The object may be deleted while a variable still holds it, so that gets its number.
+    int place = focused ? engine.project->object_count : 0;
+    while (place-- > 0 && engine.project->objects[place] != focused) {}
+    action.store(1, place < 0 ? makeNull() : Value(VALUE_WIDGET, (uint32_t)place));
 }

@@ -94,9 +94,6 @@ async function inTurn(kept: string, make: () => Promise<void>): Promise<void> {
 
 async function build(version: LvglVersion, options: readonly string[], standIn: string, kept: string): Promise<void> {
     const folder = makeProgramFolder('device-engine');
-    // The header that tests have for LVGL declares all in one file.
-    await mkdir(join(folder, 'lvgl/src'), { recursive: true });
-    await writeFile(join(folder, 'lvgl/src/lvgl_private.h'), '');
     await writeFile(join(folder, 'lvgl-stand-in.cpp'), standIn);
     const parts = ['qel-flow-lz4.c', 'qel-flow-sha256.c'].map(name => join(joinedFolder, name));
     const all = [...FLAGS, ...options, ...getHeaderOptions(version), `-I${folder}`, `-I${joinedFolder}`, ...parts, '-o', join(folder, 'run-flow')];

@@ -36,7 +36,7 @@ export interface LVGLCode {
     readonly hasFlowSupport: boolean;
     readonly flowState: Value;
     /** The function that answers the object of an event. */
-    readonly lv_event_get_target: string;
+    readonly lv_event_get_current_target: string;
 
     startWidget(widget: LVGLWidget, parentObject?: number): void;
     endWidget(): void;

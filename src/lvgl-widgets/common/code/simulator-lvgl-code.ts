@@ -59,8 +59,8 @@ export class SimulatorLVGLCode implements LVGLCode {
         return this.project.projectTypeTraits.hasFlowSupport;
     }
 
-    get lv_event_get_target() {
-        return this.isV9 ? 'lv_event_get_target_obj' : 'lv_event_get_target';
+    get lv_event_get_current_target() {
+        return this.isV9 ? 'lv_event_get_current_target_obj' : 'lv_event_get_current_target';
     }
 
     get objectAccessor() {
@@ -297,27 +297,28 @@ export class SimulatorLVGLCode implements LVGLCode {
     addToTick(propertyName: string, callback: () => void): void {
         const place = this.findProperty(propertyName);
         if (!place) return;
-        this.runtime.addTickCallback(
-            this.later(() => {
-                this.place = place;
-                callback();
-            })
-        );
+        this.tick(() => {
+            this.place = place;
+            callback();
+        });
+    }
+
+    /** LVGL deletes objects by itself, such as a message box that the user closes. */
+    private tick(run: () => void): void {
+        this.runtime.addTickCallback(this.later(() => this.call('lv_obj_is_valid', this.obj) && run()));
     }
 
     addToTickMulti(items: { propertyName: string; callback(): Value }[], combine: (values: ValueOrNone[]) => void): void {
         const places = items.map(({ propertyName }) => this.findProperty(propertyName));
-        this.runtime.addTickCallback(
-            this.later(() =>
-                combine(
-                    items.map(({ callback }, index) => {
-                        const place = places[index];
-                        if (!place) return undefined;
-                        this.place = place;
-                        return callback();
-                    })
-                ))
-        );
+        this.tick(() =>
+            combine(
+                items.map(({ callback }, index) => {
+                    const place = places[index];
+                    if (!place) return undefined;
+                    this.place = place;
+                    return callback();
+                })
+            ));
     }
 
     tickChangeStart(): void {

@@ -83,7 +83,7 @@ export class LVGLDropdownWidget extends LVGLWidget {
             code.addToTick('options', () => {
                 const next = code.evalStringArrayPropertyAndJoin('const char *', 'new_val', options, 'Failed to evaluate Options in Dropdown widget');
                 code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_dropdown_get_options'), () =>
-                    changeInTick(code, () => code.callObjectFunction('lv_dropdown_set_options', next)));
+                    changeInTick(code, () => code.callObjectFunction(code.lvglBuild ? 'changeDropdownOptions' : 'lv_dropdown_set_options', next)));
             });
         if (direction !== 'bottom') {
             code.callObjectFunction('lv_dropdown_set_dir', code.constant(`LV_DIR_${direction.toUpperCase()}`));

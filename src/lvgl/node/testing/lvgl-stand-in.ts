@@ -3,13 +3,15 @@ import { join } from 'node:path';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { getHeaderOptions, runCompiler } from './lvgl-header.ts';
 
-/** The program brings memory and the clock, the header the events. */
+/** The program brings memory and the clock, the stand-in's own code the events. */
 const OWN = /^lv_(malloc|free|mem_alloc|mem_free|tick_get|event_get_\w+)$/;
 const DECLARATION = /^((?:const |struct )?\w+ \*?)(lv_\w+)\((.*?)\)(?: __attribute__.*)?;$/gm;
 
+const PARTS = ['objects', 'screens', 'deletion', 'input', 'functions'];
+
 /**
- * C++ that stands in for the functions of LVGL which a text uses, so that it can be linked and run without LVGL: each notes its call, and
- * whatever was set can be read again. `lvgl-stand-in.h` says what a program can ask of it.
+ * C++ that stands in for the functions of LVGL which a text uses, so that it can be linked and run without LVGL: each notes its call,
+ * whatever was set can be read again, and what LVGL deletes is deleted. The files in `stand-in` say what a program can ask of it.
  */
 export function makeLvglStandIn(version: LvglVersion, code: string): string {
     const { stdout, stderr } = runCompiler('cc', ['-E', '-P', ...getHeaderOptions(version), '-DLV_USE_PRIVATE_API', 'lvgl.h']);
@@ -22,8 +24,11 @@ export function makeLvglStandIn(version: LvglVersion, code: string): string {
         const head = `${type}${name}(${[...types.map((each, index) => declare(each, `a${index}`)), ...(parameters.endsWith('...') ? ['...'] : [])].join(', ')})`;
         definitions.push(`${head} { return answer<${type.trim()}>("${name}"${types.map((_, index) => `, a${index}`).join('')}); }`);
     }
-    for (const [, name = ''] of stdout.matchAll(/^extern const \w+ (lv_\w+);$/gm)) if (used.has(name)) definitions.push(`const decltype(${name}) ${name} = {};`);
-    return `${readFileSync(join(import.meta.dirname, 'lvgl-stand-in.h'), 'utf8')}\nextern "C" {\n${definitions.join('\n')}\n}\n`;
+    const constants = [...stdout.matchAll(/^extern const \w+ (lv_\w+);$/gm)].map(([, name]) => name!).filter(name => used.has(name));
+    for (const name of constants) definitions.push(`const decltype(${name}) ${name} = {};`);
+    const classes = constants.flatMap(name => (name.endsWith('_class') ? `{&${name}, "${name.slice('lv_'.length, -'_class'.length)}"},` : []));
+    const parts = PARTS.map(name => readFileSync(join(import.meta.dirname, `stand-in/${name}.h`), 'utf8'));
+    return `${parts.join('\n')}\nextern "C" {\n${definitions.join('\n')}\n}\nconst ClassName classNames[] = { ${classes.join(' ')} {nullptr, nullptr} };\n`;
 }
 
 /** Arrays have their length behind the name. */

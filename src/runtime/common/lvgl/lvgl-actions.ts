@@ -78,7 +78,7 @@ const runs: { [name: string]: Run } = {
     groupFocusObj: call('lv_group_focus_obj'),
     groupFocusNext: call('lv_group_focus_next'),
     groupFocusPrev: call('lv_group_focus_prev'),
-    groupGetFocused: (each, group) => each.assign(-each.display.module._lv_group_get_focused!(group!)),
+    groupGetFocused: ({ display: { module, pages }, assign }, group) => assign(holdObject(pages.findIndex(module._lv_group_get_focused!(group!)))),
     groupFocusFreeze: call('lv_group_focus_freeze'),
     groupSetWrap: call('lv_group_set_wrap'),
     groupSetEditing: call('lv_group_set_editing'),
@@ -107,37 +107,41 @@ function firstObjectOf({ caller, parent }: FlowState): number {
     return firstObjectOf(parent) + caller.data.specific.int32(4);
 }
 
-/** A number names an object of the flow; below 0 it is one that a variable holds. */
-function findObject(display: LvglDisplay, state: FlowState, value: unknown): number {
-    const object =
-        typeof value === 'string'
-            ? display.pages.findObjectByName(toIdentifier(value))
-            : Number(value) < 0
-              ? -Number(value)
-              : display.pages.findObject(firstObjectOf(state) + toWholeNumber(value));
-    if (!object) throw new Error(`There is no object ${toText(value)}`);
-    return object;
+/**
+ * What a variable holds for an object: its number among all, told from those that count within a flow. An object may be deleted while a
+ * variable holds it.
+ */
+const holdObject = (index: number | undefined): number | null => (index === undefined ? null : -1 - index);
+
+/** A number names an object of the flow, or is what a variable holds. */
+function findObject({ pages }: LvglDisplay, state: FlowState, value: unknown): number {
+    if (typeof value === 'string') return pages.findObjectByName(toIdentifier(value));
+    const number = toWholeNumber(value);
+    return pages.findObject(number < 0 ? -1 - number : firstObjectOf(state) + number);
 }
+
+/** What isn't there. A variable whose object is gone holds nothing any more. */
+const missing = (kind: string, value: unknown) => new Error(`There is no ${kind} ${typeof value === 'number' && value < 0 ? null : toText(value)}`);
 
 /** What an action works with in place of a value. Names come from expressions, numbers from what was chosen. */
 function resolve(display: LvglDisplay, state: FlowState, type: string, value: unknown): { value: unknown; number: number; release?: number } {
     const { pages, module } = display;
     const found = (number: number) => ({ value: number, number });
-    if (type === 'screen') {
-        const index = typeof value === 'string' ? display.findPage(value) : toWholeNumber(value) - 1;
-        if (index < 0) throw new Error(`There is no screen ${toText(value)}`);
-        return found(index);
-    }
-    if (type.startsWith('widget')) return found(findObject(display, state, value));
-    if (type === 'group') {
-        const group = pages.findGroup(typeof value === 'string' ? value : toWholeNumber(value));
-        if (!group) throw new Error(`There is no group ${toText(value)}`);
-        return found(group);
-    }
-    if (type === 'style') return found(typeof value === 'string' ? getLvglIdentifiers(pages.page).styles.findIndex(({ name }) => name === value) : toWholeNumber(value));
+    const isNothing = value === undefined || value === null;
+    const find = (kind: string, search: () => number, isThere = (number: number) => number > 0) => {
+        const number = isNothing ? -1 : search();
+        if (!isThere(number)) throw missing(kind, value);
+        return found(number);
+    };
+    const isPlace = (number: number) => number >= 0;
+    if (type === 'screen') return find('screen', () => (typeof value === 'string' ? display.findPage(value) : toWholeNumber(value) - 1), isPlace);
+    if (type.startsWith('widget')) return find('object', () => findObject(display, state, value));
+    if (type === 'group') return find('group', () => pages.findGroup(typeof value === 'string' ? value : toWholeNumber(value)));
+    if (type === 'style')
+        return find('style', () => (typeof value === 'string' ? getLvglIdentifiers(pages.page).styles.findIndex(({ name }) => name === value) : toWholeNumber(value)), isPlace);
     if (type === 'image') return found(pages.getBitmapPtrByName(toText(value)));
     if (type === 'string') {
-        const address = module.stringToNewUTF8(value === undefined || value === null ? '' : toText(value));
+        const address = module.stringToNewUTF8(isNothing ? '' : toText(value));
         return { value, number: address, release: address };
     }
     return { value, number: typeof value === 'boolean' ? Number(value) : toWholeNumber(value) };

@@ -124,8 +124,13 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         return index === undefined ? 0 : this.findObject(index);
     }
 
+    /** 0 once the object is deleted. */
     findObject(index: number): number {
         return this.wasm._getLvglObjectFromIndex!(index);
+    }
+
+    findIndex(object: number): number | undefined {
+        return [...this.screens.values()].flatMap(({ widgetIndexes }) => widgetIndexes).find(index => object && this.findObject(index) === object);
     }
 
     // Screens

@@ -85,7 +85,7 @@ export class DeviceProgram {
 
     private compile(): void {
         const names = readdirSync(this.sources);
-        this.check('gcc', ['-std=gnu11', ...WARNINGS, ...this.options, '-c', ...names.filter(name => name.endsWith('.c'))]);
+        this.check('gcc', ['-std=gnu11', ...WARNINGS, ...this.options, ...this.checks, '-c', ...names.filter(name => name.endsWith('.c'))]);
         const flowEngine = ['-std=c++17', '-fno-exceptions', '-fno-rtti', ...WARNINGS, ...this.options, ...names.filter(name => name.endsWith('.cpp'))];
         this.check('g++', [...flowEngine, ...this.checks, '-c']);
         // It complains of other things.

@@ -21,6 +21,9 @@ define('testSend', [object, text], (target, name) => void target.send(name as Ev
 define('testSetValue', [object, integer], (target, value) => (target as Bar).setValue(value));
 define('testGetText', [object], target => (target instanceof Label ? target.text : undefined));
 
+/** As programs on devices get it. An object has no text. */
+const showValue = (value: unknown, type: string) => (value === undefined || value === null ? '' : type === 'widget' ? 'null' : toText(value));
+
 /** Runs a project as the editor does, in the same steps as a program on a device. */
 export async function runInEditor(projectText: string, events: readonly string[]): Promise<Omit<DeviceState, 'calls'>[]> {
     const store = ProjectStore.create({ type: 'project-editor' });
@@ -69,7 +72,7 @@ export async function runInEditor(projectText: string, events: readonly string[]
     };
     const tellState = () => ({
         screen: toIdentifier((runMap.getFlow(engine.pages.shown!.flowIndex) as unknown as { name: string }).name),
-        variables: engine.globals.values.map(toText),
+        variables: engine.globals.values.map((value, index) => showValue(value, project.variables!.globalVariables[index]!.type)),
         objects: Object.fromEntries(Object.keys(map.lvglWidgetIndexes!).flatMap(name => (pages.findObjectByName(name) ? [[name, describe(pages.findObjectByName(name))]] : []))),
         logs: [...recorder.logs],
         errors: [...errors, ...(recorder.error ? [recorder.error.message] : [])]
@@ -77,9 +80,15 @@ export async function runInEditor(projectText: string, events: readonly string[]
     passTime(0);
     const states = [tellState()];
     for (const event of events) {
+        // `device-engine/testing/run-screens.cpp` knows the same ones.
         const [verb, name = '', number] = event.split(' ');
         const target = verb === 'wait' ? 0 : pages.findObjectByName(name);
         if (verb === 'click') for (const each of ['PRESSED', 'RELEASED', 'CLICKED'] as const) send(target, each);
+        if (verb === 'close') module._lvglDeleteObject!(target);
+        if (verb === 'tab') {
+            pages.call('lv_tabview_set_active', target, Number(number), 0);
+            send(target, 'VALUE_CHANGED');
+        }
         if (verb === 'set') {
             module._testSetValue!(target, Number(number));
             send(target, 'VALUE_CHANGED');

@@ -9,6 +9,10 @@ const flag = (value: number, host: { codes: { flag(code: number): number } }) =>
 
 define('lv_obj_create', [parent], (above, host) => new LvObject(host.engine, above, above ? 'obj' : 'screen'));
 define('lv_obj_delete', [object], target => target.delete());
+define('lv_obj_is_valid', [integer], (address, host) => {
+    const found = host.find(address);
+    return found instanceof LvObject && !found.isDeleted;
+});
 define('lv_obj_clean', [object], target => target.clean());
 
 define('lv_obj_add_flag', [object, flag], (target, flags) => target.setFlag(flags, true));

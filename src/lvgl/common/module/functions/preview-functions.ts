@@ -27,7 +27,10 @@ define('lvglCreateScreen', [parent, integer, integer, integer, integer, integer]
     return enter(host, index, created);
 });
 define('setObjectIndex', [object, integer], (target, index, host) => void enter(host, index, target));
-define('getLvglObjectFromIndex', [integer], (index, host) => host.objectTable.get(index));
+define('getLvglObjectFromIndex', [integer], (index, host) => {
+    const found = host.objectTable.get(index);
+    return found?.isDeleted ? undefined : found;
+});
 define('lvglDeleteObjectIndex', [integer], (index, host) => void host.objectTable.delete(index));
 define('lvglDeleteObject', [object], target => target.delete());
 define('lvglObjInvalidate', [object], target => target.invalidate());

@@ -1,0 +1,97 @@
+/* What goes with an object that is deleted, in LVGL's order. */
+
+/** Whose keys go to one of their members. */
+struct Group {
+    StandIn *group;
+    std::vector<StandIn *> members;
+    StandIn *focused;
+};
+inline std::vector<Group> focusGroups;
+
+inline Group &groupOf(StandIn *group) {
+    for (Group &each : focusGroups)
+        if (each.group == group) return each;
+    focusGroups.push_back({group, {}, nullptr});
+    return focusGroups.back();
+}
+
+inline void focus(StandIn *group, StandIn *member) {
+    StandIn *const before = groupOf(group).focused;
+    if (before == member) return;
+    groupOf(group).focused = member;
+    if (before && findStandIn(before)) sendEvent(before, LV_EVENT_DEFOCUSED);
+    if (member) sendEvent(member, LV_EVENT_FOCUSED);
+}
+
+/** The next one has the focus then, though it may be about to go as well. */
+inline void leaveGroups(StandIn *object) {
+    for (size_t i = 0; i < focusGroups.size(); i++) {
+        std::vector<StandIn *> &members = focusGroups[i].members;
+        const auto place = std::find(members.begin(), members.end(), object);
+        if (place == members.end()) continue;
+        members.erase(place);
+        if (focusGroups[i].focused != object) continue;
+        focusGroups[i].focused = nullptr;
+        if (!members.empty()) focus(focusGroups[i].group, members.front());
+    }
+}
+
+/** What a finger holds. */
+inline StandIn *pressed;
+
+/** Version 9 tells it of the end when its children are gone already. */
+inline void letGo(StandIn *object) {
+    if (pressed != object) return;
+    pressed = nullptr;
+    const bool readsLabel = object->kind == "textarea" || object->kind == "spinbox";
+    if (LVGL_VERSION_MAJOR >= 9 && readsLabel) endWith("LVGL would read the deleted label of a pressed text area");
+}
+
+inline void deleteObject(StandIn *object) {
+    if (object->isDeleting) return;
+    object->isDeleting = true;
+    if (!object->parent) notes.push_back("The screen #" + std::to_string(object->number) + " is deleted");
+    sendEvent(object, LV_EVENT_DELETE);
+    while (!object->children.empty()) deleteObject(object->children.front());
+    // The list of a drop-down stands on the screen.
+    StandIn *const other = (StandIn *)object->numbers["other part"];
+    if (other) {
+        other->numbers["other part"] = 0;
+        deleteObject(other);
+    }
+    letGo(object);
+    leaveGroups(object);
+    forgetAnimation(object);
+    if (display.act_scr == (lv_obj_t *)(void *)object) display.act_scr = nullptr;
+    if (object->parent) {
+        std::vector<StandIn *> &around = object->parent->children;
+        around.erase(std::find(around.begin(), around.end(), object));
+    }
+    freeStandIn(object);
+}
+
+/** They are deleted with the next picture. */
+inline std::vector<StandIn *> leaving;
+
+inline void deleteLeaving() {
+    for (StandIn *const object : std::vector<StandIn *>(std::move(leaving))) {
+        if (findStandIn(object)) deleteObject(object);
+        else if (LVGL_VERSION_MAJOR < 9) endWith("LVGL would delete an object again");
+    }
+}
+
+/** Reads whatever is drawn: the texts of all objects. */
+inline void draw() {
+    size_t length = 0;
+    for (const StandIn *const each : standIns)
+        for (const auto &[name, text] : each->texts) length += text.start ? strlen(text.start) : 0;
+    if (length > 1 << 20) endWith("No text is as long as that");
+}
+
+/** What the program has LVGL do again and again. */
+inline void passFrame() {
+    deleteLeaving();
+    moveScreens();
+    if (!activeScreen()) endWith("There is no screen to draw");
+    draw();
+}
