@@ -231,6 +231,13 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     return static_cast<Value &&>(*bottom);
 }
 
+Value evaluateParameter(FlowState &state, const uint16_t *words) {
+    Value value = evaluate(state, words);
+    while (*words >> 13 != END) words++;
+    convertParameter(value, readType(words));
+    return value;
+}
+
 Value evaluateProperty(FlowState &state, Record component, unsigned property) {
     return property < component.count(COMPONENT_PROPERTIES) ? evaluate(state, component.item(COMPONENT_PROPERTIES, property).words()) : Value();
 }

@@ -25,6 +25,9 @@ inline Value makePlace(unsigned kind, unsigned index) {
 
 Value evaluate(FlowState &state, const uint16_t *words);
 
+/** The value that an expression gives to a flow which its own one starts. */
+Value evaluateParameter(FlowState &state, const uint16_t *words);
+
 Value readPlace(FlowState &state, const Value *place, unsigned keyCount);
 
 /** The value of a variable, which may stand for a place of the caller. */
@@ -37,7 +40,7 @@ Value readSlot(FlowState &state, const Value &slot) {
             return readPlace(*state.parent, elementsOf(held), blockOf<ArrayBlock>(held)->count - 1);
         }
         case VALUE_OUTER_EXPRESSION:
-            return evaluate(*state.parent, slot.get<const uint16_t *>());
+            return evaluateParameter(*state.parent, slot.get<const uint16_t *>());
         default:
             return slot;
     }

@@ -121,7 +121,7 @@ bool passProperties(FlowState &inner) {
             const Target target(*inner.parent, words);
             if (!namesPlace(target)) return false;
             property = target.keep();
-        } else property = inner.isCall ? evaluate(*inner.parent, words) : makeValue(VALUE_OUTER_EXPRESSION, words);
+        } else property = inner.isCall ? evaluateParameter(*inner.parent, words) : makeValue(VALUE_OUTER_EXPRESSION, words);
         if (!isGood(property)) return false;
     }
     return true;

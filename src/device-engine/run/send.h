@@ -31,14 +31,15 @@ bool isReady(FlowState &state, Record component, bool hasSequence) {
     return hasSequence;
 }
 
-/** The type that an input declares. */
+/** The type that an input declares, one of those that are in the list. */
 uint32_t findInputType(FlowState &state, uint16_t input) {
-    const Record flow = state.record;
-    for (uint32_t i = 0; i < flow.count(FLOW_INPUT_TYPES); i++) {
-        const Record each = flow.reference(FLOW_INPUT_TYPES + 4).at(i * 8);
-        if (each.uint16(0) == input) return each.uint32(4);
+    const Record types = state.record.reference(FLOW_INPUT_TYPES + 4);
+    uint32_t first = 0;
+    for (uint32_t end = state.record.count(FLOW_INPUT_TYPES); end - first > 1;) {
+        const uint32_t middle = (first + end) / 2;
+        (types.uint16(middle * 8) > input ? end : first) = middle;
     }
-    return TYPE_ANY;
+    return types.uint32(first * 8 + 4);
 }
 
 /** Lets a component run when all has arrived that it waits for. */
@@ -51,7 +52,7 @@ bool receive(FlowState &state, Record line, const Value &value) {
         Value kept(value);
         // Nothing is a value too: what waits for it must go on.
         if (kept.type == VALUE_UNDEFINED) kept.type = VALUE_NULL;
-        if (flags & INPUT_HAS_TYPE) convert(kept, findInputType(state, input));
+        if (flags & INPUT_HAS_TYPE) convertParameter(kept, findInputType(state, input));
         if (!isGood(kept)) return false;
         state.inputs()[input] = static_cast<Value &&>(kept);
         engine.changeCount++;

@@ -15,7 +15,8 @@ const uint32_t ARRAY_OF_ANYTHING = 15;
 const int GREATEST_DEPTH = 30;
 
 /** Structures have numbers in the groups from 1 on; what stands above 16 bits tells of arrays. */
-inline bool isStructureType(uint32_t typeNumber) { return typeNumber < 0x10000 && typeNumber >= 0x2000; }
+const uint32_t FIRST_STRUCTURE_TYPE = 0x2000;
+inline bool isStructureType(uint32_t typeNumber) { return typeNumber < 0x10000 && typeNumber >= FIRST_STRUCTURE_TYPE; }
 
 inline bool isContainer(const Value &value) { return value.isArray() || value.type == VALUE_JSON; }
 

@@ -67,6 +67,19 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
     }
 }
 
+/**
+ * The same for what an input or a parameter of a flow receives. What can't be of the type passes unchanged, and so do arrays and structures
+ * where a simple type is declared; only structures must be right.
+ */
+void convertParameter(Value &value, uint32_t typeNumber) {
+    const bool isSimple = typeNumber < FIRST_STRUCTURE_TYPE;
+    if (isSimple && isContainer(value)) return;
+    Value converted(value);
+    convert(converted, typeNumber);
+    // Whatever tells what the value is has a text of its own. The rest is a lack of memory.
+    if (!isError(converted) || !converted.isCounted || (typeNumber & 0xffff) >= FIRST_STRUCTURE_TYPE) value = static_cast<Value &&>(converted);
+}
+
 /** What a field holds when a record leaves it out, before it is converted. */
 inline Value getDefaultValue(uint32_t typeNumber, int32_t ofEnumeration) {
     if (typeNumber == TYPE_TEXT) return makeLastingText("");

@@ -1,10 +1,12 @@
 import { findPlaceType } from '../../../flow/common/expression/expression.ts';
 import { templateLiteralToExpression } from '../../../flow/common/expression/template-literal.ts';
-import { makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
+import { makeEndInstruction, makeEndInstructionWithType } from '../../../flow/common/expression/instructions.ts';
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
+import { hasOwnForm } from '../../../flow/common/types/value-type-names.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { mayBeEmpty } from '../../../pages/common/components/component-check.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { isUserPropertyValue } from '../../../pages/common/flows/user-property-values.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -40,9 +42,12 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
         properties: getComponentProperties(component).map((propertyInfo, position) => {
             const { name, expressionType = 'any' } = propertyInfo;
             flow.widgetDataItems.register(component, name, index, position);
-            const words = compileProperty(assets, component, propertyInfo);
+            const type = project.toMainType(expressionType);
+            const compiled = compileProperty(assets, component, propertyInfo);
+            const isParameter = isUserPropertyValue(propertyInfo) && getFlowPropertyKind(component, propertyInfo) !== 'assignable';
+            const words = isParameter ? endWithType(assets, compiled, type) : compiled;
             const placeType = component instanceof Widget && words.length > 1 ? getPlaceType(numbers, propertyInfo) : undefined;
-            return { name, valueTypeIndex: assets.getTypeIndex(project.toMainType(expressionType)), placeType, words };
+            return { name, valueTypeIndex: assets.getTypeIndex(type), placeType, words };
         }),
         outputs: component.buildOutputs.map(({ name, type, valueType }, position) => {
             const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
@@ -74,6 +79,10 @@ function compileProperty(assets: Assets, component: Component, propertyInfo: Pro
     const expression = kind === 'template-literal' ? templateLiteralToExpression(String(value ?? '')) : value;
     return assets.compile(component, expression, kind === 'assignable', propertyInfo.name);
 }
+
+/** What another flow gets takes the type that this one declares. */
+const endWithType = (assets: Assets, words: readonly number[], type: string): readonly number[] =>
+    words.length > 1 && hasOwnForm(type) && assets.getTypeIndex(type) >= 0 ? [...words.slice(0, -1), ...makeEndInstructionWithType(assets, type)] : words;
 
 /** The type of the variable or field that a widget shows, and into which it writes what the user enters. */
 function getPlaceType(numbers: ComponentNumbers, propertyInfo: PropertyInfo): string | undefined {

@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE_MQTT_EVENT } from '../../../flow/common/component-type-ids.ts';
 import { getValueType, FLOW_VALUE_TYPE_INT32 } from '../../../flow/common/types/flow-value-codes.ts';
-import { getStructTypeNameFromType, isStructType } from '../../../flow/common/types/value-type-names.ts';
+import { getStructTypeNameFromType, hasOwnForm, isStructType } from '../../../flow/common/types/value-type-names.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { FlowNumbers } from '../assets/flow-numbers.ts';
 import type { RecordWriter } from './data-buffer.ts';
@@ -37,16 +37,16 @@ export function writeDeviceTypes(assets: Assets, writer: RecordWriter): void {
     writer.writeFutureArray(() => writer.writeArray(constants.jsonValues, value => writer.writeString(JSON.stringify(value ?? null))));
 }
 
-/** The inputs that bring what arrives into the form of a structure, because expressions go by its fields' numbers. */
-export function findStructureInputs(assets: Assets, { componentInputs, project }: FlowNumbers): { index: number; typeIndex: number }[] {
-    const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(project.toMainType(type)) } : []));
+/** The inputs that bring what arrives into the form of their type. */
+export function findTypedInputs(assets: Assets, { componentInputs, project }: FlowNumbers): { index: number; typeIndex: number }[] {
+    const inputs = componentInputs.flatMap(({ input: { type } }, index) => (hasOwnForm(type) ? { index, typeIndex: assets.getTypeIndex(project.toMainType(type)) } : []));
     return inputs.filter(({ typeIndex }) => typeIndex >= 0);
 }
 
 /** At the end of a flow: the types of such inputs, and the component that takes errors. */
 export function writeFlowForDevices(assets: Assets, writer: RecordWriter, numbers: FlowNumbers, errorCatcher = -1): void {
     writer.writeFutureArray(() =>
-        writer.writeNumberArray(findStructureInputs(assets, numbers), ({ index, typeIndex }) => {
+        writer.writeNumberArray(findTypedInputs(assets, numbers), ({ index, typeIndex }) => {
             writer.writeUint16(index);
             writer.writeUint16(0);
             writer.writeUint32(typeIndex);

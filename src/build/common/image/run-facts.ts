@@ -4,7 +4,7 @@ import { findHandlingSteps, findRunConditions } from '../../../flow/common/run-c
 import { isComponentInputOptional, SEQUENCE_OUTPUT } from '../../../pages/common/components/connectors.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { ComponentNumbers, FlowNumbers } from '../assets/flow-numbers.ts';
-import { findStructureInputs } from './device-records.ts';
+import { findTypedInputs } from './device-records.ts';
 
 /*
  * What the engine of the editor finds out from the lines of a flow before it runs. Devices have no memory for that: they read it in their
@@ -23,7 +23,7 @@ const NO_PLACE = 0x7ff;
 /* Of an input, beside its other flags. */
 const NEEDS_NO_SEQUENCE = 4;
 const NEEDS_NOTHING_ELSE = 8;
-const HAS_STRUCTURE_TYPE = 16;
+const HAS_TYPE = 16;
 
 export interface RunFacts {
     components: readonly number[];
@@ -54,7 +54,7 @@ export function findRunFacts(assets: Assets, flow: FlowNumbers): RunFacts {
         const conditionFlags = (starts ? STARTS : 0) | (handling?.has(index) ? HANDLES_ERRORS : 0) | (sequenceInputs.length > 0 ? WAITS_FOR_SEQUENCE : 0);
         return kind + conditionFlags + PLACE_UNIT * (sequenceOutput < 0 ? NO_PLACE : sequenceOutput);
     });
-    for (const { index } of findStructureInputs(assets, flow)) inputFacts[index]! |= HAS_STRUCTURE_TYPE;
+    for (const { index } of findTypedInputs(assets, flow)) inputFacts[index]! |= HAS_TYPE;
     return { components: componentFacts, inputs: inputFacts, errorCatcher };
 }
 

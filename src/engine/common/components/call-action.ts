@@ -40,7 +40,7 @@ function prepareProperties(engine: Engine, component: FlowComponent, flowIndex: 
     const { assignableProperties } = engine.getFlow(flowIndex)!.data;
     const setters = assignableProperties.map((isAssignable, index) => {
         if (!isAssignable) {
-            const evaluate = engine.decodeProperty(component, index);
+            const evaluate = engine.decodeParameter(component, index);
             return (caller: FlowState, action: FlowState) => action.locals.set(index, evaluate(caller));
         }
         const target = engine.decodeTarget(component, component.data.properties[index]!);

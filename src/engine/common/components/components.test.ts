@@ -63,3 +63,46 @@ test('a flag lets one part of a flow run once at a time, and labels stand for li
     run.wait(100).wait(5).wait(100);
     expect(run.logs).toEqual(['A in', 'A out', 'B in', 'B out']);
 });
+
+test.each([
+    ['integer', 'seven / 4', '"" + items[y]', 'b'],
+    ['integer', 'seven / 2', '"" + y', '3'],
+    ['integer', '"many"', 'y', 'many'],
+    ['string', 'seven', 'y + 1', '71'],
+    ['string', '[seven]', 'JSON.stringify(y)', '[7]'],
+    ['double', '"7"', 'y + 1', '8'],
+    ['float', '0.1 + 0.2', 'y', '0.3'],
+    ['boolean', 'seven', 'y == true', 'true'],
+    ['array:integer', '[seven / 2]', 'y[0]', '3'],
+    ['struct:Limit', '{high: seven / 2}', 'y.high + 1', '4']
+])('the declared type %s means the same everywhere: %s', (type, sent, shown, text) => {
+    const show = { type: 'Log', value: shown };
+    const userProperties = [{ objID: 'y', id: 'y', name: 'y', type }];
+    const given = { userPropertyValues: { values: { y: sent } } };
+    const logOwn = describeFlow({ begin: 'Start', own: show }, ['begin -> own']);
+    const parameter = describeFlow({ begin1: 'Start', in: { type: 'Input', name: 'in', inputType: type }, passed: { ...show, customInputs: [{ name: 'y', type: 'any' }] } }, ['in -> passed.y', 'begin1 -> passed']);
+    const main = describeFlow(
+        {
+            start: 'Start',
+            value: { type: 'EvalExpr', expression: sent },
+            input: { ...show, customInputs: [{ name: 'y', type }] },
+            call: { type: 'CallAction', action: 'passed' },
+            callOwn: { type: 'CallAction', action: 'own', ...given }
+        },
+        ['start -> value', 'value.result -> input.y', 'value -> input', 'value.result -> call.in', 'input -> call', 'input -> callOwn']
+    );
+    const run = new TestRun({
+        globalVariables: [
+            { name: 'seven', type: 'integer', defaultValue: '7' },
+            { name: 'items', type: 'array:string', defaultValue: '["a", "b", "c"]' }
+        ],
+        structures: [{ name: 'Limit', fields: [{ name: 'low', type: 'integer' }, { name: 'high', type: 'integer' }] }],
+        userPages: [{ name: 'Main', ...main }],
+        actions: [
+            { name: 'passed', implementationType: 'flow', ...parameter },
+            { name: 'own', implementationType: 'flow', ...logOwn, userProperties }
+        ]
+    }).start();
+    expect(run.recorder.error).toBeUndefined();
+    expect(run.logs).toEqual([text, text, text]);
+});

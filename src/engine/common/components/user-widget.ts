@@ -76,7 +76,7 @@ function bindProperties(engine: Engine, state: FlowState, component: FlowCompone
         const surroundings = new Surroundings(engine, state, component);
         const place = isAssignable
             ? new OuterPlace(engine.decodeTarget(component, component.data.properties[property]!), surroundings)
-            : new FollowingPlace(engine.decodeProperty(component, property), surroundings, instance.locals, index);
+            : new FollowingPlace(engine.decodeParameter(component, property), surroundings, instance.locals, index);
         instance.locals.set(index, new ReferredPlace(place));
     }
 }

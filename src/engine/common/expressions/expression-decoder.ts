@@ -3,6 +3,7 @@ import type { OperationContext } from '../../../flow/common/expression/functions
 import { TYPED_PLACE } from '../../../flow/common/expression/functions/flow-functions.ts';
 import {
     EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT,
+    EXPR_EVAL_INSTRUCTION_TYPE_END_WITH_DST_VALUE_TYPE,
     EXPR_EVAL_INSTRUCTION_TYPE_OPERATION,
     EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT,
     EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR,
@@ -83,10 +84,19 @@ export class ExpressionDecoder {
         return part ? part.evaluate : () => undefined;
     }
 
+    /** What another flow gets: its type stands at the end. */
+    decodeParameter(words: ArrayLike<number>): Evaluate {
+        const { part, end } = this.read(words, 0);
+        if (!part) return () => undefined;
+        const { types } = this.environment;
+        const convert = types.values.getParameterConverter(types.getTypeByIndex(readType(words, end))?.valueType ?? 'any');
+        return convert ? frame => convert(part.evaluate(frame)) : part.evaluate;
+    }
+
     /** `sendOutput` takes what is assigned to an output of the component that has the expression. */
     decodeTarget(words: ArrayLike<number>, offset: number, sendOutput: SendOutput): Target {
         const { part, end } = this.read(words, offset, sendOutput);
-        return this.makeTarget(part, words[end + 1]! | (words[end + 2]! << 16));
+        return this.makeTarget(part, readType(words, end));
     }
 
     /** Where the value of an ordinary expression stands. Nothing when it is computed, so that there is no place. */
@@ -221,6 +231,10 @@ export class ExpressionDecoder {
         return { evaluate: frame => apply(context, ...readers.map(read => read(frame))), depth };
     }
 }
+
+/** The number of the type that the end of an expression names; -1 when it names none. */
+const readType = (words: ArrayLike<number>, end: number): number =>
+    words[end] === EXPR_EVAL_INSTRUCTION_TYPE_END_WITH_DST_VALUE_TYPE ? words[end + 1]! | (words[end + 2]! << 16) : -1;
 
 function locatePart(part: Part | undefined): ((frame: ExpressionFrame) => Place | undefined) | undefined {
     if (!part?.branches) return part?.locate;

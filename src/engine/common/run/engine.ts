@@ -97,9 +97,7 @@ export class Engine extends ValueSender {
 
     private makeFlow(index: number): FlowDefinition {
         const inputTypes = this.declared.getInputTypes(index);
-        // Expressions name the fields of structures by number, which only structures of the declared type have.
-        const getConverter = (input: number) =>
-            /struct:(?!any$)/.test(inputTypes[input] ?? '') ? this.types.values.getConverter(inputTypes[input]!) : undefined;
+        const getConverter = (input: number) => this.types.values.getParameterConverter(inputTypes[input] ?? 'any');
         const prepare = (component: FlowComponent) => prepareComponent(this, component);
         return new FlowDefinition(index, this.image.readFlow(index), prepare, getConverter);
     }
@@ -226,6 +224,11 @@ export class Engine extends ValueSender {
     decodeProperty(component: FlowComponent, property: number): Evaluate {
         const record = component.data.properties[property];
         return record ? this.decode(record) : () => undefined;
+    }
+
+    /** The same for a value that becomes a property of the flow which the component starts. */
+    decodeParameter(component: FlowComponent, property: number): Evaluate {
+        return this.decoder.decodeParameter(component.data.properties[property]!.words());
     }
 
     /** Lets a widget change what its property shows, in an item of the lists around it. A value that is computed stays as it is. */

@@ -29,6 +29,8 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['thing', 'any', '{a: [1, [2]], b: {c: "x"}}'],
     ['anything', 'any', '5']
 ];
+/** Of inputs, parameters and user properties. */
+const DECLARED_TYPES = ['any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'date', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
 const STRUCTURES = { Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
 const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x'];
 const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
@@ -50,6 +52,8 @@ const INNER = { id: 'inner', type: 'LVGLUserWidgetWidget', userWidgetPageName: '
 /** Flows of anything that can be joined, with expressions of anything that can be written: most fail sooner or later. */
 export class RandomFlows {
     readonly random: (limit: number) => number;
+    /** Only what others start has properties. */
+    private places = PLACES;
 
     constructor(seed: number) {
         this.random = makeRandom(seed);
@@ -80,7 +84,7 @@ export class RandomFlows {
             case 11:
                 return this.call(depth);
             default:
-                return this.pick(PLACES);
+                return this.pick(this.places);
         }
     }
 
@@ -107,7 +111,7 @@ export class RandomFlows {
         const catchError = this.random(6) === 0;
         const more = catchError ? { catchError } : {};
         const errors = catchError ? ['@error'] : [];
-        const value = [{ name: 'v', type: this.pick(['any', 'integer', 'struct:Point', 'array:integer']) }];
+        const value = [{ name: 'v', type: this.pick(DECLARED_TYPES) }];
         switch (this.random(callees.length > 0 ? 18 : 15)) {
             case 0:
             case 1:
@@ -149,6 +153,7 @@ export class RandomFlows {
     }
 
     private flow(prefix: string, callees: readonly Callee[], isCalled: boolean) {
+        this.places = isCalled ? [...PLACES, 'given', 'given', 'given', 'place', 'place'] : PLACES;
         const components: Parameters<typeof describeFlow>[0] = { [`${prefix}start`]: 'Start' };
         const sources: [string, string[]][] = [[`${prefix}start`, ['@seqout']]];
         const targets: [string, string[]][] = [];
@@ -161,7 +166,7 @@ export class RandomFlows {
             if (inputs.length > 0) targets.push([name, inputs]);
         }
         if (isCalled) {
-            components[`${prefix}in`] = { type: 'Input', name: 'in', inputType: 'any' };
+            components[`${prefix}in`] = { type: 'Input', name: 'in', inputType: this.pick(DECLARED_TYPES) };
             components[`${prefix}out`] = { type: 'Output', name: 'out', outputType: 'any' };
             components[`${prefix}end`] = 'End';
             sources.push([`${prefix}in`, ['@seqout']]);
@@ -184,7 +189,7 @@ export class RandomFlows {
     /** Pages with user widgets, which have others inside, and all call an action. */
     project(pageCount = 1) {
         const userProperties = [
-            { id: 'given', name: 'given', type: 'any', assignable: false },
+            { id: 'given', name: 'given', type: this.pick(DECLARED_TYPES), assignable: false },
             { id: 'place', name: 'place', type: 'any', assignable: true }
         ];
         const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });

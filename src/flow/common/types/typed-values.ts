@@ -1,7 +1,7 @@
 import { dateToText, toDate, toNumber, toText } from '../expression/dynamic-values.ts';
 import { ExpressionError } from '../expression/expression-error.ts';
 import type { FieldsType, FlowType } from './flow-value-types.ts';
-import { isEnumType, isObjectType } from './value-type-names.ts';
+import { hasOwnForm, isArrayType, isEnumType, isObjectType } from './value-type-names.ts';
 
 /** Where conversions look types up: the types store of a project, or the types that came with a built one. */
 export interface KnownTypes {
@@ -118,6 +118,26 @@ export class TypedValues {
             this.converters.set(valueType, converter);
         }
         return converter;
+    }
+
+    /**
+     * For what an input or a parameter of a flow receives; nothing where all stays as it is. What can't be of the type passes unchanged, and
+     * so do arrays, structures and objects where a simple type is declared. Only structures must be right: expressions go by the numbers
+     * of their fields.
+     */
+    getParameterConverter(valueType: string): Converter | undefined {
+        if (!hasOwnForm(valueType)) return undefined;
+        const convert = this.getConverter(valueType);
+        if (valueType.includes('struct:')) return convert;
+        const isSimple = !isArrayType(valueType);
+        return value => {
+            if (isSimple && typeof value === 'object' && !(value instanceof Date)) return value;
+            try {
+                return convert(value);
+            } catch {
+                return value;
+            }
+        };
     }
 
     /** What a field of the type holds when a record leaves it out. */

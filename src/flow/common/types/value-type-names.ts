@@ -18,6 +18,9 @@ export const getStructTypeNameFromType = textAfter('struct:');
 export const getEnumTypeNameFromType = textAfter('enum:');
 export const getObjectType = textAfter('object:');
 
+/** Whether places of the type bring what they take into a form of their own; the others hold anything. */
+export const hasOwnForm = (type: string): boolean => /^(array:)*(integer|float|double|boolean|string|date|enum:.+|struct:(?!any$).+)$/.test(type);
+
 /** The basic types of dashboards. The flow engine numbers an array type for each. */
 export const BASIC_TYPE_NAMES = ['integer', 'float', 'double', 'boolean', 'string', 'date', 'blob', 'stream', 'widget', 'json', 'any'];
 export const FIRMWARE_BASIC_TYPE_NAMES = ['integer', 'float', 'double', 'boolean', 'string', 'date', 'blob', 'widget', 'any'];

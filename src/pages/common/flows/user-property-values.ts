@@ -90,11 +90,15 @@ export const userPropertyValuesProperty: PropertyInfo & { name: 'userPropertyVal
     disabled: hasNotFlowSupport
 };
 
+const VALUE_NAME = 'userPropertyValues.';
+/** Whether a property of a component is the value for a user property of what it shows or calls. */
+export const isUserPropertyValue = ({ name }: PropertyInfo): boolean => name.startsWith(VALUE_NAME);
+
 /** The engine evaluates each value as a property of the component. */
 export function getAdditionalFlowPropertiesForUserProperties(component: QelObject): PropertyInfo[] {
     return userPropertiesSeenBy(component).map(userProperty => {
         const make = userProperty.assignable ? makeAssignableExpressionProperty : makeExpressionProperty;
-        return make({ name: `userPropertyValues.${pathOf(userProperty)}` }, typeSeenBy(component, userProperty));
+        return make({ name: VALUE_NAME + pathOf(userProperty) }, typeSeenBy(component, userProperty));
     });
 }
 
