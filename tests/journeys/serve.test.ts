@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
@@ -134,6 +136,22 @@ test('the browser asks before it leaves an unfinished note', async () => {
     await page.keyboard.press('Escape');
     await page.getByRole('button', { name: 'Yes' }).click();
     await note.waitFor({ state: 'detached' });
+});
+
+test('a project that is dropped on the page gets a place of its own, where what is saved stays', async () => {
+    const text = readFileSync('tests/data/projects/thermostat-dashboard.qel-project', 'utf8');
+    const drop = (content: string) => {
+        const dataTransfer = new DataTransfer();
+        dataTransfer.items.add(new File([content], 'dropped.qel-project'));
+        document.body.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }));
+    };
+    await page.evaluate(drop, text);
+    const place = join(application.userData, 'kept.qel-project');
+    await page.getByRole('dialog').getByRole('textbox', { name: 'Name' }).fill(place);
+    await page.getByRole('button', { name: 'Keep and Open' }).click();
+    await page.getByRole('tab', { name: 'kept' }).waitFor();
+    expect(readFileSync(place, 'utf8')).toBe(text);
+    await page.getByRole('tab', { name: 'kept' }).getByTitle('Close').click();
 });
 
 test('tabs and panes stay where they were put when the page is loaded again, and after a restart', async () => {

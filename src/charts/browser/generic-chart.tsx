@@ -47,7 +47,8 @@ export function findRange({ pyramid, waveform }: LocalSamples, { minValue, maxVa
     const found = pyramid.summarize(0, waveform.length);
     if (!(found.min <= found.max)) return { minValue: minValue ?? 0, maxValue: maxValue ?? 1 };
     const [min, max] = [minValue ?? found.min, maxValue ?? found.max];
-    const margin = MARGIN * (max - min);
+    // A line of equal values stands in the middle.
+    const margin = MARGIN * (max - min || Math.abs(max) || 1);
     return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
 }
 

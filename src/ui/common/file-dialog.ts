@@ -33,6 +33,8 @@ export interface OpenDialogOptions extends DialogOptions {
 export interface SaveDialogOptions extends DialogOptions {
     /** The ending that the file gets in any case, also under "All Files". Of several it gets the first one, unless it has another. */
     extension?: string | readonly string[] | undefined;
+    /** Says why a path can't be taken, before anybody is asked whether to replace what is there. */
+    refuse?: ((path: string) => string | undefined) | undefined;
 }
 
 export interface OpenDialogResult {

@@ -86,6 +86,8 @@ export class ChartPointer {
         const point = event && this.toPoint(event);
         this.setHandler(undefined, point);
         handler.up(point, event, cancelled);
+        // What was under the pointer may have moved away, until the pointer moves again.
+        this.cursor.hide();
     }
 
     private setHandler(handler: IChartMouseHandler | undefined, point: Point | undefined): void {

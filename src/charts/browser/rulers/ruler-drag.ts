@@ -6,8 +6,8 @@ import type { IChartMouseHandler } from '../pointer/chart-mouse-handler.ts';
 import type { RulersModel } from './rulers-model.ts';
 import { getSnapToValue, snapToSample } from './snap.ts';
 
-/** "both" moves the area between the rulers, "new" draws another pair. */
-export type DraggedRuler = 'first' | 'second' | 'both' | 'new';
+/** "both" moves the area between the rulers, "new" draws another pair. Beside the plot, a press alone changes nothing. */
+export type DraggedRuler = 'first' | 'second' | 'both' | 'new' | 'new-from-outside';
 
 type Keys = { shiftKey: boolean };
 
@@ -34,12 +34,20 @@ abstract class RulerDrag implements IChartMouseHandler {
     down(point: Point, event: Keys): void {
         this.rulers.pauseDbUpdate = true;
         this.pressed = this.valueAt(point);
-        if (this.dragged === 'new') this.first = this.second = this.snap(event, this.pressed);
+        if (this.dragged === 'new') this.drawPair(event);
         this.firstAtStart = this.first;
         this.distance = this.second - this.first;
     }
 
+    private drawPair(event: Keys): void {
+        this.first = this.second = clamp(this.snap(event, this.pressed), this.axis.minValue, this.axis.maxValue);
+    }
+
     move(point: Point, event: Keys): void {
+        if (this.dragged === 'new-from-outside') {
+            this.dragged = 'new';
+            this.drawPair(event);
+        }
         const value = this.valueAt(point);
         if (this.dragged === 'both') this.moveBoth(this.snap(event, this.firstAtStart + value - this.pressed));
         else this.moveOne(clamp(this.snap(event, value), this.axis.minValue, this.axis.maxValue));

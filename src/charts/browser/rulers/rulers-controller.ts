@@ -22,8 +22,9 @@ export class RulersController {
     ) {}
 
     /** While there are rulers, they take every drag: one beside them draws another pair. */
-    onDragStart({ chartController, part }: ChartPlace): IChartMouseHandler | undefined {
-        const { axis, dragged } = PARTS[part ?? ''] ?? { axis: this.rulersModel.xAxisRulersEnabled ? 'x' : 'y', dragged: 'new' };
+    onDragStart({ chartController, point, part }: ChartPlace): IChartMouseHandler | undefined {
+        const newPair: DraggedRuler = chartController.hasInPlot(point) ? 'new' : 'new-from-outside';
+        const { axis, dragged } = PARTS[part ?? ''] ?? { axis: this.rulersModel.xAxisRulersEnabled ? 'x' : 'y', dragged: newPair };
         if (axis === 'x') return new DragXRulerMouseHandler(this.rulersModel, chartController.xAxisController, dragged);
         if (!this.hasYRulers(chartController)) return undefined;
         return new DragYRulerMouseHandler(this.rulersModel, chartController.yAxisController, dragged, chartController.chartIndex);

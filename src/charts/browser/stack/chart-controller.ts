@@ -1,5 +1,6 @@
 import { computedStruct, makeObservable, observableRef, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
+import type { Point } from '../../../base/common/geometry.ts';
 import type { AxisController } from '../axes/axis-controller.ts';
 import { AxisHolder } from '../axes/axis-holder.ts';
 import type { IAxisModel } from '../axes/axis-model.ts';
@@ -79,6 +80,12 @@ export class ChartController {
         const found = (values: number[]) => (values.length > 0 ? choose(...values) : empty);
         const onAxis = (position: 'y' | 'yRight') => found(this.lineControllers.filter(line => line.position === position).map(line => valuesOf(line)[1]));
         return { x: found(this.lineControllers.map(line => valuesOf(line)[0])), y: onAxis('y'), yRight: onAxis('yRight') };
+    }
+
+    /** Titles, labels and margins lie beside it. */
+    hasInPlot({ x, y }: Point): boolean {
+        const { chartWidth, chartHeight } = this.chartsController;
+        return x >= 0 && x <= chartWidth && y >= 0 && y <= chartHeight;
     }
 
     /** What takes a drag that begins here: rulers first, then lines. */

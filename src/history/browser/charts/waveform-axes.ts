@@ -62,7 +62,8 @@ export class WaveformAxisModel implements IAxisModel {
 
     private get margin(): number {
         const { min, max } = this.waveform.range;
-        return ((max - min) * CONF_RANGE_OVERFLOW_PERCENT) / 100;
+        // A line of equal values stands in the middle.
+        return ((max - min || Math.abs(max) || 1) * CONF_RANGE_OVERFLOW_PERCENT) / 100;
     }
 
     get defaultFrom(): number {

@@ -43,7 +43,12 @@ class DatabaseSettings {
     }
 
     async createNewDatabase(): Promise<void> {
-        const { filePath } = await showSaveDialog({ title: 'Create a new database', filters: DATABASE_FILTERS, defaultPath: lastSavePath.value });
+        const { filePath } = await showSaveDialog({
+            title: 'Create a new database',
+            filters: DATABASE_FILTERS,
+            defaultPath: lastSavePath.value,
+            refuse: path => (instrumentDatabases.getDatabaseByFilePath(path) ? 'This is one of your databases. Choose another name, so that nothing in it is lost.' : undefined)
+        });
         if (filePath === undefined) return;
         await tellFailure(async () => {
             await instrumentDatabases.createDatabase(filePath);

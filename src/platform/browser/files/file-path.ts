@@ -25,6 +25,7 @@ export async function getFilePath(file: File): Promise<string> {
 }
 
 async function copyFile(file: File): Promise<string> {
+    await file.slice(0, 1).arrayBuffer().catch(() => Promise.reject(new Error(`"${file.name}" is a folder, or can't be read.`)));
     const path = await mainProcess.client(filesService).placeForCopy(file.name);
     await saveFile(file, path);
     return path;

@@ -132,7 +132,9 @@ export class InstrumentDatabases {
 
     async measureDatabase(filePath: string): Promise<void> {
         if (!this.#find(filePath)) return;
-        const databaseSize = await getFileSizeInBytes(filePath).catch(() => 0);
+        // What was written last may stand in the log beside the file only.
+        const sizes = await Promise.all([filePath, `${filePath}-wal`].map(path => getFileSizeInBytes(path).catch(() => 0)));
+        const databaseSize = sizes[0]! + sizes[1]!;
         this.#update(filePath, { databaseSize });
     }
 

@@ -10,6 +10,7 @@ export interface FileDialogRequest {
     defaultPath?: string | undefined;
     filters?: readonly FileFilter[] | undefined;
     extension?: SaveDialogOptions['extension'];
+    refuse?: SaveDialogOptions['refuse'];
 }
 
 const lastFolder = new ViewState('file-dialog/folder', isText, '');
@@ -204,6 +205,8 @@ export class FileDialogModel {
         const path = withEnding(target, this.filter, this.request.extension);
         const folder = getFolderName(path);
         if (!(await this.files.exists(folder))) return this.say(`There is no folder "${folder}".`);
+        const refusal = this.request.refuse?.(path);
+        if (refusal) return this.say(refusal);
         if ((await this.files.exists(path)) && !(await this.mayReplace(getFileName(path)))) return undefined;
         return [path];
     }

@@ -7,7 +7,8 @@ interface DropContext {
     activeTab: ITab | undefined;
 }
 
-type DropHook = (path: string, context: DropContext) => Promise<boolean> | boolean;
+/** The path can lead to a copy that goes with the page; whoever goes on writing to the file needs a place of its own for it. */
+type DropHook = (path: string, context: DropContext & { file: File }) => Promise<boolean> | boolean;
 
 const hooks: DropHook[] = [];
 
@@ -30,11 +31,11 @@ export function handleDragAndDrop(context: DropContext): void {
 }
 
 async function offerAll(files: File[], { activeTab }: DropContext) {
-    for (const file of files) await tellFailure(async () => offer(await getFilePath(file), { activeTab }));
+    for (const file of files) await tellFailure(async () => offer(await getFilePath(file), { activeTab, file }));
 }
 
 /** The first extension that takes the file ends it; a file that none takes is left alone. One that fails hinders no other. */
-async function offer(path: string, context: DropContext) {
+async function offer(path: string, context: DropContext & { file: File }) {
     for (const hook of hooks) if (await hook(path, context)) return;
     for (const extension of extensions.values()) {
         const code = await tryLoadExtensionCode(extension);

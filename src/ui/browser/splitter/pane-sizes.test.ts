@@ -46,6 +46,6 @@ describe('lengths of the panes of a splitter', () => {
         const panes = layOut('50%|20px!|50%', 1036);
         expect(places(panes)).toEqual([[0, 500], [508, 20], [536, 500]]);
         dragThumb(panes, 1, 632);
-        expect(panesText(panes)).toBe('61.2%|20px!|38.8%');
+        expect(panesText(panes)).toBe('60.4%|20px!|39.6%');
     });
 });

@@ -76,7 +76,10 @@ export function layOutPanes(panes: Pane[], length: number, thumbSize: number): v
 /** Moves the thumb after a pane to a position, as far as the panes on both sides keep their least length. */
 export function dragThumb(panes: Pane[], thumb: number, position: number): boolean {
     let before = thumb;
-    while (before > 0 && panes[before].collapsed) position -= panes[before--].size;
+    while (before > 0 && panes[before].collapsed) before--;
+    // Between them lie collapsed panes and other thumbs.
+    const end = ({ offset, size }: Pane) => offset + size;
+    position -= end(panes[thumb]) - end(panes[before]);
     const after = panes.findIndex((pane, index) => index > before && !pane.collapsed);
     if (after !== -1) {
         const both = panes[before].size + panes[after].size;
