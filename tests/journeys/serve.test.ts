@@ -168,10 +168,21 @@ test('tabs and panes stay where they were put when the page is loaded again, and
     expect(moved).toBeLessThan(first - 40);
     await page.reload();
     expect(await place()).toBe(moved);
+    const showScrapbook = async () => {
+        await page.getByRole('menuitem', { name: 'View' }).click();
+        await page.getByRole('menuitem', { name: 'Scrapbook for Project Editor' }).click();
+    };
+    await showScrapbook();
+    await page.getByRole('dialog', { name: 'Scrapbook' }).getByRole('button', { name: 'Dock to the Side' }).click();
+    const side = page.getByRole('complementary', { name: 'Scrapbook' });
+    await side.getByRole('button', { name: 'Close' }).click();
+    await side.waitFor({ state: 'detached' });
 
     await application.kill();
     application.output = '';
     await page.goto(await application.serve());
     expect(await place()).toBe(moved);
     await page.getByRole('tab', { name: 'History' }).waitFor();
+    await showScrapbook();
+    await side.waitFor();
 });

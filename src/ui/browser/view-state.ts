@@ -1,4 +1,8 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { readAtStart } from '../../platform/browser/messages/start-record.ts';
+import { applicationInfo } from '../../platform/common/application-info.ts';
+import { databasesMirror } from '../../platform/common/database/databases.ts';
+import { keptViewState } from '../../platform/common/settings/kept-view-state.ts';
 
 /** Tells whether a stored value still has the form that its reader expects. */
 export type Check<T> = (value: unknown) => value is T;
@@ -11,6 +15,9 @@ export const isFlag: Check<boolean> = (value): value is boolean => typeof value 
 export const OF_THIS_WINDOW = 'window/';
 const storageOf = (key: string): Storage => (key.startsWith(OF_THIS_WINDOW) ? sessionStorage : localStorage);
 
+/** Views read what they remember when they load. So what was kept outside of the browser is put back here, before anybody can read. */
+for (const [key, text] of Object.entries(readAtStart(keptViewState).texts ?? {})) store(key, text);
+
 /** The stored text as it stands. Never throws. */
 export function readViewText(key: string): string | undefined {
     try {
@@ -20,28 +27,44 @@ export function readViewText(key: string): string | undefined {
     }
 }
 
-let database = '';
+/** Where the records are that are shown; nothing for the usual database. */
+const database = findDatabase();
 
-/** Tells in which database the records are that are shown; nothing for the usual one. */
-export const setViewDatabase = (path: string): void => void (database = path);
+function findDatabase(): string {
+    const { userDataFolder, pathSeparator } = readAtStart(applicationInfo);
+    const { activeDatabasePath } = readAtStart(databasesMirror);
+    return activeDatabasePath === `${userDataFolder}${pathSeparator}storage.db` ? '' : activeDatabasePath;
+}
 
 /** The key of what is remembered of records by their ids: in another database the same ids are of others. */
 export const keyOfRecords = (key: string): string => (database ? `${key}@${database}` : key);
 
-let follower: ((key: string, text: string | undefined) => void) | undefined;
+type Follower = (key: string, text: string | undefined) => void;
 
-/** Calls the follower with each text that is stored from now on. */
-export const followViewTexts = (callback: typeof follower): void => void (follower = callback);
+/** What was stored before there was a follower. */
+const early = new Map<string, string | undefined>();
+let follow: Follower = (key, text) => early.set(key, text);
+
+/** Calls the follower with each text that is stored. */
+export function followViewTexts(follower: Follower): void {
+    follow = follower;
+    early.forEach((text, key) => follower(key, text));
+    early.clear();
+}
 
 /** Stores the text; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
 export function writeViewText(key: string, text: string | undefined): void {
+    if (store(key, text) && !key.startsWith(OF_THIS_WINDOW)) follow(key, text);
+}
+
+function store(key: string, text: string | undefined): boolean {
     try {
-        const storage = storageOf(key);
-        if (text === undefined) storage.removeItem(key);
-        else storage.setItem(key, text);
-        if (storage === localStorage) follower?.(key, text);
+        if (text === undefined) storageOf(key).removeItem(key);
+        else storageOf(key).setItem(key, text);
+        return true;
     } catch (error) {
         console.warn(`View state "${key}" was not stored.`, error);
+        return false;
     }
 }
 

@@ -4,13 +4,9 @@ import { Endpoint } from '../../common/messages/endpoint.ts';
 import type { Frame } from '../../common/messages/frames.ts';
 import { Peer } from '../../common/messages/peer.ts';
 import type { ByteStream } from '../../common/messages/stream.ts';
-import { CALL_HEADER, type StartRecord } from '../../common/start-record.ts';
+import { CALL_HEADER } from '../../common/start-record.ts';
+import { readAtStart } from './start-record.ts';
 import { windowId } from './window-address.ts';
-
-declare global {
-    // Set by the page's first script.
-    var brivonStart: StartRecord | undefined;
-}
 
 const endpoint = new Endpoint<MainProcess>();
 const mirrors = new Map<string, object>();
@@ -77,8 +73,7 @@ export const mainProcess = connect();
 export function mirror<State extends object>(contract: MirrorContract<State>): Readonly<State> {
     let state = mirrors.get(contract.mirror);
     if (!state) {
-        const initial = { ...contract.initial, ...globalThis.brivonStart?.mirrors[contract.mirror] };
-        state = observable.object(initial, {}, { deep: false });
+        state = observable.object(readAtStart(contract), {}, { deep: false });
         mirrors.set(contract.mirror, state);
     }
     return state as State;
