@@ -75,3 +75,17 @@ test('revisions of a renamed project are compared, its canvases move together, a
     await page.keyboard.press('Control+Z');
     await expect.poll(async () => Math.round((await leftOf('AFTER')) - (await leftOf('BEFORE')))).toBe(30);
 });
+
+test('a revision that is damaged is named, also when another one is selected', async () => {
+    const text = readFileSync(file, 'utf8');
+    writeFileSync(file, text.slice(0, 200));
+    commit('Half a file');
+    writeFileSync(file, text);
+    commit('Whole again');
+    const damaged = execFileSync('git', ['rev-parse', 'HEAD~1'], { cwd: repository, encoding: 'utf8' }).slice(0, 8);
+    await page.getByRole('button', { name: 'Refresh' }).click();
+    await revisions().getByText('Half a file').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Select for Compare' }).click();
+    await revisions().getByText('Whole again').click();
+    await page.getByText(`These revisions can't be compared. "${damaged}" can't be read: Its file is damaged.`).waitFor();
+});

@@ -1,3 +1,4 @@
+import { messageOf } from '../../base/common/error-message.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { loadProjectInSteps } from '../../project/common/project/project-text.ts';
@@ -36,13 +37,23 @@ async function getRevisionProject(store: ProjectStore, revision: Revision, onPro
     const text = await readText(store.filePath, revision);
     onProgress(50);
     const loaded = ProjectStore.create({ type: 'revision' });
-    const project = await inSlices(withProgress(loadProjectInSteps(loaded, text), () => onProgress(75)));
+    const project = await inSlices(withProgress(load(loaded, text, revision), () => onProgress(75)));
     loaded.setProject(project, filePath);
     // What it names beside itself are files of today: its pages are drawn with them.
     await loaded.openProjectsManager.openWith(project, filePath ?? '');
     if (store.uiStateStore) loaded.uiStateStore = store.uiStateStore;
     onProgress(100);
     return project;
+}
+
+/** Of two revisions one may be damaged: the failure says which. */
+function* load(store: ProjectStore, text: string, { hash }: Revision): ReturnType<typeof loadProjectInSteps> {
+    try {
+        return yield* loadProjectInSteps(store, text);
+    } catch (error) {
+        const reason = error instanceof SyntaxError ? 'Its file is damaged.' : messageOf(error);
+        throw new Error(`"${getHashLabel(hash)}" can't be read: ${reason}`, { cause: error });
+    }
 }
 
 async function readText(projectFilePath: string | undefined, revision: Revision): Promise<string> {

@@ -44,7 +44,7 @@ const toExampleEntry = (example: ExampleEntry): ProjectTypeEntry => {
     return {
         ...entry,
         id: downloadAddress(example),
-        image: example.image ?? getProjectIcon(example.qelProjectPath, example.projectType, 128),
+        image: example.image || getProjectIcon(example.qelProjectPath, example.projectType, 128),
         projectType: typeNameOf(example.projectType),
         defaultProjectName: example.projectName
     };

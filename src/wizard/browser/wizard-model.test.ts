@@ -116,6 +116,12 @@ test('new examples are shown when they arrive, unless the user has chosen one me
     model.unmount();
 });
 
+test('an example without an image has the icon of its type', () => {
+    examplesCatalog.catalog = [example('None', 'Demo'), example('Empty', 'Demo', { image: '' })];
+    const [none, empty] = makeExamplesWizardModel().projectTypes;
+    expect([none!.image, empty!.image]).toEqual([expect.anything(), none!.image]);
+});
+
 test('a type that nobody knows has no name', () => {
     examplesCatalog.catalog = [example('Odd', 'Demo', { projectType: 'constructor' })];
     const model = makeExamplesWizardModel();

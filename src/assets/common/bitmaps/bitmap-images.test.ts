@@ -1,10 +1,11 @@
 import { PNG } from 'pngjs';
 import { expect, test, vi } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import '../register-assets.ts';
 import { decodeImage } from './decode-image.ts';
 import { readOrientation, turnUpright } from './jpeg-orientation.ts';
+import { readImageFile } from './new-bitmap.ts';
 
 const png = (width: number, height: number, data: number[]) => PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.from(data) }));
 const bytesOf = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
@@ -50,4 +51,11 @@ test('a bitmap tells when its image has come, and reads a file anew when it is a
     store.updateObject(a!, { image: `data:image/png;base64,${Buffer.from('nothing').toString('base64')}` });
     await expect(a!.loadImage()).rejects.toThrow('This is no PNG, JPEG, GIF, BMP or WebP image');
     await expect(b!.loadImage()).rejects.toThrow('There is no image');
+});
+
+test('only an image is taken for one that is chosen', async () => {
+    const files: Record<string, Uint8Array> = { '/logo.png': png(1, 1, [4, 5, 6, 255]), '/p/other.qel-project': new TextEncoder().encode('{"settings": {}}') };
+    provideProjectFiles({ read: async (path: string) => files[path]! } as Partial<ProjectFiles> as ProjectFiles);
+    expect(await readImageFile('/logo.png')).toEqual(files['/logo.png']);
+    await expect(readImageFile('/p/other.qel-project')).rejects.toThrow('other.qel-project: This is no PNG, JPEG, GIF, BMP or WebP image');
 });

@@ -26,6 +26,15 @@ interface ImageFile {
 
 export const mimeTypeOf = (path: string) => (/^jpe?g$/i.test(getFileNameExtension(path) ?? '') ? 'image/jpg' : 'image/png');
 
+/** For an image that a user has chosen. Throws when the file holds none. */
+export async function readImageFile(path: string): Promise<Uint8Array> {
+    const content = await projectFiles().read(path);
+    if (!isImage(content)) throw notAnImage(path);
+    return content;
+}
+
+const notAnImage = (path: string) => new Error(`${getFileName(path)}: ${NO_IMAGE}`);
+
 /** Makes a bitmap that isn't in the project yet. Nothing, once the user was told why, when the file can't be read. */
 export async function createBitmap(store: ProjectStore, { path, mimeType, bytes, name, bpp = 32 }: ImageFile): Promise<Bitmap | undefined> {
     try {
@@ -33,7 +42,7 @@ export async function createBitmap(store: ProjectStore, { path, mimeType, bytes,
         const content = bytes ?? (await projectFiles().read(path));
         // Dashboards show drawings too.
         const isDrawing = mimeType?.startsWith('image/svg') && store.projectTypeTraits.isDashboard;
-        if (!isDrawing && !isImage(content)) throw new Error(`${getFileName(path)}: ${NO_IMAGE}`);
+        if (!isDrawing && !isImage(content)) throw notAnImage(path);
         const image = settings.general.embedBitmaps
             ? `data:${mimeType || mimeTypeOf(path)};base64,${toBase64(content)}`
             : store.getFilePathRelativeToProjectPath(path);

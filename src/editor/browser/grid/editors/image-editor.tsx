@@ -1,10 +1,9 @@
-import { mimeTypeOf } from '../../../../assets/common/bitmaps/new-bitmap.ts';
+import { mimeTypeOf, readImageFile } from '../../../../assets/common/bitmaps/new-bitmap.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { isImageEmbedded } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { getWholeFilePath } from '../../../../project/common/project/project-helpers.ts';
 import { readAsDataUrl } from '../../../../platform/browser/files/read-as-data-url.ts';
-import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
@@ -40,7 +39,8 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const select = async () => {
         const [path] = await choosePaths(store, 'file', { filters: FILTERS });
         if (path === undefined) return;
-        if (isImageEmbedded(objects[0]!, propertyInfo)) onChange(await readAsDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: mimeTypeOf(path) })));
+        const content = await readImageFile(path);
+        if (isImageEmbedded(objects[0]!, propertyInfo)) onChange(await readAsDataUrl(new Blob([content as BlobPart], { type: mimeTypeOf(path) })));
         else onChange(store.getFilePathRelativeToProjectPath(path));
     };
     const paste = async () => {
