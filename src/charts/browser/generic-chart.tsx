@@ -16,7 +16,7 @@ const MARGIN = 0.1;
 const unitOf = (name: string) => UNITS[name] ?? UNKNOWN_UNIT;
 
 /** An axis that begins with its whole range. */
-const axisModel = (rest: Pick<IAxisModel, 'unit' | 'minValue' | 'maxValue' | 'logarithmic' | 'color' | 'colorInverse'>): IAxisModel => ({
+const axisModel = (rest: Pick<IAxisModel, 'unit' | 'minValue' | 'maxValue' | 'logarithmic' | 'smallestValue' | 'color' | 'colorInverse'>): IAxisModel => ({
     ...rest,
     defaultFrom: rest.minValue,
     defaultTo: rest.maxValue,
@@ -31,7 +31,7 @@ const axisModel = (rest: Pick<IAxisModel, 'unit' | 'minValue' | 'maxValue' | 'lo
 export function createGenericChart({ data, samplingRate, xAxes, yAxes }: ChartResult): ChartsController {
     const source = new LocalSamples({ format: WaveformFormat.NUMBER_ARRAY, values: data, offset: 0, scale: 1 });
     const { length } = source.waveform;
-    const x = axisModel({ unit: unitOf(xAxes.unit), minValue: 0, maxValue: Math.max(length - 1, 0) / samplingRate, logarithmic: xAxes.logarithmic, color: '', colorInverse: '' });
+    const x = axisModel({ unit: unitOf(xAxes.unit), minValue: 0, maxValue: Math.max(length - 1, 0) / samplingRate, logarithmic: xAxes.logarithmic, smallestValue: 1 / samplingRate, color: '', colorInverse: '' });
     const y = axisModel({ unit: unitOf(yAxes.unit), ...findRange(source, yAxes), logarithmic: false, color: 'red', colorInverse: 'green' });
     const charts = new ChartsController('interactive', x, new ViewOptions());
     const chart = new ChartController(charts, 'generic');

@@ -44,14 +44,15 @@ describe('lines at round values', () => {
     });
 
     test.each([
-        ['a fast signal', 50_000, '1Hz 3Hz 10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz'],
-        ['a slow one', 5, '1mHz 3mHz 10mHz 30mHz 100mHz 300mHz 1Hz 3Hz']
-    ])('the spectrum of %s has lines in each decade', (_, max, expected) => {
+        ['a fast signal', 50_000, 0.1, '1Hz 3Hz 10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz'],
+        ['one whose first value lies far from 1', 1e9, 20_000, '10KHz 100KHz 1MHz 10MHz 100MHz 1GHz'],
+        ['a slow one', 5, 0.001, '1mHz 3mHz 10mHz 30mHz 100mHz 300mHz 1Hz 3Hz']
+    ])('the spectrum of %s has lines in each decade', (_, max, smallest, expected) => {
         const limit = (value: number) => Math.min(Math.max(value, 0), max);
         const given = axis(0, max, FREQUENCY_UNIT.units, {
             unit: FREQUENCY_UNIT,
-            valueToPx: value => (limit(fromLogScale(value, max)) * WIDTH) / max,
-            toLogScale: place => limit(toLogScale(place, max))
+            valueToPx: value => (limit(fromLogScale(value, max, smallest)) * WIDTH) / max,
+            toLogScale: place => limit(toLogScale(place, max, smallest))
         });
         expect(labels(logarithmicTicks(given))).toBe(expected);
     });

@@ -157,11 +157,11 @@ export abstract class AxisController {
 
     /** A logarithmic axis has its values over the length that they have on a linear one. */
     toLogScale(value: number): number {
-        return clamp(toLogScale(value, this.maxValue), this.minValue, this.maxValue);
+        return clamp(toLogScale(value, this.maxValue, this.axisModel.smallestValue), this.minValue, this.maxValue);
     }
 
     private fromLogScale(value: number): number {
-        return clamp(fromLogScale(value, this.maxValue), this.minValue, this.maxValue);
+        return clamp(fromLogScale(value, this.maxValue, this.axisModel.smallestValue), this.minValue, this.maxValue);
     }
 
     /**

@@ -26,6 +26,8 @@ export interface IAxisModel {
     readonly defaultFrom: number;
     readonly defaultTo: number;
     readonly logarithmic?: boolean | undefined;
+    /** The first value after 0, where a logarithmic axis needn't begin before it. */
+    readonly smallestValue?: number;
     /** The lines are digital channels: the axis always shows 0 to 1. */
     readonly isDigital?: boolean | undefined;
     /** The value v of a linear axis stands for 10^(v + a) + b. */

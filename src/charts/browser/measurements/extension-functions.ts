@@ -1,12 +1,14 @@
 import { autorun } from 'mobx';
 import * as v from 'valibot';
 import { extensions, tryLoadExtensionCode } from '../../../platform/browser/extensions/extensions.ts';
-import type { MeasurementFunctionDescriptor, MeasurementParameter } from '../../common/measurements/measurement-functions.ts';
+import { BUILT_IN_FUNCTIONS, type MeasurementFunctionDescriptor, type MeasurementParameter } from '../../common/measurements/measurement-functions.ts';
 import type { MeasurementFunctionScript } from '../../common/measurements/measurement-task.ts';
 import { registerMeasurementFunctions } from './measurement-registry.ts';
 
+const isFree = (id: string) => BUILT_IN_FUNCTIONS.every(builtIn => builtIn.id !== id);
+
 const functionSchema = v.object({
-    id: v.string(),
+    id: v.pipe(v.string(), v.check(isFree, 'A built-in function has this id')),
     name: v.string(),
     script: v.custom<MeasurementFunctionScript>(value => typeof value === 'function'),
     arity: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1))),
@@ -37,8 +39,8 @@ export function followExtensions(): void {
     });
 }
 
-/** What is no function, with a name and all, is left out. */
-function readFunctions(extensionId: string, functions: unknown): MeasurementFunctionDescriptor[] {
+/** What is no function, with a name and all, is left out, and so is one that would take the place of a built-in one in all charts. */
+export function readFunctions(extensionId: string, functions: unknown): MeasurementFunctionDescriptor[] {
     if (!Array.isArray(functions)) return [];
     return functions.flatMap(each => {
         const read = v.safeParse(functionSchema, each);

@@ -1,4 +1,5 @@
 import { computed, compareStructural, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { guid } from '../../../base/common/guid.ts';
 import type { MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
 import type { ChartsController } from '../stack/charts-controller.ts';
@@ -63,9 +64,13 @@ export class MeasurementsController {
         this.model.add(guid(), functionId);
     }
 
+    /** One that fails, as the code of an extension may, keeps back no other. */
     async refreshResults(): Promise<void> {
         const interval = (this.measuredInterval = this.calcMeasurementsInterval());
-        for (const measurement of this.measurements) if (measurement.dirty) await measurement.refreshResult(interval);
+        const failures: string[] = [];
+        for (const measurement of this.measurements)
+            if (measurement.dirty) await measurement.refreshResult(interval).catch(error => failures.push(`${measurement.name}: ${messageOf(error)}`));
+        if (failures.length > 0) throw new Error(failures.join('\n'));
     }
 
     destroy(): void {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { readNumber } from '../../../base/common/number-filters.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
@@ -16,10 +16,16 @@ import type { MeasurementsController } from './measurements-controller.ts';
 export const MeasurementsDockView = observer(function MeasurementsDockView({ measurementsController }: { measurementsController: MeasurementsController }) {
     const { measurements, refreshRequired, addableFunctions, chartsController } = measurementsController;
     const hasInputs = chartsController.lineControllers.length > 1;
+    const panel = useRef<HTMLDivElement>(null);
+    const refresh = () => {
+        // The button goes with the need for it.
+        panel.current!.focus();
+        return tellFailure(() => measurementsController.refreshResults());
+    };
     return (
-        <div className="chart-panel">
+        <div className="chart-panel" ref={panel} tabIndex={-1}>
             {refreshRequired && (
-                <Button color="primary" size="small" onClick={() => tellFailure(() => measurementsController.refreshResults())}>
+                <Button color="primary" size="small" onClick={refresh}>
                     Refresh
                 </Button>
             )}

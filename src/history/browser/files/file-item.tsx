@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { FileStateMessage } from '../../../instrument/common/files/file-state.ts';
+import { isPicture } from '../../../instrument/common/files/file-type.ts';
 import type { HistoryItemView } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -57,7 +58,7 @@ export class FileHistoryItem extends AnnotatedHistoryItem {
     }
 
     get isImage(): boolean {
-        return this.fileType.mime?.startsWith('image/') ?? false;
+        return isPicture(this.fileType.mime);
     }
 
     get isPdf(): boolean {

@@ -56,6 +56,9 @@ const SIGNATURES: [start: string, ext: string, mime: string][] = [
     ['....ftyp', 'mp4', 'video/mp4']
 ];
 
+/** Whether files of this kind are pictures of points. Others are programs for the browser, which a stranger can have written to never end. */
+export const isPicture = (mime: string | undefined): boolean => mime?.startsWith('image/') === true && SIGNATURES.some(([, , known]) => known === mime);
+
 function detectSignature(bytes: Uint8Array): FileType | undefined {
     const matches = (start: string) =>
         bytes.length >= start.length && [...start].every((character, index) => character === '.' || bytes[index] === character.charCodeAt(0));

@@ -90,8 +90,8 @@ function rectToDraw(component: Component): ObjectRect {
     return { ...component.relativePosition, width, height };
 }
 
-/** Why the component can't be drawn. After the next change of the project it is tried again. */
-function Failure({ error, retry, flowContext: { projectStore } }: { error: Error; retry: () => void; flowContext: FlowContext }) {
+/** Why something can't be drawn. After the next change of the project it is tried again. */
+export function Failure({ error, retry, flowContext: { projectStore } }: { error: Error; retry: () => void; flowContext: FlowContext }) {
     const again = useRef(retry);
     useEffect(() => reaction(() => projectStore.lastRevision, () => again.current()), [projectStore]);
     return <div className="component-error">{error.message}</div>;

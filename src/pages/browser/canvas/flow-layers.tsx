@@ -1,11 +1,15 @@
+import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { getId } from '../../../project/common/model/object-tree.ts';
+import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
 import type { ElementStyle, FlowContext } from '../../common/drawing/flow-context.ts';
 import type { Flow } from '../../common/flows/flow.ts';
+import { checkDrawable } from '../../common/pages/check-drawable.ts';
 import { Page } from '../../common/pages/page.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { getPageGround } from '../views/page-ground.ts';
+import { Failure } from './component-enclosure.tsx';
 import { ComponentGroupFrame } from './component-groups.tsx';
 import { ComponentsContainerEnclosure } from './components-container.tsx';
 import { ConnectionLines } from './connection-lines.tsx';
@@ -56,13 +60,26 @@ export const PageContent = observer(function PageContent({ page, flowContext, wi
     useStyleSheets(styleObject ? [styleObject] : []);
     const style: ElementStyle = { left: page.left, top: page.top, width: width ?? page.width, height: height ?? page.height };
     page.styleHook(style, flowContext);
-    const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
-    const Ground = getPageGround();
     return (
         <div data-qel-flow-object-id={getId(page)} className={`Brivon_ComponentEnclosure ${page.getClassName(flowContext)}`} style={style as CSSProperties}>
             {flowContext.flow === page && <StyleGround object={page} style={styleObject} width={width ?? page.width} height={height ?? page.height} />}
-            {Ground && <Ground page={page} flowContext={flowContext} />}
-            <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} isRTL={isRTL} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
+            <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
+                <Widgets page={page} flowContext={flowContext} isRTL={isRTL} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
+            </ErrorBoundary>
         </div>
+    );
+});
+
+const Widgets = observer(function Widgets({ page, flowContext, ...rest }: PageContentProps) {
+    const isInside = flowContext.enclosingPages.length > 0;
+    // Once for all that is drawn.
+    useState(() => isInside || untracked(() => checkDrawable(page)));
+    const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
+    const Ground = getPageGround();
+    return (
+        <>
+            {Ground && <Ground page={page} flowContext={flowContext} />}
+            <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} {...rest} />
+        </>
     );
 });

@@ -32,8 +32,14 @@ export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: Fil
         onAnswer(paths);
         return true;
     };
+    const nameField = useRef<HTMLInputElement>(null);
     const onKeyDown = (event: KeyboardEvent) => {
         const isInList = (event.target as Element).closest('[role=listbox]') !== null;
+        // No name in a list begins so: this is a path, and goes on in the field.
+        if (isInList && /^[/~\\]$/.test(event.key)) {
+            nameField.current!.focus();
+            nameField.current!.select();
+        }
         if (!(event.altKey && event.key === 'ArrowUp') && !(event.key === 'Backspace' && isInList)) return;
         event.preventDefault();
         void model.up();
@@ -63,6 +69,7 @@ export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: Fil
                     <div className="file-dialog-name">
                         <label htmlFor="file-dialog-name">Name</label>
                         <input
+                            ref={nameField}
                             id="file-dialog-name"
                             data-first-focus={kind === 'save' ? 'stem' : undefined}
                             value={model.name}

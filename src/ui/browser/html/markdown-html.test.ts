@@ -9,3 +9,12 @@ test('a long paragraph keeps its emphasis, and one that is made of its signs is 
     expect(markdownToHtml(`**${words}end**`)).toContain('words end</strong>');
     expect(markdownToHtml('_a*'.repeat(20_000))).toContain('_a*');
 });
+
+test.each([
+    ['lists', (level: number) => `${'  '.repeat(level)}- a`, '<ul>'],
+    ['quotations', (level: number) => `${'>'.repeat(level + 1)} a`, '<blockquote>']
+])('%s inside each other are read in time, however many there are', (_, line, start) => {
+    const nest = (levels: number) => markdownToHtml(Array.from({ length: levels }, (_, level) => line(level)).join('\n')).split(start).length - 1;
+    expect(nest(20)).toBe(20);
+    expect(nest(1500)).toBeGreaterThanOrEqual(20);
+});

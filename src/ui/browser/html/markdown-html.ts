@@ -9,7 +9,27 @@ const MOST_LOOKED_AT = 40_000_000;
 /** How far it looks from each sign of the text that is being read. */
 let reach = 0;
 
+/** Each list and quotation is read once more for every one that is around it. What is deeper stays as it was written. */
+const DEEPEST = 50;
+let depth = 0;
+
+function inside<Token>(read: () => Token): Token | undefined {
+    if (depth === DEEPEST) return undefined;
+    depth++;
+    try {
+        return read();
+    } finally {
+        depth--;
+    }
+}
+
 const tokenizer = {
+    list(this: Tokenizer, source: string) {
+        return inside(() => Tokenizer.prototype.list.call(this, source));
+    },
+    blockquote(this: Tokenizer, source: string) {
+        return inside(() => Tokenizer.prototype.blockquote.call(this, source));
+    },
     emStrong(this: Tokenizer, source: string, masked: string, previous?: string) {
         const start = masked.length - source.length;
         return Tokenizer.prototype.emStrong.call(this, source.slice(0, reach), masked.slice(start, start + reach), previous);

@@ -8,6 +8,7 @@ import '../register-widgets.ts';
 import type { ContainerWidget } from './container.ts';
 import { countGridItems, countListItems, getGridPlace, getListPlace } from './repeated-places.ts';
 import type { SelectWidget } from './select.ts';
+import { checkDrawable } from '../../../pages/common/pages/check-drawable.ts';
 import type { UserWidgetWidget } from './user-widget.ts';
 
 const place = { left: 0, top: 0, width: 64, height: 32 };
@@ -85,6 +86,17 @@ test('a user widget that holds itself is found, directly or through another', as
     const { find, check } = openPage({ components: [userWidget('d', 'D')] }, project);
     expect(['a', 'b', 'c', 'd', 'e'].filter(id => find<UserWidgetWidget>(id).isCycleDetected)).toEqual(['a', 'b', 'c']);
     expect(await check()).toEqual(Array(3).fill('Cycle detected in user widget page'));
+});
+
+test('a page that nobody lives to see drawn is refused: too many widgets come from others, or are inside each other', () => {
+    const nest = (levels: number): object => ({ objID: `nest${levels}`, type: 'ContainerWidget', ...place, widgets: levels > 1 ? [nest(levels - 1)] : [] });
+    const ten = (level: number) => page(`L${level}`, Array.from({ length: 10 }, (_, index) => (level ? userWidget(`${level}-${index}`, `L${level - 1}`) : text(`text${index}`))));
+    const check = (component: object) => () => checkDrawable(openPage({ components: [component] }, { userWidgets: [...Array.from({ length: 10 }, (_, level) => ten(level)), page('Deep', [nest(150)])] }).page);
+    expect(check(userWidget('some', 'L3'))).not.toThrow();
+    expect(check(userWidget('billions', 'L9'))).toThrow('more than 20000 widgets');
+    expect(check({ ...nest(1), widgets: [nest(100)] })).not.toThrow();
+    expect(check({ ...nest(1), widgets: [{ ...nest(2), objID: 'x', widgets: [userWidget('deep', 'Deep')] }] })).not.toThrow();
+    expect(check(nest(300))).toThrow('inside each other');
 });
 
 test('a user widget becomes a container with copies of its widgets, and back', () => {

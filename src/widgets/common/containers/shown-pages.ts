@@ -1,18 +1,10 @@
 import { getFlow } from '../../../pages/common/components/component-around.ts';
+import { isPageWidget, type PageWidget } from '../../../pages/common/pages/check-drawable.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { findPage, findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-
-/** A widget that shows another page inside itself. */
-export interface PageWidget extends Widget {
-    /** The page as the project alone says. */
-    readonly shownPage: Page | undefined;
-}
-
-const isPageWidget = (object: QelObject): object is PageWidget => 'shownPage' in object;
 
 /** Whether the page around the widget is inside the one that it shows, directly or through others. */
 export function showsItself(widget: PageWidget): boolean {
