@@ -61,10 +61,10 @@ test('the bench instrument is brought up to date on its start page, which is the
 
     await row('ramp').getByRole('button', { name: 'Edit' }).click();
     await page.getByRole('option', { name: 'ramp', selected: true }).waitFor();
-    await page.getByRole('textbox', { name: /^Voltage.* 1$/ }).fill('12');
-    await page.keyboard.press('Tab');
-    await button('Save').waitFor();
+    const voltage = page.getByRole('textbox', { name: 'Voltage 1', exact: true });
+    await voltage.fill('12');
     await page.keyboard.press('Control+S');
+    await expect.poll(() => voltage.inputValue()).toBe('12V');
     await button('Save').waitFor({ state: 'detached' });
     await button('Start Page').click();
     await row('ramp').getByText('Brivon version is newer').waitFor();

@@ -6,6 +6,7 @@ import { History } from '../../history/browser/model/history.ts';
 import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
 import type { BaseList } from '../../instrument-lists/browser/model/instrument-list.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
+import { takeOverField } from '../../platform/browser/windows/before-close.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
@@ -91,7 +92,10 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             undoManager.report(),
             onWindowCommand('undo', undoManager.undo),
             onWindowCommand('redo', undoManager.redo),
-            onWindowCommand('save', () => undoManager.modified && void undoManager.commit())
+            onWindowCommand('save', () => {
+                takeOverField();
+                if (undoManager.modified) void undoManager.commit();
+            })
         ];
         return () => release.forEach(each => each());
     }

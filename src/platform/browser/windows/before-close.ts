@@ -58,3 +58,11 @@ export function blurAll(): void {
     field.focus({ preventScroll: true });
     field.remove();
 }
+
+/** The same for the field alone in which the user is, and who stays there. */
+export function takeOverField(): void {
+    const field = document.activeElement;
+    if (!(field instanceof HTMLInputElement)) return;
+    field.blur();
+    field.focus({ preventScroll: true });
+}
