@@ -23,9 +23,11 @@ export async function applyScpiChanges(store: ProjectStore, { subsystems, added,
 
         for (const [name, commands] of made.commands) store.addObjects(commandsOf({ name }), commands);
         store.deleteObjects(deleted.map(({ known }) => known).filter(isObjectExists));
-        for (const { known, command, toSubsystem } of moved.filter(({ known }) => isObjectExists(known))) {
-            store.deleteObject(known);
-            store.updateObject(store.addObject(commandsOf(toSubsystem), known), { helpLink: command.helpLink });
+        const leaving = moved.filter(({ known }) => isObjectExists(known));
+        store.deleteObjects(leaving.map(({ known }) => known));
+        for (const [name, entries] of groupBy(leaving, ({ toSubsystem }) => toSubsystem.name)) {
+            const arrived = store.addObjects(commandsOf({ name }), entries.map(({ known }) => known));
+            arrived.forEach((object, index) => store.updateObject(object, { helpLink: entries[index]!.command.helpLink }));
         }
         store.addObjects(scpi.enums, made.enums);
         for (const { known, command } of updated.filter(({ known }) => isObjectExists(known)))

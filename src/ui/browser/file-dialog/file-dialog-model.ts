@@ -42,7 +42,8 @@ export class FileDialogModel {
         private readonly mayReplace: (name: string) => Promise<boolean>
     ) {
         this.filter = request.filters?.[0];
-        makeObservable(this, {
+        makeObservable<this, 'selectedNames'>(this, {
+            selectedNames: computed,
             folder: observableRef,
             places: observableRef,
             selected: observableRef,
@@ -73,6 +74,14 @@ export class FileDialogModel {
         return this.folder.entries.filter(isShown).sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || order.compare(a.name, b.name));
     }
 
+    private get selectedNames(): ReadonlySet<string> {
+        return new Set(this.selected);
+    }
+
+    isSelected(name: string): boolean {
+        return this.selectedNames.has(name);
+    }
+
     get name(): string {
         if (this.typed !== undefined) return this.typed;
         const names = this.chosen.map(entry => entry.name);
@@ -82,7 +91,7 @@ export class FileDialogModel {
     /** The marked entries that the dialog could answer with. */
     private get chosen(): FolderEntry[] {
         const wantsFolder = this.request.kind === 'folder';
-        return this.entries.filter(entry => this.selected.includes(entry.name) && entry.isFolder === wantsFolder);
+        return this.entries.filter(entry => this.isSelected(entry.name) && entry.isFolder === wantsFolder);
     }
 
     /** Goes to where the caller wants to start, or to the last folder, or home. */

@@ -152,7 +152,7 @@ const Entries = observer(({ model }: { model: FileDialogModel }) => {
     useLayoutEffect(() => {
         if (document.activeElement === document.body) area.current!.querySelector<HTMLElement>('[role=listbox]')!.focus();
     }, [path]);
-    const nodes = model.entries.map((entry): EntryNode => ({ id: entry.name, label: entry.name, entry, selected: model.selected.includes(entry.name) }));
+    const nodes = model.entries.map((entry): EntryNode => ({ id: entry.name, label: entry.name, entry, selected: model.isSelected(entry.name) }));
     const noteKeys = ({ nativeEvent }: SyntheticEvent<Element, MouseEvent | globalThis.KeyboardEvent>) => {
         keys.current = { toggle: nativeEvent.ctrlKey || nativeEvent.metaKey, extend: nativeEvent.shiftKey };
     };
