@@ -70,6 +70,24 @@ test('what was out of view when a flow was shown again is there when the user co
     await page.mouse.wheel(0, -3000);
 });
 
+test('in the dialog of a new variable the focus is where the user goes on', async () => {
+    await page.getByRole('tab', { name: 'Variables' }).click();
+    await page.getByRole('button', { name: /^Add .*Variable/ }).click();
+    const dialog = page.getByRole('dialog', { name: 'New Global Variable' });
+    const type = dialog.getByLabel('Type', { exact: true });
+    const hasFocus = () => type.evaluate(field => field === document.activeElement);
+    await page.keyboard.type('level');
+    await press('Enter');
+    await expect.poll(hasFocus).toBe(true);
+    await dialog.getByRole('button', { name: 'Choose' }).click();
+    await page.keyboard.type('double');
+    await press('Enter');
+    await expect.poll(() => type.inputValue()).toBe('double');
+    expect(await hasFocus()).toBe(true);
+    await press('Escape');
+    await dialog.waitFor({ state: 'detached' });
+});
+
 test('pages are added, copied, moved and deleted in their list', async () => {
     await page.getByRole('button', { name: 'Add Page...' }).click();
     await page.getByRole('dialog').getByLabel('Name').fill('Details');

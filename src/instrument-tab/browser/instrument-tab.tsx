@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
-import { instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
+import { getDistinctName, instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
 import { openEditor } from '../../instrument/browser/open-editor.ts';
 import { INSTRUMENT_ICON } from '../../instrument/browser/page/instrument-card.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
@@ -40,7 +40,7 @@ export class InstrumentTab extends ClosableTab {
     }
 
     override get titleStr(): string {
-        return this.#instrument.name;
+        return getDistinctName(this.#instrument);
     }
 
     override get icon() {
@@ -77,10 +77,11 @@ export class InstrumentTab extends ClosableTab {
 }
 
 const TabTitle = observer(function TabTitle({ instrument }: { instrument: InstrumentObject }) {
+    const name = getDistinctName(instrument);
     return (
-        <span className="tab-title" title={instrument.name}>
+        <span className="tab-title" title={name}>
             <ConnectionMark instrument={instrument} />
-            {instrument.name}
+            {name}
         </span>
     );
 });

@@ -30,6 +30,11 @@ export const instruments = stored.objects;
 /** Completes when the instruments of the database are there. */
 export const instrumentsReady = stored.ready;
 
+/** With its id, where another one is called the same. */
+export function getDistinctName({ id, name }: InstrumentObject): string {
+    return [...instruments.values()].some(other => other.id !== id && other.name === name) ? `[${id}] ${name}` : name;
+}
+
 /** Adds an instrument of the extension's kind and gives its id. */
 export function createInstrument(extension: Pick<InstrumentExtensionDescriptor, 'id' | 'commandsProtocol' | 'commandLineEnding'>): Promise<string> {
     return instrumentStore.createObject({

@@ -13,6 +13,9 @@ export const PRODUCT_LINKS = {
     releasePage: 'https://github.brivon.example/releases/tag/'
 };
 
+/** Whether a publisher has put an address of his own there. */
+export const leadsSomewhere = (address: string): boolean => !new URL(address).hostname.endsWith('.example');
+
 export const releaseLink = (version: string): string => `${PRODUCT_LINKS.releasePage}v${version}`;
 
 /** What only the main process can tell the About box. */

@@ -51,6 +51,7 @@ export class CompareActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<CompareActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:compare_arrows',
         flowComponentId: COMPONENT_TYPE_COMPARE_ACTION,
         properties: [
             makeExpressionProperty({ name: 'A', propertyGridGroup: 'specific' }, 'any'),

@@ -36,6 +36,7 @@ export class ConstantActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<ConstantActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:push_pin',
         flowComponentId: COMPONENT_TYPE_CONSTANT_ACTION,
         properties: [makeExpressionProperty({ name: 'value', expressionIsConstant: true, propertyGridGroup: 'specific' }, 'string')],
         componentHeaderColor: '#C0C0C0',

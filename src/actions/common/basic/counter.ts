@@ -23,6 +23,7 @@ export class CounterActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<CounterActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:exposure_plus_1',
         flowComponentId: COMPONENT_TYPE_COUNTER_ACTION,
         properties: [makeExpressionProperty({ name: 'countValue', propertyGridGroup: 'specific' }, 'integer')],
         componentHeaderColor: '#E2D96E',

@@ -18,6 +18,7 @@ export class DynamicCallActionActionComponent extends StepActionComponent {
     }
 
     static override classInfo: ClassInfo<DynamicCallActionActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        icon: 'material:play_circle_outline',
         properties: [makeExpressionProperty({ name: 'action', propertyGridGroup: 'specific' }, 'string')],
         componentPaletteGroupName: 'Dashboard Specific',
         componentPaletteLabel: 'DynamicCallAction',

@@ -22,6 +22,7 @@ export class EvalExprActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<EvalExprActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:functions',
         flowComponentId: COMPONENT_TYPE_EVAL_EXPR_ACTION,
         properties: [makeExpressionProperty({ name: 'expression', propertyGridGroup: 'specific' }, 'any')],
         label: () => 'Evaluate',

@@ -24,6 +24,7 @@ export class IsTrueActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<IsTrueActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:rule',
         flowComponentId: COMPONENT_TYPE_IS_TRUE_ACTION,
         properties: [makeExpressionProperty({ name: 'value', propertyGridGroup: 'specific' }, 'boolean')],
         componentHeaderColor: '#AAAA66'

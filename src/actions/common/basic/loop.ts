@@ -47,6 +47,7 @@ export class LoopActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<LoopActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:loop',
         flowComponentId: COMPONENT_TYPE_LOOP_ACTION,
         properties: [
             makeAssignableExpressionProperty({ name: 'variable', propertyGridGroup: 'specific' }, 'integer'),

@@ -30,6 +30,7 @@ export class InputActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<InputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:login',
         flowComponentId: COMPONENT_TYPE_INPUT_ACTION,
         isParameter: true,
         properties: [
@@ -62,6 +63,7 @@ export class OutputActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<OutputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:logout',
         flowComponentId: COMPONENT_TYPE_OUTPUT_ACTION,
         isParameter: true,
         properties: [

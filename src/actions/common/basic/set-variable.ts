@@ -45,6 +45,7 @@ export class SetVariableActionComponent extends StepActionComponent {
     }
 
     static override classInfo: ClassInfo<SetVariableActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        icon: 'material:edit',
         flowComponentId: COMPONENT_TYPE_SET_VARIABLE_ACTION,
         properties: [
             {

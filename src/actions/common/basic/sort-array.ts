@@ -50,6 +50,7 @@ export class SortArrayActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<SortArrayActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:sort',
         flowComponentId: COMPONENT_TYPE_SORT_ARRAY_ACTION,
         properties: [
             makeExpressionProperty({ name: 'array', propertyGridGroup: 'specific' }, 'array:any'),

@@ -100,6 +100,7 @@ export class SwitchActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<SwitchActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:call_split',
         flowComponentId: COMPONENT_TYPE_SWITCH_ACTION,
         properties: [
             {

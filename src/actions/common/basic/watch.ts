@@ -24,6 +24,7 @@ export class WatchVariableActionComponent extends ActionComponent {
     }
 
     static override classInfo: ClassInfo<WatchVariableActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        icon: 'material:visibility',
         flowComponentId: COMPONENT_TYPE_WATCH_VARIABLE_ACTION,
         properties: [makeExpressionProperty({ name: 'variable', displayName: 'Expression', propertyGridGroup: 'specific' }, 'any')],
         label: () => 'Watch',

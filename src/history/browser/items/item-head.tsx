@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentProps, ReactNode } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
-import { instruments } from '../../../instrument/browser/instruments.ts';
+import { getDistinctName, instruments } from '../../../instrument/browser/instruments.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { Icon, type IconDescription } from '../../../ui/browser/icon/icon.tsx';
 import type { HistoryItem } from '../model/history-item.ts';
@@ -21,7 +21,9 @@ interface InstrumentInfoProps {
 /** Names the item's instrument in a history that spans several. */
 export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrumentInfo({ appStore, historyItem }: InstrumentInfoProps) {
     const instrument = appStore.oids && instruments.get(historyItem.oid ?? '');
-    return instrument ? <span className="item-instrument">[{instrument.name}]</span> : null;
+    if (!instrument) return null;
+    const name = getDistinctName(instrument);
+    return <span className="item-instrument">{name.startsWith('[') ? name : `[${name}]`}</span>;
 });
 
 /** Whose item it is and when it was. */

@@ -13,7 +13,7 @@ import { LabelledRow, PropertyList } from '../../../ui/browser/property/property
 import { TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { StaticProperty } from '../../../ui/browser/property/static-property.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { PRODUCT_LINKS } from '../../../ui/common/about.ts';
+import { leadsSomewhere, PRODUCT_LINKS } from '../../../ui/common/about.ts';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { databaseSettings } from './database-settings.ts';
 import { DatabasesPane } from './databases-pane.tsx';
@@ -188,9 +188,11 @@ const ProjectTemplates = observer(function ProjectTemplates() {
                     onChange={path => (settingsController.localTemplatesPath = path)}
                 />
             )}
-            <LabelledRow name="Repository">
-                <a href={PRODUCT_LINKS.projectTemplates}>{PRODUCT_LINKS.projectTemplates}</a>
-            </LabelledRow>
+            {leadsSomewhere(PRODUCT_LINKS.projectTemplates) && (
+                <LabelledRow name="Repository">
+                    <a href={PRODUCT_LINKS.projectTemplates}>{PRODUCT_LINKS.projectTemplates}</a>
+                </LabelledRow>
+            )}
             <AddressProperty
                 name="Template server"
                 help="A Gitea server. Its repositories with the topic qel-flow-template are offered for new projects."

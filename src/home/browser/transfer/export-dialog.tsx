@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useId } from 'react';
 import { getFolderName } from '../../../base/common/file-names.ts';
 import { historySessions } from '../../../history/browser/model/history-sessions.ts';
+import { getDistinctName } from '../../../instrument/browser/instruments.ts';
 import { InstrumentPicture } from '../../../instrument/browser/page/instrument-card.tsx';
 import type { InstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
@@ -96,7 +97,7 @@ const Choices = observer(function Choices({ store, form }: { store: InstrumentsS
                     instrument.id,
                     <>
                         <InstrumentPicture instrument={instrument} size={32} />
-                        {instrument.name}
+                        {getDistinctName(instrument)}
                     </>
                 )
             );

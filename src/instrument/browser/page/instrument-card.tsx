@@ -3,6 +3,7 @@ import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import type { InstrumentObject } from '../instrument-object.ts';
+import { getDistinctName } from '../instruments.ts';
 
 /** The extension's picture of the instrument, or a sign in its place. */
 export const InstrumentPicture = observer(function InstrumentPicture({ instrument, size }: { instrument: InstrumentObject; size: number }) {
@@ -24,11 +25,12 @@ export const INSTRUMENT_ICON = (
 /** What a card of the instruments page shows, and wherever else an instrument is named with its state. */
 export const InstrumentContent = observer(function InstrumentContent({ instrument, size }: { instrument: InstrumentObject; size: 'M' | 'S' }) {
     const { color, label, error } = instrument.connectionState;
+    const name = getDistinctName(instrument);
     return (
         <>
             <InstrumentPicture instrument={instrument} size={size === 'M' ? 112 : 56} />
-            <div className="instrument-name" title={instrument.name}>
-                {instrument.name}
+            <div className="instrument-name" title={name}>
+                {name}
             </div>
             <div className="instrument-state">
                 {color === 'loader' ? <Loader size={12} /> : <StateMark color={color} />}

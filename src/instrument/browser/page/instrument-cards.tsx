@@ -71,6 +71,7 @@ const CardList = observer(function CardList({ store, size }: InstrumentCardsProp
             ref={list}
             role="listbox"
             aria-label="Instruments"
+            data-first-focus
             tabIndex={0}
             aria-activedescendant={selected < 0 ? undefined : cardId(instruments[selected]!)}
             className={classNames('instrument-cards', size === 'S' && 'instrument-cards-small')}

@@ -7,13 +7,15 @@ const FOCUSABLE =
 
 const isVisible = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
 
-/** Puts the focus on what is marked with `data-first-focus` or comes first in the panel, or on the panel itself. */
-function enter(panel: HTMLElement): void {
+/** What is marked with `data-first-focus` or comes first in the panel, or the panel itself. */
+function findEntry(panel: HTMLElement): HTMLElement {
     const marked = panel.querySelector<HTMLElement>('[data-first-focus]');
     const place = marked && isVisible(marked) ? marked : panel;
     const candidates = [...(place.matches(FOCUSABLE) ? [place] : []), ...place.querySelectorAll<HTMLElement>(FOCUSABLE)];
-    (candidates.find(element => element.tabIndex >= 0 && isVisible(element)) ?? panel).focus();
+    return candidates.find(element => element.tabIndex >= 0 && isVisible(element)) ?? panel;
 }
+
+const enter = (panel: HTMLElement): void => findEntry(panel).focus();
 
 /** Layouts of the same kind, such as those of two projects, have panels with the same ids. */
 const panelOf = (title: Element, layout: HTMLElement) => layout.querySelector<HTMLElement>(`[id="${title.getAttribute('aria-controls')}"]`);
@@ -25,7 +27,10 @@ export const hasVisibleFocus = (): boolean => document.activeElement !== documen
 export function enterActivePanel(layout: HTMLElement): void {
     const title = layout.querySelector('.flexlayout__tabset-selected [role=tab][aria-selected=true][aria-controls]');
     const panel = title && panelOf(title, layout);
-    if (panel && !hasVisibleFocus()) enter(panel);
+    if (!panel || hasVisibleFocus()) return;
+    const entry = findEntry(panel);
+    // Nobody has asked for a button that waits to be pressed.
+    (entry.matches('button, a') ? panel : entry).focus();
 }
 
 /** Puts the focus into a panel of the outermost layout around the element, once the next picture has come. */

@@ -66,7 +66,7 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
     const ok = (onOk: NonNullable<GenericDialogProps['onOk']>) => {
         const accepted = model.submit(onOk);
         // Its message may stand where the user would have to scroll to.
-        if (model.errors) queueMicrotask(() => area.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
+        if (model.errors) queueMicrotask(() => area.current?.querySelector('.property-errors')?.previousElementSibling?.querySelector<HTMLElement>('input, textarea, select, button')?.focus());
         return accepted;
     };
     const Enclosure = opts?.fieldsEnclosureDiv;

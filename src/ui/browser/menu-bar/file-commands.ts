@@ -1,13 +1,16 @@
+import { getFolderName } from '../../../base/common/file-names.ts';
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { FileFilter } from '../../common/file-dialog.ts';
 import { error, showMessageBox } from '../dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
+import { settingsController } from '../settings/settings-controller.ts';
 import { tellFailure } from '../toast/tell-failure.ts';
 
 const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] };
 const PROJECTS: FileFilter[] = [
+    { name: 'QEL Projects and Dashboards', extensions: ['qel-project', 'qel-dashboard'] },
     { name: 'QEL Project', extensions: ['qel-project'] },
     { name: 'QEL Dashboard', extensions: ['qel-dashboard'] },
     ALL_FILES
@@ -18,15 +21,16 @@ const INSTRUMENT_DEFINITIONS: FileFilter[] = [{ name: 'Instrument Definition Fil
 /** The commands of the "File" menu that ask for a file first. */
 export function bindFileCommands(): void {
     onWindowCommand('choose-project', () =>
-        chooseFile(PROJECTS, path => isProjectFile(path) && runWindowCommand({ window: 'open-project', args: [path, false] }))
+        // Beside the project that was opened last.
+        chooseFile(PROJECTS, path => isProjectFile(path) && runWindowCommand({ window: 'open-project', args: [path, false] }), getFolderName(settingsController.mru[0]?.filePath ?? ''))
     );
     onWindowCommand('choose-debug-info', () => chooseFile(DEBUG_INFO, path => runWindowCommand({ window: 'load-debug-info', args: [path] })));
     onWindowCommand('choose-instrument-definition', () => chooseFile(INSTRUMENT_DEFINITIONS, path => windows.importInstrumentDefinition(path)));
     onWindowCommand('open-recent', openRecent);
 }
 
-async function chooseFile(filters: FileFilter[], use: (path: string) => unknown) {
-    const { filePaths } = await showOpenDialog({ filters });
+async function chooseFile(filters: FileFilter[], use: (path: string) => unknown, defaultPath?: string) {
+    const { filePaths } = await showOpenDialog({ filters, defaultPath });
     const [path] = filePaths;
     if (path !== undefined) await tellFailure(() => use(path));
 }

@@ -29,6 +29,8 @@ export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = 
     // While it still stands in the page, so that whoever follows the focus hears where it goes.
     useLayoutEffect(() => {
         const element = box.current!;
+        // The button beside a field has given the focus away: it returns to the field.
+        if (!anchor.current!.contains(document.activeElement)) anchor.current!.querySelector('input')?.focus({ preventScroll: true });
         const giveBack = returnFocus(element);
         focusFirst(element, element);
         return () => {
