@@ -61,6 +61,7 @@ export const earlierFunctionNames: { readonly [name: string]: string } = {
     lv_tabview_get_tab_btns: 'lv_tabview_get_tab_bar',
     lv_tabview_rename_tab: 'lv_tabview_set_tab_text',
     lv_tabview_set_act: 'lv_tabview_set_active',
+    lv_textarea_del_char: 'lv_textarea_delete_char',
     lv_win_add_btn: 'lv_win_add_button'
 };
 
@@ -78,7 +79,7 @@ const functionsOfVersions: readonly (readonly [first: LvglVersion, end: LvglVers
         'lv_meter_set_indicator_start_value lv_meter_set_indicator_value lv_meter_set_scale_major_ticks lv_meter_set_scale_range lv_meter_set_scale_ticks ' +
         'lv_obj_clear_flag lv_obj_clear_state lv_obj_del lv_obj_get_child_cnt lv_obj_set_tile lv_obj_set_tile_id lv_roller_get_option_cnt lv_scr_act lv_scr_load lv_scr_load_anim ' +
         'lv_spangroup_set_lines lv_table_get_col_cnt lv_table_get_col_width lv_table_get_row_cnt lv_table_set_col_cnt lv_table_set_col_width ' +
-        'lv_table_set_row_cnt lv_tabview_get_tab_act lv_tabview_get_tab_btns lv_tabview_set_act lv_win_add_btn'
+        'lv_table_set_row_cnt lv_tabview_get_tab_act lv_tabview_get_tab_btns lv_tabview_set_act lv_textarea_del_char lv_win_add_btn'
     ],
     [
         '8.4.0', '9.3.0',

@@ -39,6 +39,10 @@ export interface Traits {
     tellsOfNewChecksOnly: boolean;
     /** What the finger has thrown goes farther. */
     throwsFar: boolean;
+    /** It makes two steps at once in the beginning. */
+    throwsTwice: boolean;
+    /** The text area of a keyboard looks focused. */
+    keyboardsGiveFocus: boolean;
 }
 
 export function traitsOf(version: LvglVersion): Traits {
@@ -62,6 +66,8 @@ export function traitsOf(version: LvglVersion): Traits {
         pressesSlideOn: !isFrom('9.3.0'),
         countsClicks: isFrom('9.3.0'),
         tellsOfNewChecksOnly: isFrom('9.5.0'),
-        throwsFar: isFrom('9.4.0')
+        throwsFar: isFrom('9.4.0'),
+        throwsTwice: version === '9.2.2',
+        keyboardsGiveFocus: isFrom('9.5.0')
     };
 }

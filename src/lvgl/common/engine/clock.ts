@@ -34,19 +34,25 @@ interface Timer {
 /** The engine's time, and all that happens by itself as it goes on. */
 export class Clock {
     now = 0;
+    private lastStep = 0;
     private running: Running[] = [];
     private timers: Timer[] = [];
+
+    /** In version 8 an animation counts from the step before, if something else moves already. */
+    constructor(private readonly startsWithStep: boolean) {}
 
     /** Starts an animation of an owner in place of the one of the same name. */
     animate(owner: object, name: string, animation: Animation): void {
         this.stop(owner, name);
-        const running = { owner, name, animation, start: this.now + (animation.delay ?? 0) };
+        const start = this.startsWithStep && this.running.length > 0 ? this.lastStep : this.now;
+        const running = { owner, name, animation, start: start + (animation.delay ?? 0) };
         this.running.push(running);
-        if (!animation.delay) this.move(running);
+        if (!animation.delay) this.move(running, start);
     }
 
-    isAnimated(owner: object, name: string): boolean {
-        return this.running.some(each => each.owner === owner && each.name === name);
+    /** When an animation that still runs has begun. */
+    startOf(owner: object, name: string): number | undefined {
+        return this.running.find(each => each.owner === owner && each.name === name)?.start;
     }
 
     /** Without a name, all that belongs to the owner ends. */
@@ -70,12 +76,13 @@ export class Clock {
             timer.next = this.now + timer.period;
             timer.run();
         }
+        this.lastStep = this.now;
         for (const each of [...this.running]) if (this.running.includes(each)) this.move(each);
     }
 
-    private move(running: Running): void {
+    private move(running: Running, now = this.now): void {
         const { animation, start } = running;
-        const elapsed = this.now - start;
+        const elapsed = now - start;
         if (elapsed < 0) return;
         const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = steady } = animation;
         const round = duration + (playbackDuration ? playbackDelay + playbackDuration : 0) + repeatDelay;

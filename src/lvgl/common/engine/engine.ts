@@ -42,13 +42,15 @@ export class Engine {
     readonly height: number;
     readonly fonts: BuiltInFonts;
     readonly theme: Theme;
-    readonly clock = new Clock();
+    readonly clock: Clock;
     /** How animations of this version speed up and slow down. */
     readonly paths: Paths;
     readonly frame: Surface;
     readonly inputs = new Inputs(this);
     /** The group of all new objects that have to do with keys. */
     defaultGroup: Group | undefined;
+    /** Objects that still have to be looked at for the default group. */
+    newcomers: LvObject[] = [];
     readonly timeline = new Timeline();
     /** Screens on which an object may need another size or place. */
     private readonly unsettled = new Set<LvObject>();
@@ -67,6 +69,7 @@ export class Engine {
     constructor({ version, width, height, isDark = false, fonts }: EngineSettings) {
         this.version = version;
         this.traits = traitsOf(version);
+        this.clock = new Clock(this.traits.isVersion8);
         this.paths = this.traits.isVersion8 ? paths8 : paths9;
         this.width = width;
         this.height = height;
@@ -110,6 +113,13 @@ export class Engine {
             for (const listener of this.listeners.get(each) ?? []) if (!each.isDeleted) listener(event);
         }
         return event;
+    }
+
+    /** Called when objects are complete. What is in another one was so before it. */
+    welcomeNewcomers(): void {
+        const depthOf = (object: LvObject): number => (object.parent ? depthOf(object.parent) + 1 : 0);
+        const newcomers = this.newcomers.splice(0).filter(object => object.joinsDefaultGroup);
+        for (const object of newcomers.toSorted((a, b) => depthOf(b) - depthOf(a))) this.defaultGroup?.add(object);
     }
 
     invalidateAll(): void {

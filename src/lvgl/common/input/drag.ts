@@ -9,6 +9,10 @@ import type { Pointer } from './pointer.ts';
 const SHORTEST = 10;
 /** Of the speed of what was thrown this share is left after each step. */
 const LEFT_OVER = 90;
+/** How long a move counts for the speed, in milliseconds, how many of them, and what share each has of the one after it. */
+const MEMORY = 100;
+const MOST_MOVES = 4;
+const FADING = 0.65;
 /** Content that is pulled beyond its end follows the finger by a part of its way. */
 const SLOWNESS = 4;
 
@@ -31,6 +35,8 @@ export class Drag {
     private way: Point = { x: 0, y: 0 };
     private speed: Point = { x: 0, y: 0 };
     private thrown: Point = { x: 0, y: 0 };
+    /** The last ones, from which newer versions take the speed. */
+    private moves: { way: Point; time: number }[] = [];
     /** As far as objects that go on by one child at a time let themselves be pulled. */
     private limits: [number, number] = [-Infinity, Infinity];
 
@@ -41,9 +47,10 @@ export class Drag {
         this.way = { x: 0, y: 0 };
     }
 
-    measure({ x, y }: Point): void {
+    measure({ x, y }: Point, time: number): void {
         this.speed = { x: Math.trunc((this.speed.x + x) / 2), y: Math.trunc((this.speed.y + y) / 2) };
         this.thrown = { ...this.speed };
+        this.remember({ x, y }, time);
     }
 
     /** The finger moves. */
@@ -117,7 +124,8 @@ export class Drag {
         const { from, to, start, end, snap } = axes[this.axis];
         const align = object[snap];
         const middle = (a: number, length: number) => a + Math.trunc(length / 2);
-        const [first, last] = [object.area[from] + object.space(start), object.area[to] - object.space(end)];
+        // LVGL forgets the border here.
+        const [first, last] = [object.area[from] + object.style(`pad_${start}`), object.area[to] - object.style(`pad_${end}`)];
         const wanted = align === Snap.start ? first : align === Snap.end ? last : middle(first, last - first + 1);
         let nearest = Infinity;
         for (const child of object.children) {
@@ -149,11 +157,19 @@ export class Drag {
         return place(pressed.area[from], pressed.area[to]) < place(first, object.area[to] - object.style(`pad_${end}`));
     }
 
-    letGo(): void {
-        const { vector } = this.pointer;
-        if (!this.object!.engine.traits.throwsFar) return;
-        this.speed = { x: this.speed.x + vector.x, y: this.speed.y + vector.y };
+    /** The finger leaves after a last move. */
+    letGo(last: Point): void {
+        const { clock, traits } = this.object!.engine;
+        if (!traits.throwsFar) return;
+        this.remember(last, clock.now);
+        const recent = this.moves.filter(({ time }) => clock.now - time < MEMORY);
+        const sum = (axis: Axis) => Math.trunc(recent.reduceRight((rest, move, index) => rest + move.way[axis] * FADING ** (recent.length - 1 - index), 0));
+        this.speed = { x: sum('x'), y: sum('y') };
         this.thrown = { ...this.speed };
+    }
+
+    private remember(way: Point, time: number): void {
+        if (way.x !== 0 || way.y !== 0) this.moves = [...this.moves.slice(1 - MOST_MOVES), { way, time }];
     }
 
     /** One step of what was thrown, until it rests. */

@@ -13,6 +13,7 @@ interface EncoderState {
  * to be edited by turning.
  */
 export class Encoder extends InputDevice<EncoderState> {
+    readonly kind = 'encoder';
     private isDown = false;
 
     set(steps: number, isDown: boolean): void {

@@ -13,6 +13,7 @@ const REPEAT = 100;
  * then turns it into events.
  */
 export abstract class InputDevice<State = unknown> {
+    abstract readonly kind: 'pointer' | 'keypad' | 'encoder';
     /** The objects that hear what the device does. */
     group: Group | undefined;
     private readonly waiting: State[] = [];
@@ -80,6 +81,11 @@ export abstract class InputDevice<State = unknown> {
     protected beginPress(): void {
         this.pressedAt = this.engine.clock.now;
         this.isLongPress = false;
+    }
+
+    /** Something else is pressed now, without a new press. */
+    restartLongPress(): void {
+        this.beginPress();
     }
 
     protected endPress(): void {

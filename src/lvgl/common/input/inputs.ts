@@ -2,7 +2,7 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Encoder } from './encoder.ts';
 import type { Group } from './group.ts';
-import type { InputDevice } from './input-device.ts';
+import { InputDevice } from './input-device.ts';
 import { Keypad } from './keypad.ts';
 import { Pointer } from './pointer.ts';
 
@@ -45,6 +45,11 @@ export class Inputs {
         const before = device.group;
         device.group = group;
         for (const each of [before, group]) if (each) each.device = this.devices.find(other => other.group === each);
+    }
+
+    /** The device that an event with this parameter comes from; one that the program causes has none, or that of a group. */
+    deviceOf(param: unknown): InputDevice | undefined {
+        return this.active ?? (param instanceof InputDevice ? param : undefined);
     }
 
     forget(object: LvObject): void {

@@ -10,6 +10,7 @@ interface KeyState {
 
 /** Keys: they go to the focused object of their group; "next" and "previous" move the focus. */
 export class Keypad extends InputDevice<KeyState> {
+    readonly kind = 'keypad';
     private state: KeyState = { key: 0, isDown: false };
 
     set(key: number, isDown: boolean): void {

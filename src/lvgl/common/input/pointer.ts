@@ -15,6 +15,7 @@ interface PointerState {
 
 /** A finger, or a mouse that is used like one. */
 export class Pointer extends InputDevice<PointerState> {
+    readonly kind = 'pointer';
     private at: Point = { x: 0, y: 0 };
     private before: Point = { x: 0, y: 0 };
     private isDown = false;
@@ -71,7 +72,7 @@ export class Pointer extends InputDevice<PointerState> {
         }
         if (object !== this.pressed && !this.goTo(object)) return;
         this.vector = { x: this.at.x - this.before.x, y: this.at.y - this.before.y };
-        drag.measure(this.vector);
+        drag.measure(this.vector, engine.clock.now);
         if (object) this.hold(object);
     }
 
@@ -137,7 +138,8 @@ export class Pointer extends InputDevice<PointerState> {
             if (object) this.tell(object, 'PRESS_LOST');
         } else if (object) this.letGo(object);
         // What was thrown goes on each time.
-        if (this.canGoOn && this.drag.object) this.drag.runOn();
+        const steps = object && this.engine.traits.throwsTwice ? 2 : 1;
+        for (let i = 0; i < steps; i++) if (this.canGoOn && this.drag.object) this.drag.runOn();
     }
 
     private letGo(object: LvObject): void {
@@ -145,7 +147,7 @@ export class Pointer extends InputDevice<PointerState> {
         if (!object.hasState(State.disabled)) {
             if (!this.tell(object, 'RELEASED')) return;
             if (drag.object) {
-                drag.letGo();
+                drag.letGo({ x: this.at.x - this.before.x, y: this.at.y - this.before.y });
                 if (!this.engine.traits.isVersion8 && !this.tell(drag.object, 'SCROLL_THROW_BEGIN')) return;
             } else if (!this.hasSlidIn && !this.click(object)) return;
         }

@@ -34,7 +34,9 @@ function toNumber(host: Host, name: string, owner: number, result: unknown): num
     if (typeof result === 'boolean') return result ? 1 : 0;
     if (typeof result === 'string') return host.lendText(owner, name, result);
     if (!result) return 0;
-    return result instanceof LvObject ? host.addressOf(result) : host.addressOfPart(owner, result);
+    if (!(result instanceof LvObject)) return host.addressOfPart(owner, result);
+    if (host.engine.newcomers.length > 0) host.engine.welcomeNewcomers();
+    return host.addressOf(result);
 }
 
 export const integer: Reader<number> = value => value | 0;

@@ -53,6 +53,7 @@ export class LvObject {
             this.area = { ...engine.displayArea };
         }
         this.styles = engine.theme.stylesOf(kind).map(({ part, state, values }) => ({ part, state, style: { values } }));
+        if (engine.defaultGroup) engine.newcomers.push(this);
         // It shows once the layout gives it a size.
         engine.needLayout(this);
     }
@@ -246,8 +247,13 @@ export class LvObject {
         return this.engine.send(this, name, param);
     }
 
-    /** Whether a wheel can change the object's value. */
+    /** Whether an encoder can change the object's value. */
     get isEditable(): boolean {
+        return false;
+    }
+
+    /** Whether the object belongs to the default group as soon as it is made. */
+    get joinsDefaultGroup(): boolean {
         return false;
     }
 
@@ -281,6 +287,8 @@ export class LvObject {
         this.invalidate();
         this.send('DELETE');
         for (const child of [...this.children]) child.delete();
+        // Later versions don't tell an object that is gone that it has lost the focus.
+        if (this.engine.traits.isVersion8) this.group?.remove(this);
         this.isDeleted = true;
         this.parent?.children.splice(this.parent.children.indexOf(this), 1);
         this.engine.forget(this);

@@ -1,7 +1,6 @@
 import { Direction, Flag, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { LvEvent } from '../engine/events.ts';
-import { Pointer } from '../input/pointer.ts';
 import type { LvObject } from './object.ts';
 import { scrollTo, scrollToView } from './scroll-to.ts';
 import { scrollRoom } from './scrolling.ts';
@@ -14,7 +13,7 @@ export function react(object: LvObject, { name, param }: LvEvent): void {
         if (object.has(Flag.checkable) && !object.engine.inputs.pointer.drag.object) check(object, !object.hasState(State.checked));
     } else if (name === 'PRESS_LOST') object.setState(State.pressed, false);
     else if (name === 'KEY') takeKey(object, param as number);
-    else if (name === 'FOCUSED') showFocus(object, param);
+    else if (name === 'FOCUSED') showFocus(object);
     else if (name === 'DEFOCUSED') object.setState(State.focused | State.focusKey | State.edited, false);
     else if (name === 'SCROLL_BEGIN') object.setState(State.scrolled, true);
     else if (name === 'SCROLL_END') object.setState(State.scrolled, false);
@@ -48,10 +47,10 @@ function scrollByKey(object: LvObject, key: number): void {
 }
 
 /** Who uses keys has to see where they go. */
-function showFocus(object: LvObject, device: unknown): void {
+function showFocus(object: LvObject): void {
     const { inputs, traits } = object.engine;
     if (object.has(Flag.scrollOnFocus)) for (let each = object; each.parent; each = each.parent) scrollToView(each, true);
-    const isByFinger = inputs.active ? inputs.active instanceof Pointer : device instanceof Pointer || (inputs.hasPointer && !traits.isVersion8);
+    const isByFinger = inputs.active ? inputs.active.kind === 'pointer' : inputs.hasPointer && !traits.isVersion8;
     object.setState(State.focused | (isByFinger ? 0 : State.focusKey), true);
     object.setState(State.edited, object.group?.isEditing ?? false);
 }

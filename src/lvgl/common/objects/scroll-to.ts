@@ -1,5 +1,4 @@
 import { Flag } from '../constants/codes.ts';
-import type { Point } from '../draw/line.ts';
 import { setScroll } from './geometry.ts';
 import type { LvObject } from './object.ts';
 import { scrollRoom } from './scrolling.ts';
@@ -7,19 +6,29 @@ import { scrollRoom } from './scrolling.ts';
 const SHORTEST = 200;
 const LONGEST = 400;
 
-/** The nearest place up to which there is content. */
-function nearestPlace(object: LvObject, x: number, y: number): Point {
-    object.engine.updateLayout(object);
-    const room = scrollRoom(object);
-    const { scroll } = object;
-    const bounded = (value: number, now: number, after: number) => Math.max(0, Math.min(value, Math.max(0, now + after)));
-    return { x: bounded(x, scroll.x, room.right), y: bounded(y, scroll.y, room.bottom) };
-}
-
 /** Scrolls the content to a place, as far as there is content. Answers whether it moves at all. */
 export function scrollTo(object: LvObject, x: number, y: number, isAnimated: boolean): boolean {
-    const place = nearestPlace(object, x, y);
-    return scrollBy(object, place.x - object.scroll.x, place.y - object.scroll.y, isAnimated);
+    const isSideways = scrollAlong(object, 'x', x, isAnimated);
+    return scrollAlong(object, 'y', y, isAnimated) || isSideways;
+}
+
+export function scrollAlong(object: LvObject, axis: 'x' | 'y', place: number, isAnimated: boolean): boolean {
+    stopScrolling(object, axis);
+    object.engine.updateLayout(object);
+    const now = object.scroll[axis];
+    const room = scrollRoom(object);
+    const distance = Math.max(0, Math.min(place, now + (axis === 'x' ? room.right : room.bottom))) - now;
+    return scrollBy(object, axis === 'x' ? distance : 0, axis === 'y' ? distance : 0, isAnimated);
+}
+
+/** What scrolls by itself gives way to the next scrolling. From 9.2.2 on the object hears of it, if it has begun to move. */
+function stopScrolling(object: LvObject, axis: 'x' | 'y'): boolean {
+    const { clock, traits } = object.engine;
+    const start = clock.startOf(object, `scroll ${axis}`);
+    if (start === undefined) return false;
+    clock.stop(object, `scroll ${axis}`);
+    if (!traits.isVersion8 && start < clock.now) object.send('SCROLL_END');
+    return true;
 }
 
 /** Moves the content to the right and down, even beyond its end. */
@@ -64,6 +73,8 @@ export function scrollToView(object: LvObject, isAnimated: boolean): void {
     const { parent, area } = object;
     if (!parent || !parent.has(Flag.scrollable)) return;
     object.engine.updateLayout(object);
+    const wasScrolling = [stopScrolling(parent, 'y'), stopScrolling(parent, 'x')].includes(true);
+    if (wasScrolling && object.engine.traits.isVersion8) parent.send('SCROLL_END');
     const view = parent.contentArea;
     const along = (from: number, to: number, viewFrom: number, viewTo: number) => {
         const before = from - viewFrom;

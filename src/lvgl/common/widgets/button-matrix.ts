@@ -1,5 +1,5 @@
 import { BaseDirection, DPI, Part, State } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
+import type { Point } from '../draw/line.ts';
 import { type Area, areaAt, contains, heightOf, moved, widthOf } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { TextLook } from '../draw/text.ts';
@@ -9,6 +9,7 @@ import { placeOf } from '../input/input-device.ts';
 import { type BoxLook, drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { textLookOf, textStyleOf, write } from '../objects/write.ts';
+import { moveByKey } from './matrix-keys.ts';
 import { measureText, readRecolored, toCharacters } from '../text/lines.ts';
 
 /** What a button is and does; the lowest four bits are its share of the row. */
@@ -27,6 +28,8 @@ export const Control = {
 const WIDTH = 15;
 const WAITS_FOR_RELEASE = Control.clickTrigger | Control.popover;
 export const NO_BUTTON = 0xffff;
+/** A button can be touched so far beside it. */
+const MOST_ROOM = Math.trunc(DPI / 10);
 
 export interface MatrixButton {
     text: string;
@@ -46,6 +49,10 @@ export class ButtonMatrix extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined, kind = 'buttonmatrix') {
         super(engine, parent, kind);
         this.setMap(['Btn1', 'Btn2', 'Btn3', '\n', 'Btn4', 'Btn5']);
+    }
+
+    override get joinsDefaultGroup() {
+        return true;
     }
 
     override get defaultWidth() {
@@ -96,7 +103,7 @@ export class ButtonMatrix extends LvObject {
     }
 
     select(index: number): void {
-        this.selected = index < this.buttons.length ? index : NO_BUTTON;
+        this.selected = this.buttons[index] ? index : NO_BUTTON;
         this.invalidate();
     }
 
@@ -140,9 +147,25 @@ export class ButtonMatrix extends LvObject {
         }
     }
 
-    buttonAt(x: number, y: number): number {
-        const index = this.buttons.findIndex(
-            ({ area, control }) => contains(moved(area, this.area.x1, this.area.y1), x, y) && !(control & (Control.hidden | Control.disabled))
+    /** The button that a finger means: each reaches over half of the gap beside it, and the outermost over the padding. */
+    private buttonAt({ x, y }: Point): number {
+        const { x1, y1 } = this.area;
+        const pad = (side: 'left' | 'right' | 'top' | 'bottom') => Math.min(MOST_ROOM, this.style(`pad_${side}`));
+        const half = (gap: number) => Math.min(MOST_ROOM, Math.trunc(gap / 2) + 1 + (gap & 1));
+        const across = half(this.style('pad_column'));
+        const down = half(this.style('pad_row'));
+        const [left, right, top, bottom] = [pad('left'), pad('right'), pad('top'), pad('bottom')];
+        const index = this.buttons.findIndex(({ area }) =>
+            contains(
+                {
+                    x1: area.x1 - (area.x1 <= this.style('pad_left') ? left : across),
+                    y1: area.y1 - (area.y1 <= this.style('pad_top') ? top : down),
+                    x2: area.x2 + (area.x2 >= this.width - right - 2 ? right : across),
+                    y2: area.y2 + (area.y2 >= this.height - bottom - 2 ? bottom : down)
+                },
+                x - x1,
+                y - y1
+            )
         );
         return index < 0 ? NO_BUTTON : index;
     }
@@ -153,39 +176,65 @@ export class ButtonMatrix extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name, param } = event;
+        const { name } = event;
         const place = placeOf(event);
-        if (event.target !== this) return;
-        const under = (name === 'PRESSED' || name === 'PRESSING') && place ? this.buttonAt(place.x, place.y) : NO_BUTTON;
-        if (name === 'PRESSED') {
-            this.select(under);
-            if (this.current && !(this.current.control & WAITS_FOR_RELEASE)) this.send('VALUE_CHANGED', this.selected);
-        } else if (name === 'PRESSING') {
-            // Who slides off a button doesn't press it, nor the next one.
-            if (this.current && under !== this.selected) this.select(NO_BUTTON);
-        } else if (name === 'LONG_PRESSED_REPEAT') {
-            if (this.current && !(this.current.control & Control.noRepeat)) this.send('VALUE_CHANGED', this.selected);
+        if (name === 'PRESSED') this.press(place);
+        else if (name === 'PRESSING' && place) this.slide(this.buttonAt(place));
+        else if (name === 'LONG_PRESSED_REPEAT') {
+            if (this.current && !(this.current.control & Control.noRepeat)) this.tell();
         } else if (name === 'RELEASED') this.finishPress();
         else if (name === 'PRESS_LOST') this.select(NO_BUTTON);
-        else if (name === 'KEY') this.moveSelection(param as number);
+        else if (name === 'FOCUSED') this.beginWithKeys(event);
+        else if (name === 'DEFOCUSED' || name === 'LEAVE') {
+            if (this.engine.traits.isVersion8) this.select(NO_BUTTON);
+        } else if (name === 'KEY') this.select(moveByKey(this, event.param as number));
     }
 
     private get current(): MatrixButton | undefined {
         return this.buttons[this.selected];
     }
 
+    isAble(index: number): boolean {
+        return !((this.buttons[index]?.control ?? 0) & (Control.hidden | Control.disabled));
+    }
+
+    /** Says which button was pressed, if it can be. */
+    private tell(): void {
+        if (this.current && this.isAble(this.selected)) this.send('VALUE_CHANGED', this.selected);
+    }
+
+    private press(place: Point | undefined): void {
+        if (place) {
+            const under = this.buttonAt(place);
+            this.select(this.isAble(under) || this.engine.traits.isVersion8 ? under : NO_BUTTON);
+        }
+        if (this.current && !(this.current.control & WAITS_FOR_RELEASE)) this.tell();
+    }
+
+    /** Who slides off a button doesn't press it. In version 8 he presses the next one. */
+    private slide(under: number): void {
+        if (under === this.selected) return;
+        if (!this.engine.traits.isVersion8) return this.current && this.select(NO_BUTTON);
+        this.select(under);
+        this.engine.inputs.active?.restartLongPress();
+        if (this.current && !(this.current.control & WAITS_FOR_RELEASE)) this.tell();
+    }
+
     private finishPress(): void {
         const { current, selected } = this;
         if (!current) return;
         const { control } = current;
-        if (control & Control.checkable && !(this.hasOneChecked && control & Control.checked))
+        if (control & Control.checkable && !(control & Control.disabled) && !(this.hasOneChecked && control & Control.checked))
             this.setControl(selected, Control.checked, !(control & Control.checked));
-        if (control & WAITS_FOR_RELEASE) this.send('VALUE_CHANGED', selected);
+        if (control & WAITS_FOR_RELEASE) this.tell();
     }
 
-    private moveSelection(key: number): void {
-        const step = key === Key.right || key === Key.down ? 1 : key === Key.left || key === Key.up ? -1 : 0;
-        if (step) this.select(Math.max(0, this.selected === NO_BUTTON ? 0 : this.selected + step) % this.buttons.length);
+    /** Arrow keys need a button to begin at. */
+    private beginWithKeys({ param }: LvEvent): void {
+        const device = this.engine.inputs.deviceOf(param);
+        const hasKeys = device?.kind === 'keypad' || (device?.kind === 'encoder' && this.group?.isEditing);
+        if (this.current || !hasKeys) return;
+        this.select(this.buttons.findIndex(({ control }, index) => this.isAble(index) && (!this.hasOneChecked || control & Control.checked)));
     }
 
     override get extraSize(): number {

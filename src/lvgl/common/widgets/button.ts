@@ -8,6 +8,10 @@ export class Button extends LvObject {
         this.flags = (this.flags & ~Flag.scrollable) | Flag.scrollOnFocus;
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return CONTENT;
     }

@@ -50,6 +50,10 @@ export class Calendar extends LvObject {
         this.update();
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return Math.trunc((DPI * 3) / 2);
     }

@@ -15,6 +15,10 @@ export class Checkbox extends LvObject {
         if (!engine.traits.isVersion8) this.flags &= ~Flag.scrollable;
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return CONTENT;
     }

@@ -82,6 +82,10 @@ export class Dropdown extends LvObject {
         this.list.label.text = this.items;
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return DPI;
     }

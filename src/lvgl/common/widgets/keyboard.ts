@@ -1,4 +1,4 @@
-import { Flag, percent } from '../constants/codes.ts';
+import { Flag, percent, State } from '../constants/codes.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from '../objects/object.ts';
@@ -45,6 +45,7 @@ const layouts: { [mode: number]: Layout } = {
 export class Keyboard extends ButtonMatrix {
     private layout: number = KeyboardMode.lower;
     private target: TextArea | undefined;
+    private hasPopovers = false;
     private readonly own: { [mode: number]: Layout } = {};
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -94,11 +95,18 @@ export class Keyboard extends ButtonMatrix {
         else textArea.insert(key);
     }
 
+    /** Letters and signs show above the finger while they are pressed, and count when it leaves. */
+    setPopovers(hasPopovers: boolean): void {
+        this.hasPopovers = hasPopovers;
+        this.show();
+    }
+
     private show(): void {
         const usual = this.layout === KeyboardMode.upper && !this.engine.traits.isVersion8 ? capitals9 : layouts[this.layout];
         const layout = this.own[this.layout] ?? usual ?? layouts[KeyboardMode.lower]!;
         this.setMap(layout.texts);
-        this.setControls(layout.controls);
+        const isPlain = (index: number) => layout.controls[index]! < Control.hidden && this.buttons[index]?.text !== ' ';
+        this.setControls(layout.controls.map((control, index) => (this.hasPopovers && isPlain(index) ? control | Control.popover : control)));
     }
 
     get textArea(): TextArea | undefined {
@@ -106,8 +114,10 @@ export class Keyboard extends ButtonMatrix {
     }
 
     set textArea(textArea: TextArea | undefined) {
-        this.textArea?.setFocus(false);
+        // From 9.2.2 to 9.4.0 LVGL lets the keyboard look focused in place of the text area.
+        const { isVersion8, keyboardsGiveFocus } = this.engine.traits;
+        if (keyboardsGiveFocus) this.textArea?.setState(State.focused, false);
         this.target = textArea;
-        textArea?.setFocus(true);
+        if (!isVersion8) (keyboardsGiveFocus ? textArea : this)?.setState(State.focused, textArea !== undefined);
     }
 }

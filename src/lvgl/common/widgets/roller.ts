@@ -42,6 +42,10 @@ export class Roller extends LvObject {
         this.setOptions(this.items.join('\n'), RollerMode.normal);
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return CONTENT;
     }

@@ -19,6 +19,10 @@ export class Slider extends Bar {
         this.flags = (this.flags & ~Flag.scrollChainHor) | Flag.scrollOnFocus;
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get extraSize(): number {
         const pads = (['left', 'right', 'top', 'bottom'] as const).map(side => this.style(`pad_${side}`, Part.knob));
         const half = (this.isHorizontal ? this.height : this.width) >> 1;

@@ -10,6 +10,10 @@ export class Switch extends LvObject {
         this.flags = (this.flags & ~Flag.scrollable) | Flag.checkable | Flag.scrollOnFocus;
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return Math.trunc((DPI * 4) / 10);
     }

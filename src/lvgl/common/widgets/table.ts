@@ -29,6 +29,10 @@ export class Table extends LvObject {
         super(engine, parent, 'table');
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return CONTENT;
     }

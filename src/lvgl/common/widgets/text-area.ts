@@ -1,4 +1,4 @@
-import { CONTENT, DPI, Flag, Part, percent, State } from '../constants/codes.ts';
+import { CONTENT, DPI, Flag, Part, percent } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
@@ -9,7 +9,7 @@ import type { LvEvent } from '../engine/events.ts';
 import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
-import { scrollTo } from '../objects/scroll-to.ts';
+import { scrollAlong, scrollTo } from '../objects/scroll-to.ts';
 import { alignOf, textLookOf, textStyleOf, write } from '../objects/write.ts';
 import { advanceOf } from '../text/font.ts';
 import { breakLines, type Line, toCharacters, widthOfText } from '../text/lines.ts';
@@ -18,12 +18,17 @@ import { Label } from './label.ts';
 const BULLET = '•';
 const CURSOR_AT_END = 0x7fff;
 const SPACE = 32;
+const NEW_LINE = 10;
+/** What an INSERT says that takes a character away. */
+const DELETED = '\x7f';
 
 /** A text that one can write into. */
 export class TextArea extends LvObject {
     readonly label: Label;
     private content = '';
     private cursor = 0;
+    /** How far from the left the cursor wants to be. */
+    private cursorX = 0;
     private isCursorShown = true;
     placeholder = '';
     private isPassword = false;
@@ -41,6 +46,10 @@ export class TextArea extends LvObject {
         this.blink();
     }
 
+    override get joinsDefaultGroup() {
+        return true;
+    }
+
     override get defaultWidth() {
         return DPI * 2;
     }
@@ -53,21 +62,33 @@ export class TextArea extends LvObject {
     }
 
     set text(text: string) {
-        this.content = this.accept(text);
-        this.show();
-        this.cursorPosition = CURSOR_AT_END;
+        if (this.takesOneByOne) {
+            this.replace('', CURSOR_AT_END);
+            for (const character of text) this.addCharacter(character);
+        } else this.replace(text, CURSOR_AT_END);
         this.send('VALUE_CHANGED');
+    }
+
+    /** Where not all characters are welcome each of them is looked at. */
+    private get takesOneByOne(): boolean {
+        return this.maxLength > 0 || this.acceptedCharacters !== '';
     }
 
     /** What is left of a text that is set. Without a limit it is taken as it is, with its lines. */
     accept(text: string): string {
-        return this.maxLength || this.acceptedCharacters ? this.filter(text, this.maxLength || Infinity).join('') : text;
+        if (!this.takesOneByOne) return text;
+        const accepted = Array.from(text).filter(character => this.welcomes(character));
+        return accepted.slice(0, this.maxLength || Infinity).join('');
     }
 
-    private filter(text: string, room: number): string[] {
-        const accepts = (character: string) =>
-            (!this.acceptedCharacters || this.acceptedCharacters.includes(character)) && !(this.isOneLine && /[\n\r]/.test(character));
-        return Array.from(text).filter(accepts).slice(0, room);
+    private welcomes(character: string): boolean {
+        return (!this.acceptedCharacters || this.acceptedCharacters.includes(character)) && !(this.isOneLine && /[\n\r]/.test(character));
+    }
+
+    private replace(content: string, cursor: number): void {
+        this.content = content;
+        this.show();
+        this.cursorPosition = cursor;
     }
 
     private show(): void {
@@ -80,7 +101,9 @@ export class TextArea extends LvObject {
 
     set cursorPosition(position: number) {
         const length = Array.from(this.content).length;
-        this.cursor = position === CURSOR_AT_END ? length : Math.max(0, Math.min(length, position < 0 ? length + position : position));
+        const next = position === CURSOR_AT_END ? length : Math.max(0, Math.min(length, position < 0 ? length + position : position));
+        if (next === this.cursor) return;
+        this.cursor = next;
         this.showCursorPlace();
         this.blink();
     }
@@ -105,10 +128,6 @@ export class TextArea extends LvObject {
 
     get hasOneLine() {
         return this.isOneLine;
-    }
-
-    setFocus(isFocused: boolean): void {
-        this.setState(State.focused, isFocused);
     }
 
     /** The cursor shows and hides in turns; where the style has no time for it, it stays. */
@@ -150,11 +169,14 @@ export class TextArea extends LvObject {
     private characterAt({ x, y }: Point): number {
         const { codes, style, lines } = this.lines;
         const { area } = this.label;
-        const row = Math.floor((y - area.y1) / (style.font.lineHeight + style.lineSpace));
+        const { lineHeight } = style.font;
+        const row = Math.ceil((y - area.y1 - lineHeight) / (lineHeight + style.lineSpace));
         const line = lines[Math.max(0, Math.min(lines.length - 1, row))]!;
         const distance = x - area.x1 - this.startOf(line);
+        // Behind the last letter comes the end of the line, not the next one.
+        const end = codes[line.to - 1] === NEW_LINE ? line.to - 1 : line.to;
         let index = line.from;
-        while (index < line.to && widthOfText(codes, line.from, index + 1, style) <= distance) index++;
+        while (index < end && widthOfText(codes, line.from, index + 1, style) <= distance) index++;
         return index;
     }
 
@@ -190,26 +212,33 @@ export class TextArea extends LvObject {
     private showCursorPlace(): void {
         this.engine.updateLayout(this);
         const { x, y } = this.placeOf(this.cursor);
-        const { font } = textStyleOf(this.label);
-        const { scroll } = this;
-        const height = this.contentHeight;
-        let top = scroll.y;
-        if (y < top) top = y;
-        if (y + font.lineHeight - top > height) top = y - height + font.lineHeight;
-        let left = scroll.x;
-        if (x < left) left = x;
-        if (x + font.lineHeight - left > this.contentWidth) left = x - this.contentWidth + font.lineHeight;
-        scrollTo(this, left, top, false);
+        const { lineHeight } = textStyleOf(this.label).font;
+        const { scroll, contentHeight, contentWidth } = this;
+        this.cursorX = x;
+        if (y < scroll.y) scrollAlong(this, 'y', y, true);
+        if (y + lineHeight - scroll.y > contentHeight) scrollAlong(this, 'y', y - contentHeight + lineHeight, true);
+        if (x < scroll.x) scrollAlong(this, 'x', x, true);
+        if (x + lineHeight - scroll.x > contentWidth) scrollAlong(this, 'x', x - contentWidth + lineHeight, true);
     }
 
     insert(text: string): void {
+        if (this.takesOneByOne) for (const character of text) this.addCharacter(character);
+        else if (text) this.add(text);
+    }
+
+    /** Programs hear of all that is typed, also of what isn't taken. */
+    private addCharacter(character: string): void {
+        const isFull = this.maxLength > 0 && Array.from(this.content).length >= this.maxLength;
+        if (isFull || !this.welcomes(character)) this.send('INSERT', character);
+        else this.add(character);
+    }
+
+    private add(text: string): void {
+        this.send('INSERT', text);
         const characters = Array.from(this.content);
-        const added = this.filter(text, this.maxLength ? Math.max(0, this.maxLength - characters.length) : Infinity);
-        if (added.length === 0) return;
+        const added = Array.from(text);
         characters.splice(this.cursor, 0, ...added);
-        this.content = characters.join('');
-        this.show();
-        this.cursorPosition = this.cursor + added.length;
+        this.replace(characters.join(''), this.cursor + added.length);
         this.send('VALUE_CHANGED');
     }
 
@@ -217,10 +246,9 @@ export class TextArea extends LvObject {
         const at = isBackwards ? this.cursor - 1 : this.cursor;
         const characters = Array.from(this.content);
         if (at < 0 || at >= characters.length) return;
+        this.send('INSERT', DELETED);
         characters.splice(at, 1);
-        this.content = characters.join('');
-        this.show();
-        this.cursorPosition = at;
+        this.replace(characters.join(''), at);
         this.send('VALUE_CHANGED');
     }
 
@@ -232,14 +260,27 @@ export class TextArea extends LvObject {
         super.handle(event);
         const place = placeOf(event);
         if (event.name === 'PRESSED' && place) this.cursorPosition = this.characterAt(place);
-        if (event.name !== 'KEY') return;
-        const key = event.param as number;
+        if (event.name === 'KEY') this.takeKey(event.param as number);
+    }
+
+    protected takeKey(key: number): void {
         if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));
+        else if (key === Key.up || key === Key.down) this.moveCursorByLine(key === Key.up ? -1 : 1);
         else if (key === Key.home) this.cursorPosition = 0;
         else if (key === Key.end) this.cursorPosition = CURSOR_AT_END;
         else if (key === Key.backspace || key === Key.delete) this.deleteCharacter(key === Key.backspace);
         else if (key === Key.enter) this.endLine();
         else if (key >= SPACE) this.insert(String.fromCodePoint(key));
+    }
+
+    /** Stays at the same distance from the left, also over shorter lines. */
+    private moveCursorByLine(step: 1 | -1): void {
+        const { cursorX, label } = this;
+        const { font, lineSpace } = textStyleOf(label);
+        const y = this.placeOf(this.cursor).y + step * (font.lineHeight + lineSpace) + 1;
+        if (y < 0 || y >= label.height) return;
+        this.cursorPosition = this.characterAt({ x: label.area.x1 + cursorX, y: label.area.y1 + y });
+        this.cursorX = cursorX;
     }
 
     endLine(): void {

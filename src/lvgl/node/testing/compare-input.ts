@@ -37,8 +37,20 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 
 /** Widgets whose own answers to touches and keys aren't all LVGL's yet. Take one out once its scenes agree. */
 export const unfinished: ReadonlySet<string> = new Set([
-    'arc', 'btnmatrix', 'buttonmatrix', 'calendar', 'chart', 'checkbox', 'colorwheel', 'dropdown', 'list', 'menu',
-    'msgbox', 'obj', 'roller', 'slider', 'spinbox', 'table', 'tabview', 'textarea', 'tileview', 'win'
+    'arc',
+    'calendar',
+    'chart',
+    'checkbox', // With a default group: the drop-down in it.
+    'colorwheel',
+    'dropdown',
+    'menu',
+    'msgbox',
+    'roller',
+    'slider',
+    'spinbox',
+    'table',
+    'tabview',
+    'tileview'
 ]);
 
 interface Exception {
@@ -48,7 +60,23 @@ interface Exception {
 }
 
 /** What differs on purpose. */
-export const exceptions: Exception[] = [];
+export const exceptions: Exception[] = [
+    {
+        scenes: /^scroll-snap-(start|not-snappable)$/,
+        versions: ['9.2.2', '9.3.0', '9.4.0', '9.5.0'],
+        reason: 'In version 9 content that snaps to its start resists the finger for the first 2 pixels, as wide as the border that snapping forgets.'
+    },
+    {
+        scenes: /^textarea-scroll$/,
+        versions: ['9.5.0'],
+        reason: 'When somebody touches a text area that scrolls by itself, LVGL 9.5.0 says two times more that scrolling begins.'
+    },
+    {
+        scenes: /^scroll-beyond-end$/,
+        versions: ['8.4.0'],
+        reason: 'Content that goes back by itself is 30 ms ahead in version 8, because the scrollbar fades just then. The preview shows the ends of such transitions at once.'
+    }
+];
 
 export const findException = (scene: string, version: LvglVersion): Exception | undefined =>
     exceptions.find(({ scenes, versions }) => scenes.test(scene) && (versions?.includes(version) ?? true));

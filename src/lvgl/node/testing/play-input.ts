@@ -129,8 +129,8 @@ class Witness {
         const what = {
             KEY: () => nameOfCode(keys, param as number) ?? String.fromCodePoint(param as number),
             GESTURE: () => nameOfCode(directions, this.host.engine.inputs.pointer.gestureDirection),
-            INSERT: () => `'${param as string}'`,
-            VALUE_CHANGED: () => ('value' in values ? toText(values.value) : 'text' in values ? `'${JSON.stringify(values.text).slice(1, -1)}'` : '')
+            INSERT: () => (param === '\x7f' ? 'DEL' : quote(param as string)),
+            VALUE_CHANGED: () => ('value' in values ? toText(values.value) : 'text' in values ? quote(values.text as string) : '')
         }[name as string];
         this.events.push([this.nameOf(current), name, what?.(), target !== current && `from ${this.nameOf(target)}`].filter(Boolean).join(' '));
         if (name === 'DELETE') this.names.delete(target);
@@ -159,5 +159,7 @@ class Witness {
         return { events, state };
     }
 }
+
+const quote = (text: string) => `'${JSON.stringify(text).slice(1, -1)}'`;
 
 const toText = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value));

@@ -48,7 +48,11 @@ export function showInputDifferences({ names, versions, isQuiet }: Wish): boolea
 
 function print({ name, about }: InputScene, version: LvglVersion, differences: Difference[], reason: string | undefined): void {
     console.log(`\n${name}, LVGL ${version}: ${about}${reason ? ` (on purpose: ${reason})` : ''}`);
-    for (const { at, what, expected, actual } of differences) console.log(`  ${at} ${what}\n    LVGL: ${shorten(expected)}\n    ours: ${shorten(actual)}`);
+    // What comes later mostly follows from it.
+    const [first, second = first] = new Set(differences.map(({ at }) => at));
+    const shown = differences.filter(({ at }) => at <= second!);
+    for (const { at, what, expected, actual } of shown) console.log(`  ${at} ${what}\n    LVGL: ${shorten(expected)}\n    ours: ${shorten(actual)}`);
+    if (shown.length < differences.length) console.log(`  and ${differences.length - shown.length} more later`);
 }
 
 /** Says once what happened several times. */

@@ -57,16 +57,15 @@ define('lv_group_set_default', [maybe(Group)], (target, host) => void (host.engi
 define('lv_indev_set_group', [a(InputDevice), maybe(Group)], (device, target, host) => host.engine.inputs.setGroup(device, target));
 define('lvglSetEncoderGroup', [maybe(Group)], (target, { engine: { inputs } }) => inputs.setGroup(inputs.encoder, target));
 define('lvglSetKeyboardGroup', [maybe(Group)], (target, { engine: { inputs } }) => inputs.setGroup(inputs.keypad, target));
+/** The groups in which a screen's objects are. */
+const groupsOf = new WeakMap<LvObject, Set<Group>>();
 define('lvglGroupAddObject', [object, group, object], (screen, target, member) => {
     target.add(member);
-    const members = membersOf.get(screen) ?? [];
-    membersOf.set(screen, [...members, { group: target, member }]);
+    groupsOf.set(screen, new Set(groupsOf.get(screen)).add(target));
 });
-/** What a screen's objects have to leave when the screen goes. */
-const membersOf = new WeakMap<LvObject, { group: Group; member: LvObject }[]>();
 define('lvglGroupRemoveObjectsForScreen', [object], screen => {
-    for (const { group, member } of membersOf.get(screen) ?? []) group.remove(member);
-    membersOf.delete(screen);
+    for (const each of groupsOf.get(screen) ?? []) each.clear();
+    groupsOf.delete(screen);
 });
 
 define('onPointerEvent', [integer, integer, yes], (x, y, isDown, host) => host.engine.inputs.pointer.setMouse(x, y, isDown));

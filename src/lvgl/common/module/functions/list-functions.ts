@@ -29,6 +29,7 @@ const keyboard = a(Keyboard);
 define('lv_keyboard_create', [parent], (above, host) => new Keyboard(host.engine, above));
 define('lv_keyboard_set_mode', [keyboard, integer], (target, mode) => void (target.mode = mode));
 define('lv_keyboard_set_textarea', [keyboard, maybe(TextArea)], (target, area) => void (target.textArea = area));
+define('lv_keyboard_set_popovers', [keyboard, yes], (target, hasPopovers) => target.setPopovers(hasPopovers));
 define('lv_keyboard_get_textarea', [keyboard], target => target.textArea);
 define('lv_keyboard_set_map', [keyboard, integer, texts, controls], (target, mode, map, own) => {
     const all = map();
