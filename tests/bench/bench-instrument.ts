@@ -14,6 +14,8 @@ const server = createServer({ noDelay: true }, socket => {
             if (answers[command]) socket.write(answers[command]);
             // About 10,000 lines a second, in pieces as they come from a fast instrument.
             else if (command === 'STREAM') timer = setInterval(() => socket.write('1.2345\\n'.repeat(20)), 2);
+            // About 50,000 lines a second, more than a window can show.
+            else if (command === 'FLOOD') timer = setInterval(() => socket.write('1.2345\\n'.repeat(500)), 10);
             // A thousand numbered lines a second, whatever the timer does.
             else if (command === 'COUNT') {
                 const start = Date.now();

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { resolve } from 'node:path';
 
 /** Starts the built application without a window, and answers the address that it prints. */
-export async function serveApplication(userData: string): Promise<{ address: string; close(): Promise<void> }> {
+export async function serveApplication(userData: string): Promise<{ address: string; pid: number; close(): Promise<void> }> {
     const env = { ...process.env, BRIVON_USER_DATA: userData };
     const program = spawn(process.execPath, [resolve('out/main.cjs'), '--serve'], { env, stdio: ['ignore', 'pipe', 'ignore'] });
     const ended = new Promise<void>(done => program.once('exit', () => done()));
@@ -12,6 +12,7 @@ export async function serveApplication(userData: string): Promise<{ address: str
     });
     return {
         address,
+        pid: program.pid!,
         close() {
             program.kill();
             return ended;

@@ -185,6 +185,27 @@ test('a note that is added while bytes are on their way stays', async () => {
     expect(activityLog.logGet(file)!.message).toBe('{"state":"success","note":"A"}');
 });
 
+test('instruments wait when too much has to wait for a worker, but not when nothing can be written', async () => {
+    const work = holdWorker();
+    const held = database.writeInWorker(() => storeHistoryData({ storeName: 'activityLog', id: '0', date: 0, message: '', data: new Uint8Array() }));
+    const answer = async (message: string) => log.logAll([{ oid: recorded, type: 'instrument/answer', message }]);
+    const written = [answer('a'.repeat(10_000_000))];
+    expect(log.whenRoom()).toBeUndefined();
+    written.push(answer('b'.repeat(10_000_000)));
+    const room = log.whenRoom();
+    expect(room).toBeDefined();
+    work();
+    await Promise.all([room, held, ...written]);
+    expect([count(), log.whenRoom()]).toEqual([2, undefined]);
+
+    const other = new Database(database.path);
+    other.exec('BEGIN IMMEDIATE');
+    const refused = answer('c'.repeat(20_000_000));
+    await Promise.all([log.whenRoom(), expect(refused).rejects.toThrow('another program is using the file')]);
+    expect(log.whenRoom()).toBeUndefined();
+    other.close();
+});
+
 test('what another program keeps from being written is written when that lets go of the file', async () => {
     const other = new Database(database.path);
     other.exec('BEGIN IMMEDIATE');

@@ -28,6 +28,10 @@ const MAX_TEMPORARY_ROWS = 50;
 /** How often it is tried to write what another program keeps from being written, in milliseconds. */
 const RETRY_INTERVAL = 1000;
 
+/** So much may wait for a worker before instruments do, in letters. A row costs some, whatever it says. */
+const MOST_WAITING = 16 << 20;
+const ROW_COST = 200;
+
 /** So many rows are kept while the disk is full. What comes beyond them is lost. */
 const MOST_KEPT = 10_000;
 
@@ -46,6 +50,9 @@ export class ActivityLogWriter implements ActivityLog {
     /** What came while a worker or another program was writing: rows, and by their id those that may still change. */
     #waiting: HistoryEntry[] = [];
     #waitingRows = new Map<string, WaitingRow>();
+    /** In letters. */
+    #waitingLength = 0;
+    #whenRoom: (() => void)[] = [];
     #retry: NodeJS.Timeout | undefined;
     /** Why what waits could not be written a moment ago, as when the disk is full. */
     #refusal: unknown;
@@ -88,7 +95,11 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** For connections: all in one go, and later when a worker is writing. */
     logAll(entries: HistoryEntry[]): void | Promise<void> {
-        for (const entry of entries) if (!this.#refusal || this.#waiting.length < MOST_KEPT) this.#waiting.push(complete(entry));
+        for (const entry of entries) {
+            if (this.#refusal && this.#waiting.length >= MOST_KEPT) break;
+            this.#waiting.push(complete(entry));
+            this.#waitingLength += ROW_COST + (entry.message?.length ?? 0);
+        }
         return this.#writeSoon();
     }
 
@@ -109,6 +120,12 @@ export class ActivityLogWriter implements ActivityLog {
     whenRecovered(): Promise<void> | undefined {
         const waits = this.#waiting.length > 0 || this.#waitingRows.size > 0;
         return waits ? new Promise(resolve => this.#whenRecovered.push(resolve)) : undefined;
+    }
+
+    /** For connections. While the history can't be written at all, there is room: what is too much then is lost. */
+    whenRoom(): Promise<void> | undefined {
+        const isFull = this.#waitingLength > MOST_WAITING && !this.#refusal;
+        return isFull ? new Promise(resolve => this.#whenRoom.push(resolve)) : undefined;
     }
 
     /** For connections: a row that never said anything. */
@@ -210,6 +227,7 @@ export class ActivityLogWriter implements ActivityLog {
     #logLater(entry: HistoryEntry): string {
         const id = this.#database.table(activityLogStore).reserveId();
         this.#waitingRows.set(id, { isNew: true, values: complete(entry) });
+        this.#waitingLength += ROW_COST + (entry.message?.length ?? 0);
         void this.#whenWritten(id);
         return id;
     }
@@ -236,7 +254,9 @@ export class ActivityLogWriter implements ActivityLog {
         const written = this.#database.whenWritable(() => this.#writeWaiting());
         if (!(written instanceof Promise)) return;
         return written.catch(error => {
+            if (this.#waiting.length > 0) this.#refusal ??= error;
             this.#tryLater();
+            this.#tellRoom();
             throw error;
         });
     }
@@ -254,8 +274,9 @@ export class ActivityLogWriter implements ActivityLog {
     #writeWaiting(): void {
         if (this.#waiting.length === 0 && this.#waitingRows.size === 0) return;
         if (this.#refusal) throw this.#refusal;
-        const [entries, rows] = [this.#waiting, this.#waitingRows];
+        const [entries, rows, length] = [this.#waiting, this.#waitingRows, this.#waitingLength];
         this.#waiting = [];
+        this.#waitingLength = 0;
         this.#waitingRows = new Map();
         const table = this.#database.table(activityLogStore);
         const session = this.getActiveSession();
@@ -274,11 +295,17 @@ export class ActivityLogWriter implements ActivityLog {
             for (const tell of this.#whenRecovered.splice(0)) tell();
         } catch (error) {
             if (canPass(error)) {
-                [this.#waiting, this.#waitingRows, this.#refusal] = [entries, rows, error];
+                [this.#waiting, this.#waitingRows, this.#waitingLength, this.#refusal] = [entries, rows, length, error];
                 this.#tryLater();
             }
             throw error;
+        } finally {
+            this.#tellRoom();
         }
+    }
+
+    #tellRoom(): void {
+        for (const tell of this.#whenRoom.splice(0)) tell();
     }
 
     /** Where a new row belongs. */

@@ -222,6 +222,18 @@ it('reads no more until the reader has taken what came', async () => {
     expect(bench.isPaused).toBe(false);
 });
 
+it('reads no more until there is room in the history for what came', async () => {
+    const bench = await new Bench().connect();
+    let write = () => {};
+    const room = new Promise<void>(resolve => (write = resolve));
+    Object.assign(bench.log, { whenRoom: () => room });
+    bench.receive('1\n');
+    expect(bench.isPaused).toBe(true);
+    write();
+    await settle();
+    expect(bench.isPaused).toBe(false);
+});
+
 it('takes the rest of what a reader of raw data has left for no answer', async () => {
     const bench = await new Bench().connect();
     bench.connection.onRead(() => {});

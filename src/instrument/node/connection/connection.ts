@@ -303,6 +303,8 @@ export class Connection {
             else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#operations.startDownload();
         }
         this.#exchange.proceed();
+        // An instrument that says more than can be recorded waits, too.
+        this.#passOn(this.#activityLog.whenRoom());
     }
 
     #passOn(taken: unknown): void {

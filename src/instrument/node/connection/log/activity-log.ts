@@ -24,6 +24,8 @@ export interface ActivityLog {
     remove(row: { id: string; oid: string }): void;
     /** Completes when the rows that couldn't be written have been after all; nothing when there are none. */
     whenRecovered?(): Promise<void> | undefined;
+    /** When more waits to be written than should: completes when there is room again for what instruments say. */
+    whenRoom?(): Promise<void> | undefined;
     /** Takes a block of so many bytes that writing them at once would hold up everybody. */
     openBlock(length: number): IncomingBlock;
 }

@@ -42,6 +42,10 @@ export class ConnectionLog implements ActivityLog {
         return this.#attempt(() => this.#log.update(id, changes), true);
     }
 
+    whenRoom(): Promise<void> | undefined {
+        return this.#log.whenRoom?.();
+    }
+
     remove(row: { id: string; oid: string }): void {
         this.#attempt(() => this.#log.remove(row), undefined);
     }
