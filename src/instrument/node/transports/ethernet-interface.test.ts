@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { mkdtemp, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -144,6 +144,16 @@ describe('a simulated instrument', () => {
         }
         await vi.waitFor(() => expect(instrument.connectionCount).toBe(1));
         expect(openFiles()).toBeLessThanOrEqual(before + 2);
+    });
+});
+
+it.runIf(process.platform === 'linux')('has the system look after ten quiet seconds whether the instrument is still there', async () => {
+    const port = instrument.port.toString(16).toUpperCase().padStart(4, '0');
+    // The other end's address, the state, what waits, and the timer that runs: 2 is the one that asks. It counts hundredths of a second.
+    const timer = new RegExp(`:${port} 01 \\S+ 02:(\\w+)`);
+    await vi.waitFor(() => {
+        const connections = ['tcp', 'tcp6'].map(name => readFileSync(`/proc/net/${name}`, 'latin1')).join('');
+        expect(parseInt(timer.exec(connections)![1]!, 16)).toBeLessThanOrEqual(1000);
     });
 });
 

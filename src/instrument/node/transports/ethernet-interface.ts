@@ -1,16 +1,21 @@
 import { connect, type Socket } from 'node:net';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
+import { SilenceLimit } from './silence-limit.ts';
 
 /** Received bytes come in pieces of this size at most. */
 const READ_SIZE = 64 * 1024;
 /** Those of a large block may be longer. Node reads up to 32 of them before it does anything else. */
 const BLOCK_READ_SIZE = 256 * 1024;
 
+/** After so many milliseconds without a word, the system looks whether the instrument is still there, for some ten seconds. */
+const QUIET_TIME = 10_000;
+
 /** A TCP connection to an instrument. */
 export class EthernetInterface implements Transport {
     #host: TransportHost;
     #socket: Socket | undefined;
+    #silence: SilenceLimit | undefined;
 
     constructor(host: TransportHost) {
         this.#host = host;
@@ -20,13 +25,14 @@ export class EthernetInterface implements Transport {
         const { address, port } = this.#host.connectionParameters.ethernetParameters;
         let socket: Socket;
         try {
-            socket = connect({ host: address, port, noDelay: true, onread: this.#reader });
+            socket = connect({ host: address, port, noDelay: true, keepAlive: true, keepAliveInitialDelay: QUIET_TIME, onread: this.#reader });
         } catch (error) {
             this.#host.setError(ConnectionErrorCode.NONE, (error as Error).message);
             this.#host.disconnected();
             return;
         }
         this.#socket = socket;
+        this.#silence = new SilenceLimit(socket);
         socket.on('connect', () => this.#host.connected());
         socket.on('error', error => {
             this.#host.setError(...describe(error, `${address}:${port}`));
@@ -45,6 +51,7 @@ export class EthernetInterface implements Transport {
         return {
             buffer: () => this.#host.destination?.()?.subarray(0, BLOCK_READ_SIZE) ?? usual,
             callback: (length: number, buffer: Uint8Array) => {
+                this.#silence?.heard();
                 if (this.#socket) this.#host.onData(buffer.subarray(0, length));
                 return true;
             }
@@ -52,6 +59,7 @@ export class EthernetInterface implements Transport {
     }
 
     write(bytes: Uint8Array): void {
+        this.#silence?.sent(bytes.length);
         this.#socket?.write(bytes);
     }
 
