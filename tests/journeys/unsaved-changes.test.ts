@@ -1,8 +1,9 @@
-import { cpSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { cpSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 const application = new Application();
 afterAll(() => application.dispose());
@@ -57,6 +58,21 @@ test('changes that the user gives up don\'t come back', async () => {
     expect([copies(), await page.getByRole('alertdialog').count()]).toEqual([[], 0]);
 });
 
+test('the user hears that no copy can be kept, until there is one after all', async () => {
+    const page = await application.window(0);
+    const folder = join(application.userData, 'unsaved-projects');
+    rmSync(folder, { recursive: true });
+    writeFileSync(folder, '');
+    await change(page, 'for the last time');
+    const notice = page.getByText('no copy of them can be kept');
+    await notice.waitFor();
+    rmSync(folder);
+    await hasCopy('for the last time');
+    await notice.waitFor({ state: 'detached' });
+    await page.keyboard.press('Control+S');
+    await expect.poll(copies).toEqual([]);
+});
+
 test('what is changed while the file is being written for a reload is saved too', async () => {
     const large = join(application.userData, 'large.qel-project');
     const project = JSON.parse(readFileSync(file, 'utf8'));
@@ -72,4 +88,31 @@ test('what is changed while the file is being written for a reload is saved too'
     await change(page, 'while saving');
     await reloaded;
     await expect.poll(() => description(page).inputValue()).toBe('while saving');
+});
+
+test('a script that was not saved when the application was killed comes back', async () => {
+    await application.kill();
+    let page = await application.start();
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await addFirstInstrument(page);
+    await page.getByRole('button', { name: 'Open in Tab', exact: true }).click();
+    const openScript = async () => {
+        await page.getByRole('button', { name: 'Scripts', exact: true }).click();
+        await page.getByRole('option', { name: 'Sweep' }).click();
+    };
+    await page.getByRole('button', { name: 'Scripts', exact: true }).click();
+    await page.getByRole('button', { name: 'Add script' }).click();
+    await page.getByRole('dialog').getByLabel('Name').fill('Sweep');
+    await page.keyboard.press('Enter');
+    const code = page.locator('.script-code .cm-content');
+    await code.fill('VOLT 1');
+    await hasCopy('VOLT 1');
+    await application.kill();
+
+    page = await application.start();
+    await openScript();
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    await expect.poll(() => page.locator('.script-code .cm-content').textContent()).toBe('VOLT 1');
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect.poll(copies).toEqual([]);
 });

@@ -7,6 +7,7 @@ export const WRITE_REASONS: Readonly<Record<string, string>> = {
     EACCES: 'You have no right to write there.',
     EPERM: 'You have no right to write there.',
     EROFS: 'The disk is write-protected.',
+    ENOENT: 'Its folder is not there any more.',
     ENAMETOOLONG: 'The name is too long.'
 };
 

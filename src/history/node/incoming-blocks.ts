@@ -43,6 +43,7 @@ export class IncomingBlocks {
             if (!this.#isInMemory) this.#recover();
         } catch (error) {
             console.error('What was being received when the application ended can\'t be stored:', error);
+            database.tellTrouble('received bytes', `What an instrument sent when Brivon ended can't be stored in the history yet. It is tried again at the next start. ${(error as Error).message}`);
         }
     }
 

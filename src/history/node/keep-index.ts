@@ -12,6 +12,8 @@ const PAUSE = 20;
 
 const AFTER_FAILURE = 60_000;
 
+const MATTER = 'history index';
+
 /** Entries that are removed at once, so that the main process isn't held up. */
 const BATCH = 1000;
 
@@ -34,12 +36,16 @@ export function keepIndex(database: ApplicationDatabase): () => void {
         const isForgotten = await database.whenWritable(() => isStopped || forget.run(change).changes < BATCH);
         if (!isComplete || !isForgotten) return PAUSE;
         indexed = writes;
+        database.tellTrouble(MATTER);
         return INTERVAL;
     };
     const goOn = (wait: number) => {
         timer = setTimeout(() => {
             step().then(goOn, error => {
-                if (!isStopped) console.error('The history can\'t be indexed for searching:', error);
+                if (!isStopped) {
+                    console.error('The history can\'t be indexed for searching:', error);
+                    database.tellTrouble(MATTER, `Searching the history takes longer for now: its index can't be kept. ${(error as Error).message}`);
+                }
                 goOn(AFTER_FAILURE);
             });
         }, wait);

@@ -125,7 +125,10 @@ function followInstruments(database: ApplicationDatabase): () => void {
             updateObject() {},
             deleteObject: ({ id }, _op, { deletePermanently }) => {
                 if (id === undefined || !deletePermanently) return;
-                removeRowsOf(id).catch(error => console.error('Removing the history of an instrument failed:', error));
+                removeRowsOf(id).catch(error => {
+                    console.error('Removing the history of an instrument failed:', error);
+                    database.tellTrouble('history of a deleted instrument', `The history of a deleted instrument is still there. ${(error as Error).message}`);
+                });
             }
         },
         { skipInitialQuery: true }

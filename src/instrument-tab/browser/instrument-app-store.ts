@@ -9,12 +9,14 @@ import type { InstrumentObject } from '../../instrument/browser/instrument-objec
 import { takeOverField } from '../../platform/browser/windows/before-close.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
+import type { UnsavedCopy } from '../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
 import { watchLists } from './lists/watch-lists.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { getRunningShortcut } from './scripts/execute-shortcut.ts';
 import { type ScriptFailure, ScriptsModel } from './scripts/scripts-model.ts';
+import { keepUnsavedScript } from './scripts/unsaved-script.ts';
 import type { RunningShortcut } from './scripts/running-shortcut.ts';
 import { GroupsStore } from './shortcuts/groups-store.ts';
 import { ShortcutsStore } from './shortcuts/shortcuts-store.ts';
@@ -39,6 +41,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     /** What was typed in the terminals of this instrument and isn't done yet. */
     readonly lineQueue: LineQueue;
     readonly scriptsModel: ScriptsModel;
+    #unsavedScript: UnsavedCopy | undefined;
     #release: (() => void)[] = [];
     #isTerminated = false;
 
@@ -70,9 +73,12 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             this.history = new History(this);
             this.deletedItemsHistory = new DeletedItemsHistory(this);
         });
+        const unsavedScript = keepUnsavedScript(this.scriptsModel);
+        this.#unsavedScript = unsavedScript;
         scheduleTask('Load instrument', Priority.High, () => this.#load());
         this.#release.push(
             watchLists(this),
+            () => unsavedScript.end(),
             reaction(
                 () => JSON.stringify(this.filters),
                 () => writeViewState(this.#keyOf('filters'), this.filters)
@@ -102,7 +108,9 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
 
     /** False keeps the tab open. */
     async onBeforeAppClose(): Promise<boolean> {
-        return (await this.#confirmStop()) && this.undoManager.confirmSave();
+        const mayClose = (await this.#confirmStop()) && (await this.undoManager.confirmSave());
+        await this.#unsavedScript?.settle();
+        return mayClose;
     }
 
     /** The shortcut that runs on this instrument. */

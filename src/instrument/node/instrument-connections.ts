@@ -119,7 +119,15 @@ export class InstrumentConnections {
 
     /** Stores what the instrument can be used without. */
     #remember(id: string, changes: Partial<InstrumentRecord>): void {
-        this.#store(id, changes).catch(error => console.error(`An instrument's ${Object.keys(changes)} can't be stored:`, error));
+        const { database } = this.#options;
+        const matter = `instrument ${id}`;
+        this.#store(id, changes).then(
+            () => database.tellTrouble(matter),
+            error => {
+                console.error(`An instrument's ${Object.keys(changes)} can't be stored:`, error);
+                database.tellTrouble(matter, `What Brivon has learned of an instrument is lost at the next start. ${(error as Error).message}`);
+            }
+        );
     }
 
     #serve(pages: Pages): void {

@@ -18,6 +18,7 @@ import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
+import { serveUnsavedCopies } from '../../platform/node/files/serve-unsaved-copies.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import { Notices } from '../../platform/node/messages/notices.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
@@ -68,9 +69,10 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const registry = new WindowRegistry(pages, settings);
     const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
     const settingsMirror = settings.serve(pages, notices);
-    const viewState = keepViewState(pages, userDataFolder);
+    const viewState = keepViewState(pages, userDataFolder, notices);
     registry.onStandstill = tabId => viewState.keep(HUNG_TAB_KEY, tabId ?? null);
     serveFiles(pages, server.routes);
+    serveUnsavedCopies(pages, userDataFolder);
     const simulators = new WebSimulators(pages);
     startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
     servePasswords(pages);

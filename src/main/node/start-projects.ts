@@ -14,7 +14,6 @@ import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { userDataSuffix } from '../../platform/node/user-data.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
-import { serveUnsavedCopies } from '../../project/node/serve-unsaved-copies.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 
@@ -29,7 +28,6 @@ interface Surroundings {
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
     serveProjectFiles(pages, server.routes, server.content);
-    serveUnsavedCopies(pages, userDataFolder);
     serveBuildFolders(pages);
     serveFullSimulator(pages, server.content, {
         dockerBuildPath: join(dirname(sourceRootDir()), 'resources/docker-build'),

@@ -12,12 +12,13 @@ import { createMainBackend } from './database/main-backend.ts';
 import { openApplicationDatabase, type UselessDatabases } from './database/open-database.ts';
 import { serveNotices } from './database/page-notices.ts';
 import { serveStores } from './database/serve-stores.ts';
+import { watchDatabaseFile } from './database/watch-database-file.ts';
 
 /** The first views come before the file is checked, in milliseconds. */
 const CHECK_DELAY = 5000;
 
 export interface DatabaseStart {
-    settings: DatabaseSettings & { readonly activeDbPath: string };
+    settings: DatabaseSettings & { readonly activeDbPath: string; readonly isFirstStart: boolean };
     userDataFolder: string;
     pages: Pages;
     notices: Notices;
@@ -39,13 +40,14 @@ export interface RunningDatabase {
 
 /** Opens the application database and lets the stores work, here and in the pages. Every store must be declared by now. */
 export function startDatabase({ settings, userDataFolder, pages, notices, useless, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
-    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, undefined, useless);
+    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, { isFirstStart: settings.isFirstStart }, useless);
     if (problem) notices.tell('database', 'warning', problem);
     const { path } = database;
     database.onDamaged = () => {
         database.onDamaged = () => {};
         notices.tell('damaged database', 'error', describeDamage(path));
     };
+    database.tellTrouble = (matter, text) => (text === undefined ? notices.settle(matter) : notices.tell(matter, 'warning', text));
     const workers = new WorkerPool(workerProgram, { databasePath: path });
     const runService = (name: string, input: unknown) =>
         workers.run(name, input).catch(error => {
@@ -57,7 +59,14 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     serveNotices(pages, database.notifications);
     serveStores(pages, database, runService);
     const databases = new InstrumentDatabases(pages, settings, database);
-    const stopCheckpoints = startCheckpoints(database);
+    let stopCheckpoints = startCheckpoints(database);
+    const followFile = (isThere: boolean) => {
+        stopCheckpoints();
+        if (isThere) stopCheckpoints = startCheckpoints(database);
+        if (isThere) notices.settle('missing database');
+        else notices.tell('missing database', 'error', describeLoss(path));
+    };
+    const stopWatching = path === ':memory:' ? () => {} : watchDatabaseFile(path, followFile);
     let stopCheck = () => {};
     const check = () => {
         if (path !== ':memory:') stopCheck = lookForDamage(checkProgram, path, () => database.onDamaged());
@@ -67,6 +76,7 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     const close = async () => {
         clearTimeout(checkTimer);
         stopCheck();
+        stopWatching();
         stopCheckpoints();
         await workers.close();
         // After all writes that had to wait for others.
@@ -102,6 +112,9 @@ export class UselessDatabase extends Error {
         super(`The database "${path}" can't be used: ${messageOf(cause)}`);
     }
 }
+
+const describeLoss = (path: string) =>
+    `The database "${path}" was moved, deleted or replaced while it is in use. What you record from now on is lost when Brivon ends, unless the file comes back to its place.`;
 
 const describeDamage = (path: string) =>
     `The database "${path}" is damaged inside: some of what it holds can't be read, and what is added may be lost. ` +

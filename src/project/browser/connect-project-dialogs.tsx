@@ -4,7 +4,7 @@ import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.ts
 import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
 import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
-import { error, info, update } from '../../ui/browser/toast/toast.tsx';
+import { error, info, settle, update } from '../../ui/browser/toast/toast.tsx';
 import { ERROR, ERROR_TIME, SUCCESS } from '../../ui/browser/toast/toasts.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import { ProjectContext } from './project-context.ts';
@@ -34,7 +34,8 @@ export function connectProjectDialogs(): void {
             return buttons[await showMessageBox({ type: 'warning', title: TITLE, message, detail, buttons, defaultId: last, cancelId: last })]!;
         },
         notify: text => void info(text),
-        error: text => void error(text),
+        error: (text, matter) => void error(text, { matter }),
+        settle,
         showProgress: text => {
             const toast = info(text, { autoClose: false, isLoading: true });
             return {

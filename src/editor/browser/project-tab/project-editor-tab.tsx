@@ -20,9 +20,10 @@ import { settingsController } from '../../../ui/browser/settings/settings-contro
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
+import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
-import { offerUnsavedChanges, UnsavedChanges } from './unsaved-changes.ts';
+import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
 export const EDIT_PREFIX = 'PROJECT_TAB_';
@@ -62,7 +63,7 @@ export class ProjectEditorTab extends ClosableTab {
     #isClosed = false;
     #loading: Promise<void> | undefined;
     #stops: (() => void)[] = [];
-    #unsavedChanges: UnsavedChanges | undefined;
+    #unsavedCopy: UnsavedCopy | undefined;
 
     constructor(
         /** Where the file is while no project is loaded. */
@@ -142,7 +143,7 @@ export class ProjectEditorTab extends ClosableTab {
         finishPendingEdits();
         if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
         await session.saveSideFiles();
-        await this.#unsavedChanges?.settle();
+        await this.#unsavedCopy?.settle();
         return true;
     }
 
@@ -204,7 +205,7 @@ export class ProjectEditorTab extends ClosableTab {
                 description: `"${store.title}" is not saved. `,
                 saveCallback: () => saveAll(store).then(resolve, reject),
                 dontSaveCallback: () => {
-                    this.#unsavedChanges?.giveUp();
+                    this.#unsavedCopy?.giveUp();
                     resolve(true);
                 },
                 cancelCallback: () => resolve(false)
@@ -274,9 +275,9 @@ export class ProjectEditorTab extends ClosableTab {
             this.session = session;
             this.isUnknown = isPackage && !mayRun;
         });
-        const unsavedChanges = new UnsavedChanges(store);
-        this.#unsavedChanges = unsavedChanges;
-        this.#stops.push(() => unsavedChanges.end());
+        const unsavedCopy = keepUnsavedCopy(store);
+        this.#unsavedCopy = unsavedCopy;
+        this.#stops.push(() => unsavedCopy.end());
         this.#followFile(store);
         if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
     }

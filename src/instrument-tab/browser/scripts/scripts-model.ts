@@ -30,7 +30,7 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     /** What was typed; nothing while it is what is stored. */
     private newCode: string | undefined = undefined;
     /** What was stored when the change began. */
-    #codeBefore = '';
+    codeBefore = '';
 
     constructor(appStore: InstrumentAppStore) {
         this.#appStore = appStore;
@@ -91,10 +91,16 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     /** The tab's undo then works on the editor, and asks before the change is lost. */
     setCode(text: string | undefined): void {
         const { undoManager } = this.#appStore;
-        if (this.newCode === undefined) this.#codeBefore = this.selectedScript?.action.data ?? '';
+        if (this.newCode === undefined) this.codeBefore = this.selectedScript?.action.data ?? '';
         this.newCode = text;
         if (this.modified) undoManager.model = this;
         else if (undoManager.model === this) undoManager.model = undefined;
+    }
+
+    /** Goes on with a change that a window has left. */
+    restore(code: string, codeBefore: string): void {
+        this.setCode(code);
+        this.codeBefore = codeBefore;
     }
 
     undo(): void {
@@ -112,10 +118,10 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     async commit(): Promise<void> {
         const { selectedScript, newCode } = this;
         if (!selectedScript || newCode === undefined) return;
-        await askToReplace('script', { before: this.#codeBefore, now: selectedScript.action.data, text: newCode });
+        await askToReplace('script', { before: this.codeBefore, now: selectedScript.action.data, text: newCode });
         await this.#changeCode(selectedScript, newCode);
         if (this.newCode === newCode) this.setCode(undefined);
-        else this.#codeBefore = newCode;
+        else this.codeBefore = newCode;
     }
 
     rollback(): void {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { stringCompare } from '../../../base/common/text.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { type ActionType, getActionTypeLabel, getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -13,6 +14,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { Terminal } from '../terminal/terminal.tsx';
 import { getRunningShortcut, stopActiveShortcut } from './execute-shortcut.ts';
+import { offerUnsavedScript } from './unsaved-script.ts';
 import './scripts-page.css';
 
 interface PageProps {
@@ -77,6 +79,7 @@ const MasterView = observer(function MasterView({ appStore }: PageProps) {
 const DetailsView = observer(function DetailsView({ appStore, script }: PageProps & { script: IShortcut }) {
     const { scriptsModel, shortcutsStore, groupsStore } = appStore;
     const { failure } = scriptsModel;
+    useEffect(() => void offerUnsavedScript(scriptsModel, script), []);
     const edit = () => {
         const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(script, edited));
         showShortcutDialog(shortcutsStore, groupsStore, script, save, undefined, undefined, undefined, true);

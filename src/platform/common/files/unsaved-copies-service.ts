@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { defineService, method } from '../../../platform/common/messages/contract.ts';
+import { defineService, method } from '../messages/contract.ts';
 
 /**
- * Copies of projects with the changes that nobody has saved yet. They lie in the user's data, and outlive a window that breaks. All
- * methods take the path of the project.
+ * Copies of what is being edited, with the changes that nobody has saved yet. They lie in the user's data, and outlive a window that
+ * breaks. All methods take the name of what is edited, such as the path of a file.
  */
 export const unsavedCopiesService = defineService('unsaved-copies', {
-    /** The file that holds the copy; nothing when there is none. */
+    /** The file that holds the copy; nothing when there is none, or when another window is still editing. */
     find: method<string | undefined>()(v.string()),
     /** The file into which the page writes it: nobody else can read that. */
     prepare: method<string>()(v.string()),

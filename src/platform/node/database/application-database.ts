@@ -37,6 +37,8 @@ export class ApplicationDatabase {
     readonly undoManager: UndoManager;
     /** Called whenever SQLite finds the file damaged. */
     onDamaged = () => {};
+    /** Work in the background tells the user what it can't do, and without a text that it can again. */
+    tellTrouble: (matter: string, text?: string) => void = () => {};
     #tables = new Map<string, Table>();
     #transaction: UndoableTransaction | undefined;
     #isAtomic = false;

@@ -7,6 +7,8 @@ const INTERVAL = 200;
 
 const PAUSE_AFTER_FAILURE = 60_000;
 
+const MATTER = 'database log';
+
 /** Pages in the log from which on it is worth beginning anew. */
 const LONG_LOG = 2000;
 
@@ -29,12 +31,14 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
         try {
             const { log, checkpointed } = await checkpoint(path);
             moved = changes;
+            database.tellTrouble(MATTER);
             // When nothing is left in the log, the next write begins it anew and waits for the disk. So a worker does that too.
             if ((checkpointed === log || log > LONG_LOG) && !database.isHeld) await database.writeInWorker(() => restartLog(path));
         } catch (error) {
             // Another program is writing: the log can grow for a while.
             if (isBusy(error) || (error as { code?: string }).code === 'closing') return;
             console.error('Moving records into the database file failed:', error);
+            database.tellTrouble(MATTER, `What is recorded stays in "${path}-wal" for now, which grows. ${(error as Error).message}`);
             pausedUntil = performance.now() + PAUSE_AFTER_FAILURE;
             // Meanwhile SQLite does it at large changes, in this thread.
             connection.pragma('wal_autocheckpoint = 16000');

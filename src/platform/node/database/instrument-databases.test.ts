@@ -1,8 +1,8 @@
-import { closeSync, copyFileSync, existsSync, mkdtempSync, openSync, rmSync, symlinkSync, writeFileSync, writeSync } from 'node:fs';
+import { closeSync, copyFileSync, existsSync, mkdtempSync, openSync, renameSync, rmSync, symlinkSync, writeFileSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import { type DatabaseInfo, databasesMirror, isCompactDatabaseAdvisable } from '../../common/database/databases.ts';
 import { types } from '../../common/database/property-types.ts';
@@ -53,6 +53,7 @@ afterEach(async () => {
 function start() {
     pages = new Pages();
     const settings = {
+        isFirstStart: false,
         activeDbPath: entries.find(({ isActive }) => isActive)?.filePath ?? '',
         getDbPaths: () => entries,
         setDbPaths: (list: DatabaseEntry[]) => (entries = list)
@@ -219,6 +220,19 @@ test('writes wait while another program has locked the file, and fail after a wh
     expect(await written).toBe('1');
 });
 
+const told = () => Object.values(pages.mirrors.snapshot().states['notices']!).flatMap(Object.values);
+
+test('the user hears that the database has gone away while it is in use, until it is back', async () => {
+    const toldOfLoss = () => told().filter(({ kind }) => kind === 'error');
+    for (const takeItsPlace of [() => {}, () => writeFileSync(inFolder('first.db'), 'an older copy')]) {
+        renameSync(inFolder('first.db'), inFolder('moved.db'));
+        takeItsPlace();
+        await vi.waitFor(() => expect(toldOfLoss()).toEqual([{ kind: 'error', text: expect.stringContaining('was moved, deleted or replaced') }]));
+        renameSync(inFolder('moved.db'), inFolder('first.db'));
+        await vi.waitFor(() => expect(toldOfLoss()).toEqual([]));
+    }
+});
+
 test('a damaged database is told once, whoever comes upon it', async () => {
     running.database.table(sheetStore).createAll(Array.from({ length: 2000 }, (_, i) => ({ text: `${i} `.repeat(50) })));
     await stop();
@@ -226,7 +240,6 @@ test('a damaged database is told once, whoever comes upon it', async () => {
     for (let page = 20; page < 40; page++) writeSync(file, Buffer.alloc(4096, 'x'), 0, 4096, page * 4096);
     closeSync(file);
     start();
-    const told = () => Object.values(pages.mirrors.snapshot().states['notices']!).flatMap(Object.values);
     expect(told()).toEqual([]);
     const read = () => running.database.attempt(() => running.database.connection.prepare('SELECT sum(length(text)) FROM sheets').get());
     expect(read).toThrow('the file is damaged');

@@ -21,23 +21,27 @@ afterEach(() => {
     rmSync(folder, { recursive: true });
 });
 
-function open(chosen = '') {
-    const opened = openApplicationDatabase(chosen, folder, { stores: [] });
+function open(chosen = '', isFirstStart = false) {
+    const opened = openApplicationDatabase(chosen, folder, { stores: [], isFirstStart });
     release.push(() => opened.database.close());
     return opened;
 }
 
 test('without a choice the database is "storage.db" in the user-data folder, for the user alone', () => {
-    const { database, problem } = open();
+    const { database, problem } = open('', true);
     expect([database.path, problem]).toEqual([inFolder('storage.db'), undefined]);
     expect(statSync(database.path).mode & 0o777).toBe(0o600);
 });
 
-test('a chosen file that does not exist is made, and the user is told: it may have been moved', () => {
-    const { database, problem } = open(inFolder('mine.db'));
-    expect(database.path).toBe(inFolder('mine.db'));
+test.each([
+    ['A chosen', 'mine.db', 'mine.db'],
+    ['The usual', '', 'storage.db']
+])('%s file that does not exist any more is made, and the user is told: it may have been moved', (_, chosen, name) => {
+    const path = chosen && inFolder(chosen);
+    const { database, problem } = open(path);
+    expect(database.path).toBe(inFolder(name));
     expect(problem).toContain('was not there');
-    expect(open(inFolder('mine.db')).problem).toBeUndefined();
+    expect(open(path).problem).toBeUndefined();
 });
 
 test.each([

@@ -22,7 +22,7 @@ export type UselessDatabases = ReadonlyMap<string, unknown>;
 export function openApplicationDatabase(
     chosen: string,
     userDataFolder: string,
-    options?: ConstructorParameters<typeof ApplicationDatabase>[1],
+    { isFirstStart = false, ...options }: ConstructorParameters<typeof ApplicationDatabase>[1] & { isFirstStart?: boolean } = {},
     useless: UselessDatabases = new Map()
 ): OpenedDatabase {
     const problems: string[] = [];
@@ -40,9 +40,10 @@ export function openApplicationDatabase(
         }
     };
 
-    const isNew = chosen !== '' && !existsSync(chosen);
     const usual = FALLBACKS.map(name => join(userDataFolder, name));
-    for (const path of new Set(chosen ? [chosen, ...usual] : usual)) {
+    const paths = chosen ? [chosen, ...usual] : usual;
+    const isNew = !isFirstStart && !existsSync(paths[0]!);
+    for (const path of new Set(paths)) {
         const database = open(path);
         if (!database) continue;
         if (problems.length) return { database, problem: `${problems.join(' ')} Until the next start, "${path}" is used instead.` };

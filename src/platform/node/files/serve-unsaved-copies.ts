@@ -1,23 +1,33 @@
 import { createHash } from 'node:crypto';
 import { mkdir, open, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Pages } from '../../platform/node/messages/pages.ts';
-import { unsavedCopiesService } from '../common/store/unsaved-copies-service.ts';
+import { unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
+import type { PageConnection, Pages } from '../messages/pages.ts';
 
 export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
+    // Projects were the first of which there were copies.
     const folder = join(userDataFolder, 'unsaved-projects');
-    const copyOf = (path: string) => join(folder, createHash('sha256').update(path).digest('hex').slice(0, 32));
+    const copyOf = (name: string) => join(folder, createHash('sha256').update(name).digest('hex').slice(0, 32));
+    const editing = new Map<string, PageConnection>();
     pages.serve(unsavedCopiesService, {
-        find: async (_page, path) => {
-            const { size } = await stat(copyOf(path)).catch(() => ({ size: 0 }));
-            return size > 0 ? copyOf(path) : undefined;
+        find: async (page, name) => {
+            if ((editing.get(name) ?? page) !== page) return undefined;
+            const { size } = await stat(copyOf(name)).catch(() => ({ size: 0 }));
+            return size > 0 ? copyOf(name) : undefined;
         },
-        prepare: async (_page, path) => {
+        prepare: async (page, name) => {
+            if (editing.get(name) !== page) {
+                editing.set(name, page);
+                page.own(() => editing.get(name) === page && editing.delete(name));
+            }
             await mkdir(folder, { recursive: true, mode: 0o700 });
             // Whoever replaces a file gives the new one its permissions.
-            await (await open(copyOf(path), 'a', 0o600)).close();
-            return copyOf(path);
+            await (await open(copyOf(name), 'a', 0o600)).close();
+            return copyOf(name);
         },
-        drop: (_page, path) => rm(copyOf(path), { force: true })
+        drop: (page, name) => {
+            if (editing.get(name) === page) editing.delete(name);
+            return rm(copyOf(name), { force: true });
+        }
     });
 }

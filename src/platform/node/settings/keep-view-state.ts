@@ -1,8 +1,12 @@
 import { copyFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { describeWriteError } from '../../../base/common/file-errors.ts';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
+import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
+
+const MATTER = 'unsaved view state';
 
 interface KeptViewState {
     /** Null removes the text. */
@@ -12,16 +16,22 @@ interface KeptViewState {
 }
 
 /** Keeps what views remember in a file. */
-export function keepViewState(pages: Pages, userDataFolder: string): KeptViewState {
+export function keepViewState(pages: Pages, userDataFolder: string, notices: Notices): KeptViewState {
     const path = join(userDataFolder, 'view-state.json');
     const texts = readTexts(path);
     // Later changes are for pages that start after them: the others need not be told.
     pages.mirror(keptViewState).change({ texts });
     let saving = Promise.resolve();
     let isWaiting = false;
-    const save = () => {
+    const save = async () => {
         isWaiting = false;
-        return writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 }).catch(error => console.error(`"${path}" can't be written:`, error));
+        try {
+            await writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 });
+            notices.settle(MATTER);
+        } catch (error) {
+            console.error(`"${path}" can't be written:`, error);
+            notices.tell(MATTER, 'warning', `What you open and arrange can't be kept for the next start. ${describeWriteError(error)}`);
+        }
     };
     const keep = (key: string, text: string | null) => {
         if (text === null) delete texts[key];

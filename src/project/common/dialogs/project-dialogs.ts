@@ -57,8 +57,9 @@ export interface ProjectDialogs {
     choose<Button extends string>(message: string, detail: string, buttons: readonly Button[]): Promise<Button>;
     /** A short note that needs no answer. */
     notify(text: string): void;
-    /** A short note that something failed. */
-    error(text: string): void;
+    /** A short note that something failed. With a matter, such as the path of a file, it goes when that is settled. */
+    error(text: string, matter?: string): void;
+    settle(matter: string): void;
     showProgress(text: string): ProgressNote;
     /** Resolves with the values; rejects without a reason when the user cancels. */
     showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
@@ -74,6 +75,7 @@ let dialogs: ProjectDialogs = {
     choose: async (_message, _detail, buttons) => buttons.at(-1)!,
     notify: text => console.info(text),
     error: text => console.error(text),
+    settle: () => {},
     showProgress: text => {
         console.info(text);
         return { succeed: note => console.info(note), fail: note => console.error(note) };
@@ -105,8 +107,13 @@ export function notify(text: string): void {
     dialogs.notify(text);
 }
 
-export function reportError(text: string): void {
-    dialogs.error(text);
+export function reportError(text: string, matter?: string): void {
+    dialogs.error(text, matter);
+}
+
+/** What was reported of the matter isn't true any more. */
+export function settle(matter: string): void {
+    dialogs.settle(matter);
 }
 
 export function showProgress(text: string): ProgressNote {

@@ -1,5 +1,5 @@
 import { unzipSync, zipSync } from 'fflate';
-import { messageOf } from '../../../base/common/error-message.ts';
+import { FailureOf, messageOf } from '../../../base/common/error-message.ts';
 import { joinBytes } from '../../../base/common/bytes.ts';
 import { getDigest } from '../../../base/common/digest.ts';
 import { describeWriteError } from '../../../base/common/file-errors.ts';
@@ -63,7 +63,8 @@ export async function save(store: ProjectStore, filePath: string, onCopied?: () 
     try {
         await projectFiles().write(filePath, content);
     } catch (error) {
-        throw new Error(`"${isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath)}" was not saved. ${describeWriteError(error)}`, { cause: error });
+        const name = isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath);
+        throw new FailureOf(filePath, `"${name}" was not saved. ${describeWriteError(error)}`, { cause: error });
     }
     if (isPackage) await keepOwnDashboard(store, content);
 }

@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { getFileName, getFolderName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
-import { choose, chooseFileToSave } from '../dialogs/project-dialogs.ts';
+import { choose, chooseFileToSave, settle } from '../dialogs/project-dialogs.ts';
 import { type OutputUIState, OutputSections } from '../messages/output-sections.ts';
 import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
 import type { QelNode } from '../model/object-tree.ts';
@@ -282,6 +282,7 @@ export class ProjectStore {
         let { lastRevision, changesWithoutUndo } = this;
         await save(this, filePath, () => ({ lastRevision, changesWithoutUndo } = this));
         this.fileVersion.follow(filePath);
+        for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
         runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.

@@ -1,4 +1,5 @@
-import { reportError } from '../dialogs/project-dialogs.ts';
+import { describeWriteError } from '../../../base/common/file-errors.ts';
+import { reportError, settle } from '../dialogs/project-dialogs.ts';
 import { isValidUrl } from './file-paths.ts';
 import { projectFiles } from './project-files.ts';
 
@@ -86,9 +87,10 @@ export class SideFile<Content extends object> {
         this.written = written;
         try {
             await writeSideFile(path, text);
+            settle(path);
         } catch (error) {
             this.written = undefined;
-            reportError(`${options.failure}${(error as Error).message}`);
+            reportError(`${options.failure}${describeWriteError(error)}`, path);
         }
     }
 

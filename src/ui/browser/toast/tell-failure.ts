@@ -1,4 +1,4 @@
-import { messageOf } from '../../../base/common/error-message.ts';
+import { FailureOf, messageOf } from '../../../base/common/error-message.ts';
 import { error as showError } from './toast.tsx';
 
 /** Does what the user asked for; if that fails, a toast says why. Answers whether it was done. */
@@ -15,5 +15,5 @@ export async function tellFailure(work: () => unknown): Promise<boolean> {
 /** Tells the user why something has failed, and the console where. */
 export function showFailure(error: unknown): void {
     console.error(error);
-    showError(messageOf(error));
+    showError(messageOf(error), { matter: error instanceof FailureOf ? error.matter : undefined });
 }

@@ -19,6 +19,8 @@ export const warn = (content: ReactNode, options?: ToastOptions): ToastId => toa
 export const error = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(ERROR, content, options);
 export const update = (id: ToastId, changes: ToastUpdate): void => toasts.update(id, changes);
 export const dismiss = (id: ToastId): void => toasts.dismiss(id);
+/** Takes back what was told of a matter. */
+export const settle = (matter: string): void => toasts.settle(matter);
 
 const ICONS = { info: 'material:info', success: 'material:check_circle', warning: 'material:warning', error: 'material:error' };
 

@@ -43,6 +43,19 @@ test('an update with the time 1 closes at once', () => {
     expect(wait(0)).toEqual([]);
 });
 
+test('what isn\'t true any more goes, and a part is not told beside the whole', () => {
+    const fail = (matter: string) => toasts.add(ERROR, `${matter} failed`, { autoClose: false, matter });
+    fail('a-view');
+    fail('other');
+    fail('a');
+    fail('a-view');
+    fail('a');
+    expect(wait(0)).toEqual(['other failed', 'a failed']);
+    toasts.settle('a');
+    fail('a-view');
+    expect(wait(0)).toEqual(['other failed', 'a-view failed']);
+});
+
 test('equal notes are counted, and their owners can still change each of them', () => {
     const shown = () => groupToasts(toasts.list).map(({ toast, ids }) => `${toast.render} ${ids.length}`);
     const first = toasts.add(ERROR, 'No answer', { autoClose: false });

@@ -22,6 +22,11 @@ export interface ToastOptions {
     closeButton?: boolean | undefined;
     closeOnClick?: boolean | undefined;
     isLoading?: boolean | undefined;
+    /**
+     * What the toast is about, such as the path of a file: it goes when that is settled, or told anew. Of "file-part" nothing is
+     * told beside "file".
+     */
+    matter?: string | undefined;
 }
 
 export interface ToastUpdate extends ToastOptions {
@@ -45,6 +50,8 @@ const MOST = 300;
 /** Callers close a toast with this time, whether the pointer is over it or not. */
 const AT_ONCE = 1;
 
+const isPart = (part: string, whole: string): boolean => part.startsWith(`${whole}-`);
+
 /** What callers leave open counts as not given. */
 const given = <Options extends object>(options: Options): Options =>
     Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Options;
@@ -59,11 +66,16 @@ export class Toasts {
     private readonly held = new Set<ToastId>();
 
     constructor() {
-        makeObservable(this, { list: observableShallow, add: action, update: action, dismiss: action });
+        makeObservable(this, { list: observableShallow, add: action, update: action, dismiss: action, settle: action });
     }
 
     add(type: ToastType, render: ReactNode, options: ToastOptions = {}): ToastId {
         const id = ++this.created as ToastId;
+        const { matter } = options;
+        if (matter !== undefined) {
+            if (this.list.some(other => other.matter !== undefined && isPart(matter, other.matter))) return id;
+            this.settle(matter);
+        }
         const toast = { ...DEFAULTS, ...(type === ERROR && { autoClose: ERROR_TIME }), ...given(options), id, type, render, clock: 0 };
         this.list.push(toast);
         this.start(id, toast.autoClose);
@@ -90,6 +102,11 @@ export class Toasts {
         this.held.delete(id);
         const at = this.list.findIndex(toast => toast.id === id);
         if (at >= 0) this.list.splice(at, 1);
+    }
+
+    /** What was told of the matter, and of its parts, isn't true any more. */
+    settle(matter: string): void {
+        for (const toast of [...this.list]) if (toast.matter === matter || (toast.matter !== undefined && isPart(toast.matter, matter))) this.dismiss(toast.id);
     }
 
     /** The pointer came over these. */
