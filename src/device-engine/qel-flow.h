@@ -348,6 +348,24 @@ Value DoubleValue(double value);
 Value BooleanValue(bool value);
 Value StringValue(const char *value);
 
+/*
+ * An array as `structs.h` has it, by the number of its type. The elements are places to read and to change: a structure can be taken from one
+ * and put back. Nothing else sees the change until the array is put where it came from.
+ */
+template <typename T, int type> struct ArrayOf {
+    Value value;
+
+    ArrayOf(const Value &value) : value(value) {}
+    explicit ArrayOf(int size) : value(Value::makeArrayRef(size, type, 0)) {}
+    int size() { return value.isArray() ? (int)value.getArray()->count : 0; }
+    Value &operator[](int index) { return value.getArray()->values[index]; }
+};
+typedef ArrayOf<bool, 65538> ArrayOfBoolean;
+typedef ArrayOf<int, 65543> ArrayOfInteger;
+typedef ArrayOf<float, 65547> ArrayOfFloat;
+typedef ArrayOf<double, 65548> ArrayOfDouble;
+typedef ArrayOf<const char *, 65549> ArrayOfString;
+
 /* The whole value of a variable, also a structure or an array. */
 Value qel_flow_get_variable(int variable);
 void qel_flow_set_variable(int variable, const Value &value);

@@ -87,6 +87,43 @@ test('structures and arrays', async () => {
     await compareWithDevice(describeProject({ userPages: [onGo(steps, ['begin -> tell'], { second: label('rooms[1].name + " " + rooms[1].values') })], structures, globalVariables: [...globalVariables, text, rooms] }), ['click go', 'click go', 'click go']);
 });
 
+test('C++ code of the firmware reads and changes structures', async () => {
+    const fields = [
+        ...['integer', 'float', 'double', 'boolean', 'string', 'date', 'any', 'array:integer', 'array:float', 'array:double', 'array:boolean', 'array:string', 'array:struct:Sensor', 'struct:Sensor', 'enum:Mode'].map((type, index) => ({ name: `field${index}`, type })),
+        { name: 'values', type: 'array:double' }
+    ];
+    const structures = [{ name: 'Room', fields: [{ name: 'name', type: 'string' }, ...fields] }, { name: 'Sensor', fields: [{ name: 'id', type: 'integer' }] }];
+    const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{name: "Kitchen", values: [1, 2.5]}, {name: "Bath", values: []}]' };
+    const steps = { begin: { type: 'CallAction', action: 'Change' }, tell: setVariable('text = rooms[1].name + " " + rooms[0].name + " " + rooms[0].values') };
+    const program = await DeviceProgram.make(
+        describeProject({
+            userPages: [onGo(steps, ['begin -> tell'])],
+            actions: [{ name: 'Change', implementationType: 'native' }],
+            enums: [{ name: 'Mode', members: [{ name: 'On', value: 1 }] }],
+            structures,
+            globalVariables: [text, rooms]
+        }),
+        `#include "structs.h"
+        extern "C" void action_change(lv_event_t *) {
+            ArrayOfRoomValue rooms = qel_flow_get_variable(FLOW_GLOBAL_VARIABLE_ROOMS);
+            RoomValue last = rooms[rooms.size() - 1];
+            RoomValue first = rooms[0];
+            ArrayOfDouble values(first.values().size() + 1);
+            values[0] = first.values()[1];
+            values[2] = DoubleValue(0.5);
+            first.values(values);
+            last.name("Hall");
+            rooms[0] = first;
+            rooms[1] = last;
+            qel_flow_set_variable(FLOW_GLOBAL_VARIABLE_ROOMS, rooms.value);
+        }`,
+        [],
+        'firmware.cpp'
+    );
+    onTestFinished(() => program.remove());
+    expect(program.run(['click go'])[1]!.variables[0]).toBe('Hall Kitchen [2.5,null,0.5]');
+});
+
 test.each(['8.4.0', '9.2.2'])('a screen that is deleted begins anew: LVGL %s', async lvglVersion => {
     const change = (screen: string) => lvglAction(['changeScreen', { screen, fadeMode: 'NONE', speed: 0, delay: 0, useStack: false }]);
     const first = describeScreen('First', { next: button, here: label('count') }, { go: change('Second') }, ['next.CLICKED -> go']);

@@ -51,8 +51,8 @@ export class DeviceProgram {
         private readonly checks: readonly string[]
     ) {}
 
-    /** Builds a project as the wizard would have made it, and compiles what comes out, together with the C code that firmware has. */
-    static async make(projectText: string, ownCode = '', checks: readonly string[] = []): Promise<DeviceProgram> {
+    /** Builds a project as the wizard would have made it, and compiles what comes out, together with the code that firmware has, in C or C++. */
+    static async make(projectText: string, ownCode = '', checks: readonly string[] = [], ownFile: 'firmware.c' | 'firmware.cpp' = 'firmware.c'): Promise<DeviceProgram> {
         provideProjectFiles(nodeProjectFiles);
         const json = JSON.parse(projectText);
         const { general, build } = json.settings;
@@ -65,7 +65,7 @@ export class DeviceProgram {
         await buildWithoutWindow(store, true);
         const errors = [...eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].filter(({ type }) => type === MessageType.ERROR);
         if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
-        writeFileSync(join(program.sources, 'firmware.c'), `#include "ui.h"\n${ownCode}`);
+        writeFileSync(join(program.sources, ownFile), `#include "ui.h"\n${ownCode}`);
         program.compile();
         return program;
     }
@@ -86,10 +86,10 @@ export class DeviceProgram {
     private compile(): void {
         const names = readdirSync(this.sources);
         this.check('gcc', ['-std=gnu11', ...WARNINGS, ...this.options, ...this.checks, '-c', ...names.filter(name => name.endsWith('.c'))]);
-        const flowEngine = ['-std=c++17', '-fno-exceptions', '-fno-rtti', ...WARNINGS, ...this.options, ...names.filter(name => name.endsWith('.cpp'))];
-        this.check('g++', [...flowEngine, ...this.checks, '-c']);
+        const inCpp = ['-std=c++17', '-fno-exceptions', '-fno-rtti', ...WARNINGS, ...this.options, ...names.filter(name => name.endsWith('.cpp'))];
+        this.check('g++', [...inCpp, ...this.checks, '-c']);
         // It complains of other things.
-        if (findCompilers().includes('clang')) this.check('clang++', [...flowEngine, '-fsyntax-only']);
+        if (findCompilers().includes('clang')) this.check('clang++', [...inCpp, '-fsyntax-only']);
     }
 
     /** What stands in for LVGL, and the program that lets things happen. */
