@@ -1,6 +1,6 @@
 import { delay } from '../../base/common/delay.ts';
 import { messageOf } from '../../base/common/error-message.ts';
-import { MessageType } from '../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { BuildException } from './build-exception.ts';
@@ -40,11 +40,14 @@ async function reportNow(store: ProjectStore, isNeeded: boolean, work: (write: (
     }
 }
 
-/** "2 errors and 1 warning detected" */
-export function writeCounts({ outputSectionsStore }: ProjectStore): void {
+/** "2 errors and 1 warning detected", and what the checks have found besides. */
+export function writeCounts({ outputSectionsStore }: ProjectStore, found: readonly Message[] = []): void {
     const { numErrors, numWarnings } = outputSectionsStore.getSection(Section.OUTPUT);
-    const count = (number: number, thing: string) => `${number || 'No'} ${thing}${number > 1 ? 's' : ''}`;
-    const text = `${count(numErrors, 'error')} and ${count(numWarnings, 'warning').replace('No', 'no')} detected`;
+    const count = (number: number, thing: string) => `${number || 'no'} ${thing}${number > 1 ? 's' : ''}`;
+    const countBoth = (errors: number, warnings: number) => `${count(errors, 'error')} and ${count(warnings, 'warning')}`;
+    const countFound = (type: MessageType) => found.filter(message => message.type === type).length;
+    const besides = found.length > 0 ? `. The checks find ${countBoth(countFound(MessageType.ERROR), countFound(MessageType.WARNING))} in the project` : '';
+    const text = `${countBoth(numErrors, numWarnings).replace(/^n/, 'N')} detected${besides}`;
     outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
 }
 

@@ -1,7 +1,7 @@
 import { delay } from '../../base/common/delay.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { groupBy } from '../../base/common/group-by.ts';
-import { MessageType } from '../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { isV1Project } from '../../project/common/project/project-types.ts';
@@ -51,8 +51,11 @@ export async function checkBuild(store: ProjectStore): Promise<void> {
     });
 }
 
-/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those of a dashboard. Answers whether there were any. */
-export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<boolean> {
+/**
+ * Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those
+ * of a dashboard. Answers whether there were any. Where no window shows what the checks find, the counts tell of that too.
+ */
+export async function buildProject(store: ProjectStore, folders: BuildFolders, found: readonly Message[] = []): Promise<boolean> {
     if (store.projectTypeTraits.isZIDI) return (await buildExtensions(store, folders)).length > 0;
     let isAnyWritten = false;
     await report(store, hasAnythingToBuild(store), async write => {
@@ -66,7 +69,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             checkPaths(store, path, files);
             await agreeToReplace(folder, files, project!.projectTypeTraits.isDashboard);
             if (files.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, NO_FILES, project!.settings.build);
-            writeCounts(store);
+            writeCounts(store, found);
             const { isDashboard } = project!.projectTypeTraits;
             const hasErrors = store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
             if (isDashboard && hasErrors) return write(BROKEN_DASHBOARD);

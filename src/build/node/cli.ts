@@ -17,7 +17,8 @@ async function buildFile(...args: string[]): Promise<number> {
     const [path, unknown] = args.filter(arg => arg !== '--yes');
     if (path === undefined || unknown !== undefined) throw new Error('"build" takes one file, and --yes');
     const { store, failures } = await openProject(path);
-    await buildWithoutWindow(store, args.includes('--yes'));
+    const found = await buildWithoutWindow(store, args.includes('--yes'));
+    for (const message of found) console.log(`check: ${describe(message)}`);
     const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
     for (const message of eachMessage(messages.messages)) console.log(describe(message));
     return messages.numErrors + failures.length > 0 ? 1 : 0;

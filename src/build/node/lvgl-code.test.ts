@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
+import { CF_RGB565A8, CF_TRUE_COLOR_ALPHA } from '../../lvgl/common/constants/enumerations.ts';
 import { findCompilers, getHeaderOptions, runCompiler } from '../../lvgl/node/testing/lvgl-header.ts';
 import { LVGL_VERSIONS, type LvglVersion } from '../../project/common/project/settings/lvgl-version.ts';
 import '../../widgets/common/widgets-part.ts';
@@ -99,6 +100,28 @@ test('a widget that the build fails at is named', async () => {
     Object.assign(dropdown, { direction: 'AROUND' });
     await build(project).catch(() => undefined);
     expect(lines.join('\n')).toMatch(/^error: userPages\/0\/components\/0\/children\/\d+: This widget can't be written in C/m);
+});
+
+const PIXEL = `data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==`;
+
+test.each([
+    ['9.2.2', 'binary', {}, { zoom: 512 }, ['LV_BIN_DECODER_RAM_LOAD: set it to 1']],
+    ['9.2.2', 'binary', {}, {}, []],
+    ['9.2.2', 'source', {}, { angle: 450 }, []],
+    ['8.4.0', 'source', { bpp: CF_RGB565A8 }, {}, ['LV_COLOR_DEPTH: set it to 16']],
+    ['8.4.0', 'binary', { lvglBinaryOutputFormat: 1 }, { zoom: 512 }, ['LV_COLOR_16_SWAP: set it to 0', 'LV_COLOR_DEPTH: set it to 16']]
+])('what images need is told: LVGL %s, %s, %j, %j', async (lvglVersion, imageExportMode, bitmap, image, expected) => {
+    const components = [{ type: 'LVGLScreenWidget', children: [{ type: 'LVGLImageWidget', image: 'dot', zoom: 256, angle: 0, ...image }] }];
+    const files = await build({
+        settings: { general: { projectType: 'lvgl', flowSupport: false, lvglVersion }, build: { imageExportMode } },
+        userPages: [{ name: 'Main', components, connectionLines: [] }],
+        bitmaps: [{ name: 'dot', image: PIXEL, bpp: CF_TRUE_COLOR_ALPHA, ...bitmap }]
+    });
+    expect([...files['screens.c']!.matchAll(/#error "The screens need (.*) in lv_conf.h"/g)].map(([, setting]) => setting)).toEqual(expected);
+    // Version 8 can't do it at all: the checks say so, also where no window shows them.
+    const isImpossible = lvglVersion === '8.4.0' && 'zoom' in image;
+    expect(lines.some(line => line.startsWith('check: error:') && line.includes("can't turn or scale images"))).toBe(isImpossible);
+    expect(lines.some(line => line.includes('The checks find 1 error'))).toBe(isImpossible);
 });
 
 const NEW_PROJECTS = ['LVGL', 'LVGL with QEL Flow'].flatMap(template => LVGL_VERSIONS.map(version => [template, version] as const));

@@ -2,7 +2,7 @@ import { messageOf } from '../../base/common/error-message.ts';
 import { buildWithoutWindow } from '../../build/node/build-without-window.ts';
 import type { Message } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
-import { openProject } from '../../project/node/cli.ts';
+import { describe, openProject } from '../../project/node/cli.ts';
 import './project-parts.ts';
 
 /** Builds a project without a window. Its lines go to the standard output; answers the exit status. */
@@ -10,7 +10,8 @@ export async function buildProject(filePath: string, agrees = false): Promise<nu
     console.log(`Build project: ${filePath}`);
     try {
         const { store, failures } = await openProject(filePath);
-        await buildWithoutWindow(store, agrees);
+        const found = await buildWithoutWindow(store, agrees);
+        for (const message of found) console.log(`check: ${describe(message)}`);
         const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
         print(messages.messages);
         return messages.numErrors + failures.length > 0 ? 1 : 0;

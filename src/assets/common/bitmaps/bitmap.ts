@@ -120,6 +120,7 @@ export class Bitmap extends QelObject {
                 displayName: bitmap => (isLVGLProject(bitmap) ? 'Color format' : 'Bits per pixel'),
                 enumItems: getColorFormats,
                 enumDisallowUndefined: true,
+                formText: bitmap => getColorFormats(bitmap).find(({ id }) => id === bitmap.bpp)?.loss,
                 defaultValue: 16,
                 readOnlyInPropertyGrid: isDashboardProject
             },

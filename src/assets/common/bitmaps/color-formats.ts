@@ -5,6 +5,8 @@ import { isLVGLProject } from '../../../project/common/project/project-types.ts'
 export interface ColorFormatItem {
     id: number;
     label: string;
+    /** What the device doesn't show of an image in this format. The editor shows all of it. */
+    loss?: string;
 }
 
 const DEPTHS = [16, 32].map(id => ({ id, label: String(id) }));

@@ -1,3 +1,4 @@
+import { TURN_IMAGES } from '../../../lvgl-widgets/common/actions/check-action.ts';
 import { LVGLActionComponent } from '../../../lvgl-widgets/common/actions/lvgl-action-component.ts';
 import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
@@ -21,22 +22,27 @@ interface Needs {
     names: Set<Named>;
     /** Texts in which the names of LVGL's own fonts may stand. */
     fontTexts: string[];
+    turnsImages: boolean;
 }
 
 /** What is chosen in the editor has numbers; images and fonts, and whatever an expression chooses, have names. */
-function findNeeds({ assets }: LVGLBuild): Needs {
-    const needs: Needs = { names: new Set(), fontTexts: [] };
+function findNeeds(build: LVGLBuild): Needs {
+    const { assets } = build;
+    const needs: Needs = { names: new Set(), fontTexts: [], turnsImages: false };
     const components = assets.lists.flows.flatMap(flow => (flow ? assets.getFlowNumbers(flow).components : []));
     for (const { component } of components) {
         if (!(component instanceof LVGLActionComponent)) continue;
-        for (const action of component.actions)
+        for (const action of component.actions) {
+            if (TURN_IMAGES.includes(action.action)) needs.turnsImages = true;
             for (const { name, type } of action.definition?.properties ?? []) {
                 const isComputed = isExpression(action, name);
                 if (type === 'image') needs.names.add('image');
+                if (type === 'image' && !isComputed) build.getImageAccessor(action, String((action as unknown as Record<string, unknown>)[name]));
                 else if (type.startsWith('widget') && isComputed) needs.names.add('object');
                 else if ((type === 'screen' || type === 'group' || type === 'style') && isComputed) needs.names.add(type);
                 else if (type === 'style-value') addStyleNeeds(needs, action as unknown as Record<string, unknown>, isExpression(action, 'property'), name);
             }
+        }
     }
     return needs;
 }
@@ -116,7 +122,7 @@ export function buildFlowProjectDef(build: LVGLBuild, wanted: ReadonlySet<string
         defineNames('style', styles.map(({ name }) => name));
         build.block('const qel_flow_project_t flow_project = {', () => members.forEach(([name, value]) => build.line(`.${name} = ${value},`)), '};');
     });
-    return addRequirements(build, text);
+    return addRequirements(build, text, needs.turnsImages);
 }
 
 function defineFinder(build: LVGLBuild, name: string, type: string, count: number, list: string, member: string, findMore = () => {}): void {

@@ -54,6 +54,8 @@ export class LVGLBuild implements CodeGenerator {
     /** Names of the functions that the code needs beside those of LVGL. */
     readonly helpers = new Set<string>();
     readonly pageCodes = new Map<Page, PageCode>();
+    /** The images that widgets, styles and flows name. */
+    readonly shownImages = new Set<Bitmap>();
     private readonly reached = new Set<LVGLWidget>();
     private isFirstPass = true;
     private output = new Build();
@@ -295,6 +297,7 @@ export class LVGLBuild implements CodeGenerator {
     getImageAccessor(object: QelObject, name: string | undefined): string | undefined {
         const bitmap = findBitmap(getProject(object), name) as Bitmap | undefined;
         if (!bitmap?.image) return undefined;
+        if (bitmap !== object) this.shownImages.add(bitmap);
         if (!this.isImageBinary) return `&${this.names.getImageVariable(bitmap)}`;
         return escapeCString(this.getPathOnDevice(this.names.getImageFile(bitmap)));
     }

@@ -1,3 +1,4 @@
+import { CF_RGB565A8, CF_TRUE_COLOR, CF_TRUE_COLOR_ALPHA, CF_TRUE_COLOR_CHROMA } from '../../../lvgl/common/constants/enumerations.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 
 /** LVGL's usual place, and its header with the fields of objects, which belongs to version 9. */
@@ -33,12 +34,44 @@ const SETTINGS: [use: RegExp, setting: (name: string) => string][] = [
     [/transform_(zoom|angle)\b/gi, () => 'LV_COLOR_SCREEN_TRANSP']
 ];
 
-/** A piece of code behind what it needs: includes, which files of users may lack, and settings of LVGL, whose absence it explains. */
-export function addRequirements({ code, project }: LVGLBuild, text: string): string {
+/** Turned, enlarged and stretched images, also by the actions of flows. */
+export const TURNS_IMAGES = /\blv_image_set_(scale|rotation)\b|\bLV_IMAGE_ALIGN_STRETCH\b|\blv_scale_set_image_needle_value\b/;
+
+const TRUE_COLORS = [CF_TRUE_COLOR, CF_TRUE_COLOR_ALPHA, CF_TRUE_COLOR_CHROMA];
+/** The colours of the display for which version 8 has images, by the formats of binary files. */
+const DEPTHS = [8, 16, 16, 32];
+
+/** Settings on which images depend, with the values that these need. */
+function* findImageSettings(build: LVGLBuild, turnsImages: boolean): Generator<[setting: string, value: number]> {
+    const { code, isImageBinary, shownImages } = build;
+    if (code.isV9) {
+        if (isImageBinary && turnsImages && shownImages.size > 0) yield ['LV_BIN_DECODER_RAM_LOAD', 1];
+        return;
+    }
+    for (const { bpp, lvglBinaryOutputFormat: format } of shownImages) {
+        if (bpp === CF_RGB565A8) yield ['LV_COLOR_DEPTH', 16];
+        else if (isImageBinary && TRUE_COLORS.includes(bpp)) {
+            yield ['LV_COLOR_DEPTH', DEPTHS[format] ?? 32];
+            if (DEPTHS[format] === 16) yield ['LV_COLOR_16_SWAP', format - 1];
+        }
+    }
+}
+
+/**
+ * A piece of code behind what it needs: includes, which files of users may lack, and settings of LVGL, whose absence it explains. Flows may
+ * turn images where the code doesn't.
+ */
+export function addRequirements(build: LVGLBuild, text: string, turnsImages = TURNS_IMAGES.test(text)): string {
+    const { code, project } = build;
     const lines = INCLUDES.flatMap(([use, include]) => (use.test(text) ? include : []));
     if (code.isV9 && READS_FIELDS.test(text))
         lines.push(project.settings.build.lvglInclude === LVGL_HEADER ? PRIVATE_HEADER : FIND_PRIVATE_HEADER.replace(/^ {4}/gm, ''));
-    const settings = SETTINGS.flatMap(([use, toSetting]) => [...text.matchAll(use)].map(([, name = '']) => toSetting(name)));
-    for (const setting of [...new Set(settings)].sort()) lines.push(`#if !${setting}`, `#error "The screens need ${setting}: set it to 1 in lv_conf.h"`, '#endif');
+    const settings = SETTINGS.flatMap(([use, toSetting]) => [...text.matchAll(use)].map(([, name = '']): [string, number] => [toSetting(name), 1]));
+    const conditions = [...settings, ...findImageSettings(build, turnsImages)].map(([setting, value]) => [
+        `#if ${value === 1 ? `!${setting}` : `${setting} != ${value}`}`,
+        `#error "The screens need ${setting}: set it to ${value} in lv_conf.h"`,
+        '#endif'
+    ]);
+    lines.push(...new Set(conditions.map(each => each.join('\n')).sort()));
     return lines.length > 0 ? `${lines.join('\n')}\n\n${text}` : text;
 }

@@ -34,6 +34,14 @@ export function checkMajorTicks(object: QelObject, property: string, label: stri
     messages.push(propertyMessage(object, property, `${label} should not be 0: that can stop the program on the device`, MessageType.WARNING));
 }
 
+/** Reports an image that the device can't show: version 8 draws images from files only as they are. */
+export function checkTurnedImage(object: QelObject, property: string | undefined, messages: Message[]): void {
+    const { build, general } = getProject(object).settings;
+    if (build.imageExportMode !== 'binary' || !general.lvglVersion?.startsWith('8.')) return;
+    const text = `LVGL ${general.lvglVersion} can't turn or scale images that it reads from files: choose "Source code" as "Image export mode"`;
+    messages.push(property === undefined ? new Message(MessageType.ERROR, text, object) : propertyMessage(object, property, text));
+}
+
 /** Reports a widget that only other versions of LVGL have. */
 export function checkWidgetTypeLvglVersion(widget: QelObject, messages: Message[], versionPrefix: string): void {
     const { lvglVersion = '' } = getProject(widget).settings.general;

@@ -11,7 +11,7 @@ import { checkObjectReference } from '../../../project/common/project/asset-chec
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { choiceProperty, integerProperty, listProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
-import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
+import { checkIntegers, checkTurnedImage, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
 import { IMAGE_FLAGS, oldImage, oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -83,6 +83,8 @@ export class LVGLImageWidget extends LVGLWidget {
         },
         check: (image, messages) => {
             checkObjectReference(image, 'image', messages);
+            if (image.zoom !== 256) checkTurnedImage(image, 'zoom', messages);
+            if (image.angle !== 0) checkTurnedImage(image, 'angle', messages);
             if (!isScaleNeedle(image)) return;
             checkWidgetTypeLvglVersion(image, messages, '9.');
             checkIntegers(image, { value: 'Value' }, messages);

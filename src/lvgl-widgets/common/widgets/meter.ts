@@ -16,7 +16,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { getCodeIdentifier, nameInCodeProperties } from '../properties/name-in-code.ts';
 import { changeInTick, integerProperty, listProperty, numberProperty } from './bound-values.ts';
-import { checkMajorTicks, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
+import { checkMajorTicks, checkTurnedImage, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -105,7 +105,10 @@ class LVGLMeterIndicatorNeedleImg extends LVGLMeterIndicator {
         ],
         defaultValue: { type: 'NEEDLE_IMG', pivotX: 0, pivotY: 0, ...single },
         listLabel: () => 'Needle image',
-        check: (indicator, messages) => checkObjectReference(indicator, 'image', messages)
+        check: (indicator, messages) => {
+            checkObjectReference(indicator, 'image', messages);
+            checkTurnedImage(indicator, 'image', messages);
+        }
     });
 }
 registerClass('LVGLMeterIndicatorNeedleImg', LVGLMeterIndicatorNeedleImg);
