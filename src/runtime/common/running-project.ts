@@ -18,12 +18,6 @@ export class RunningProject {
         return new RunningProject(store);
     }
 
-    static async open(filePath: string): Promise<RunningProject> {
-        const running = await RunningProject.load(filePath, { type: 'run-tab' });
-        running.start();
-        return running;
-    }
-
     start(): void {
         this.runModes.onSetRuntimeMode();
     }

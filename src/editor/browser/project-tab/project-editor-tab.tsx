@@ -58,8 +58,11 @@ export class ProjectEditorTab extends ClosableTab {
     error: string | undefined = undefined;
     /** The file is being edited in another window. */
     isElsewhere = false;
-    /** A dashboard from elsewhere that has not run here yet: it waits for the user. */
+    /** It has not run here as it is now, and waits for the user. */
     isUnknown = false;
+    /** The user has just asked for the run: the tab wasn't there from the last start. */
+    #isWanted = false;
+    #waiting: RunningProject | undefined;
     #isClosed = false;
     #loading: Promise<void> | undefined;
     #stops: (() => void)[] = [];
@@ -188,8 +191,9 @@ export class ProjectEditorTab extends ClosableTab {
         void files.showWhereOpen(this.path, null);
     }
 
-    /** What kept the project from being opened may be gone: a file comes back, another window closes. */
+    /** The user asks for the project. What kept it from being opened may be gone: a file comes back, another window closes. */
     tryAgain(): void {
+        this.#isWanted = true;
         if (this.error === undefined && !this.isElsewhere) return;
         runInAction(() => {
             this.error = undefined;
@@ -219,7 +223,8 @@ export class ProjectEditorTab extends ClosableTab {
         for (const stop of this.#stops.splice(0)) stop();
         this.session?.unmount();
         this.running?.unmount();
-        this.session = undefined;
+        this.#waiting?.unmount();
+        this.session = this.#waiting = undefined;
         this.isUnknown = false;
         this.running = undefined;
     }
@@ -241,12 +246,25 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     async #loadToRun({ RunningProject }: Parts): Promise<void> {
-        const running = await RunningProject.open(this.path);
+        const opened = await RunningProject.load(this.path, { type: 'run-tab' });
+        if (this.#isWanted) await letDashboardRun(opened.store);
+        const mayRun = await isKnownDashboard(opened.store);
+        if (this.#isClosed) return opened.unmount();
+        if (mayRun) return this.#run(opened);
         runInAction(() => {
-            if (this.#isClosed) running.unmount();
-            else this.running = running;
+            this.#waiting = opened;
+            this.isUnknown = true;
         });
-        this.#followFile(running.store);
+    }
+
+    #run(opened: RunningProject): void {
+        opened.start();
+        runInAction(() => {
+            this.#waiting = undefined;
+            this.isUnknown = false;
+            this.running = opened;
+        });
+        this.#followFile(opened.store);
     }
 
     async #loadToEdit(parts: Parts): Promise<void> {
@@ -282,9 +300,14 @@ export class ProjectEditorTab extends ClosableTab {
         if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
     }
 
-    /** The user has agreed to what this dashboard does. */
+    /** The user has agreed to what it does. */
     async runUnknown(): Promise<void> {
         const { session } = this;
+        const waiting = this.#waiting;
+        if (waiting) {
+            await letDashboardRun(waiting.store);
+            return this.#run(waiting);
+        }
         if (!session) return;
         await letDashboardRun(session.store);
         this.showInside();
@@ -323,17 +346,19 @@ export class ProjectEditorTab extends ClosableTab {
 
 const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab }) {
     const { parts, session, running } = tab;
-    if (session && tab.isUnknown)
+    if (tab.isUnknown)
         return (
             <div className="project-tab-notice">
                 <p>
-                    This dashboard comes from elsewhere and has not run here yet. As soon as it runs, its flows can start programs, change files and control your
-                    instruments.
+                    {session
+                        ? 'This dashboard comes from elsewhere, or what it uses does, and has not run here as it is now.'
+                        : 'This project, or what it uses, has changed since it ran here.'}{' '}
+                    As soon as it runs, its flows can start programs, change files and control your instruments.
                 </p>
                 <Button color="primary" onClick={() => void tellFailure(() => tab.runUnknown())}>
-                    Run Dashboard
+                    {session ? 'Run Dashboard' : 'Run Project'}
                 </Button>
-                <Button onClick={() => tab.showInside()}>Look Inside</Button>
+                {session && <Button onClick={() => tab.showInside()}>Look Inside</Button>}
             </div>
         );
     if (parts && session) return <parts.ProjectEditorView session={session} />;

@@ -7,6 +7,7 @@ import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ViewText } from '../../../ui/browser/view-state.ts';
+import { listConnecting, stopConnecting } from '../../common/database-transfer.ts';
 
 const system = mainProcess.client(systemService);
 
@@ -64,6 +65,7 @@ class DatabaseSettings {
         lastOpenPath.value = folderOf(filePath);
         await tellFailure(async () => {
             await instrumentDatabases.checkDatabase(filePath);
+            if (!instrumentDatabases.getDatabaseByFilePath(filePath)) await askToConnect(filePath);
             await this.#add(filePath);
         });
     }
@@ -97,6 +99,17 @@ class DatabaseSettings {
         this.select(filePath);
         if (becomeActive) await this.askForRestart();
     }
+}
+
+const SHOWN = 5;
+
+/** Whose database it is only the user knows, and what an instrument in it connects to can be anything. */
+async function askToConnect(filePath: string): Promise<void> {
+    const connecting = await listConnecting(filePath);
+    if (connecting.length === 0) return;
+    const names = connecting.slice(0, SHOWN).join(', ') + (connecting.length > SHOWN ? ` and ${connecting.length - SHOWN} more` : '');
+    const detail = `As soon as this database is in use, it connects to what is named there: ${names}. Agree only when you expect that. Otherwise each waits until you connect it.`;
+    if (!(await confirmPromise('Let its instruments connect by themselves?', detail))) await stopConnecting(filePath);
 }
 
 export const databaseSettings = new DatabaseSettings();

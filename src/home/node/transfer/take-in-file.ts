@@ -6,7 +6,7 @@ import {
     SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX as INSTRUMENT
 } from '../../../shortcuts/common/shortcut.ts';
 import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
-import { columnsOf, copyInSteps } from './copy-history.ts';
+import { columnsOf, copyInSteps, DECIDED_HERE } from './copy-history.ts';
 
 /** The ids of the new rows by table, without those of the history. */
 export type TakenIn = Record<'instrument' | 'instrument/lists' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
@@ -35,14 +35,14 @@ export function takeInFile(database: Database.Database, onProgress: (done: numbe
     })();
 }
 
-/** A session that both know stays one. Which one is active is decided here. */
+/** A session that both know stays one. */
 function takeInSessions(database: Database.Database): string[] {
     const known = '(SELECT id FROM main."history/sessions" WHERE uuid = other.uuid ORDER BY id LIMIT 1)';
     database.exec(`
         DROP TABLE IF EXISTS sessionIds;
         CREATE TEMP TABLE sessionIds(former INTEGER PRIMARY KEY, id INTEGER);
         INSERT INTO sessionIds SELECT id, ${known} FROM file."history/sessions" other;`);
-    const { ids, shift } = copyRows(database, 'history/sessions', { isActive: '0' }, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
+    const { ids, shift } = copyRows(database, 'history/sessions', {}, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
     database.exec(`UPDATE sessionIds SET id = former + ${shift} WHERE id IS NULL`);
     return ids;
 }
@@ -95,6 +95,7 @@ function copyRows(database: Database.Database, table: string, changes?: Record<s
 /** SQL that copies rows with new ids. Changed columns are given as SQL on the former row. */
 function copyWith(database: Database.Database, table: string, shift: number, changes: Record<string, string> = {}): string {
     const columns = columnsOf(database, 'main', table);
-    const values = columns.map(column => (column === '"id"' ? `id + ${shift}` : (changes[column.slice(1, -1)] ?? column)));
+    const given = { ...changes, ...DECIDED_HERE[table] };
+    const values = columns.map(column => (column === '"id"' ? `id + ${shift}` : (given[column.slice(1, -1)] ?? column)));
     return `INSERT INTO main."${table}"(${columns.join()}) SELECT ${values.join()} FROM file."${table}"`;
 }

@@ -5,16 +5,18 @@ import { randomText } from '../../../base/node/random-text.ts';
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
 import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
+import { areConnectionParameters, getConnectionParametersInfo } from '../../../instrument/common/connection-parameters.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { types } from '../../../platform/common/database/property-types.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { checkJournal, checkTables } from '../../../platform/node/database/foreign-files.ts';
+import { checkJournal, checkTables, removeTriggers } from '../../../platform/node/database/foreign-files.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
 import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
 import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
-import { describeFile, exportOptionsSchema } from '../../common/database-transfer.ts';
+import { describeFile, exportOptionsSchema, listConnecting, stopConnecting } from '../../common/database-transfer.ts';
 import { findNeeded, type Removal, removeSameRows } from './compare-with-archive.ts';
 import { copyToFile, type StartOfRest } from './copy-to-file.ts';
 import { takeInFile, type TakenIn } from './take-in-file.ts';
@@ -48,6 +50,8 @@ export const prepareImport = service<string>()('database-transfer/prepare', v.st
 /** Takes in a prepared file, in one transaction. To be called in `writeInWorker`. */
 export const importFile = service<TakenIn>()('database-transfer/import', v.object(transferSchema));
 
+const CONNECTS = 'autoConnect <> 0 AND deleted = 0 AND lastConnection IS NOT NULL';
+
 const STORES = [instrumentStore, listsStore, historySessionsStore, activityLogStore, groupsStore, shortcutsStore];
 
 export const transferServices: WorkerService[] = [
@@ -69,6 +73,22 @@ export const transferServices: WorkerService[] = [
     implement(removeWhatIsIn, ({ path, ids }, { writer }) => withAttached(writer, { path, name: 'archive' }, () => removeSameRows(writer, ids))),
     implement(listNeeded, (_, { database }) => findNeeded(database)),
     implement(listOlder, (before, { database }) => database.prepare('SELECT id FROM activityLog WHERE deleted = 0 AND date < ?').pluck().all(before) as number[]),
+    implement(listConnecting, path =>
+        withFile(path, { readonly: true }, file => {
+            if (!hasTables(file, [instrumentStore])) return [];
+            const rows = file.prepare<[], [string | null, string]>(`SELECT label, lastConnection FROM instrument WHERE ${CONNECTS}`).raw().all();
+            return rows.flatMap(([label, stored]) => {
+                const connection: unknown = types.object.fromDB!(stored);
+                return areConnectionParameters(connection) ? `${label ?? 'Instrument'} (${getConnectionParametersInfo(connection)})` : [];
+            });
+        })
+    ),
+    implement(stopConnecting, path =>
+        withFile(path, {}, file => {
+            removeTriggers(file, ({ table }) => table.toLowerCase() === 'instrument');
+            file.exec(`UPDATE instrument SET autoConnect = 0 WHERE ${CONNECTS}`);
+        })
+    ),
     implement(describeFile, path => {
         try {
             return withFile(path, { readonly: true }, file => file.prepare('SELECT description FROM settings').pluck().get() as string | null | undefined) ?? null;
