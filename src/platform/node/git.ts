@@ -2,6 +2,7 @@ import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { devNull } from 'node:os';
 import type { Readable } from 'node:stream';
+import { findProgram } from '../../base/node/find-program.ts';
 
 export interface GitOptions {
     /** The folder that the command is about. */
@@ -39,15 +40,25 @@ const KEPT_OUTPUT = 4000;
 const running = new Set<ChildProcess>();
 process.on('exit', () => running.forEach(child => child.kill()));
 
-export function isGitInstalled(): Promise<boolean> {
-    return new Promise(resolve => execFile('git', ['--version'], { windowsHide: true }, error => resolve(!error)));
+let found: string | undefined;
+
+/** It works in folders that may come from anybody, and so is never looked for there. */
+function findGit(): string {
+    found ??= findProgram('git');
+    if (found === undefined) throw new Error('Git is not installed');
+    return found;
+}
+
+export async function isGitInstalled(): Promise<boolean> {
+    const path = (found ??= findProgram('git'));
+    return path !== undefined && new Promise(resolve => execFile(path, ['--version'], { windowsHide: true }, error => resolve(!error)));
 }
 
 /** Characters of an answer that is given as a whole. One commit of a stranger can have a message of any length. */
 const LONGEST_ANSWER = 64 << 20;
 
 /** Runs git and gives its output. Put `--` before whatever comes from outside. */
-export function runGit(args: readonly string[], options: GitOptions): Promise<string> {
+export async function runGit(args: readonly string[], options: GitOptions): Promise<string> {
     const { output, ended } = startGit(args, options);
     let text = '';
     output.setEncoding('utf8').on('data', piece => {
@@ -79,7 +90,7 @@ export async function readFromGit(args: readonly string[], options: GitOptions):
 
 function startGit(args: readonly string[], { folder, onProgress, protocols = '' }: GitOptions): { output: Readable; ended: Promise<void> } {
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
-    const child = spawn('git', [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
+    const child = spawn(findGit(), [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
         cwd: folder,
         env: { ...Object.fromEntries(inherited), ...ENVIRONMENT, GIT_ALLOW_PROTOCOL: protocols },
         stdio: ['ignore', 'pipe', 'pipe'],

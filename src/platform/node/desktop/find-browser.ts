@@ -1,26 +1,18 @@
-import { accessSync, constants, statSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { delimiter, isAbsolute, join } from 'node:path';
+import { isAbsolute, join } from 'node:path';
+import { findProgram, isExecutable, type ProgramSurroundings } from '../../../base/node/find-program.ts';
 import browsers from './browsers.json' with { type: 'json' };
 
-interface Surroundings {
-    platform: NodeJS.Platform;
-    environment: NodeJS.ProcessEnv;
+interface Surroundings extends ProgramSurroundings {
     home: string;
-    isProgram: (path: string) => boolean;
 }
 
-const here = (): Surroundings => ({ platform: process.platform, environment: process.env, home: homedir(), isProgram });
+const here = (): Surroundings => ({ platform: process.platform, environment: process.env, home: homedir(), isProgram: isExecutable });
 
 /** The browser that draws the windows: the one named by BRIVON_BROWSER, else one on the PATH, else one in a usual place. */
 export function findBrowser(surroundings = here()): { path: string } | undefined {
-    const { platform, environment, isProgram } = surroundings;
-    const onPath = (name: string) =>
-        (environment.PATH ?? environment.Path ?? '')
-            .split(delimiter)
-            .filter(Boolean)
-            .map(folder => join(folder, platform === 'win32' ? `${name.replace(/\.exe$/i, '')}.exe` : name))
-            .find(isProgram);
+    const { environment, isProgram } = surroundings;
+    const onPath = (name: string) => findProgram(name, surroundings);
     const chosen = environment.BRIVON_BROWSER;
     if (chosen) {
         const path = isAbsolute(chosen) || /[\\/]/.test(chosen) ? (isProgram(chosen) ? chosen : undefined) : onPath(chosen);
@@ -46,15 +38,6 @@ function usualPlaces({ platform, environment, home }: Surroundings): string[] {
         return programs.flatMap(program => folders.map(folder => join(folder, program)));
     }
     return browsers.linuxPlaces;
-}
-
-function isProgram(path: string): boolean {
-    try {
-        accessSync(path, constants.X_OK);
-        return statSync(path).isFile();
-    } catch {
-        return false;
-    }
 }
 
 /** What the user reads when `findBrowser` finds none. */
