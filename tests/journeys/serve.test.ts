@@ -1,9 +1,10 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from './application.ts';
 import { connectTo, findSuccessful } from './attempts.ts';
 
@@ -152,6 +153,44 @@ test('a project that is dropped on the page gets a place of its own, where what 
     await page.getByRole('tab', { name: 'kept' }).waitFor();
     expect(readFileSync(place, 'utf8')).toBe(text);
     await page.getByRole('tab', { name: 'kept' }).getByTitle('Close').click();
+});
+
+test('a run leaves everything as it should be when its tab is loaded again or closed', async () => {
+    const [file, log] = ['counter.qel-project', 'log.txt'].map(name => join(application.userData, name)) as [string, string];
+    const flow = describeFlow(
+        {
+            start: 'Start',
+            wait: { type: 'Delay', milliseconds: '5' },
+            count: setVariable('count = count + 1'),
+            text: { type: 'TextDashboardWidget', data: '"Count: " + count', left: 40, top: 40, width: 160, height: 32 },
+            close: { type: 'OnEvent', event: 'page_close' },
+            note: { type: 'FileAppend', filePath: JSON.stringify(log), content: '"closed\n"', encoding: '"utf8"' }
+        },
+        ['start -> wait', 'wait -> count', 'count -> wait', 'close -> note']
+    );
+    const general = { projectVersion: 'v3', projectType: 'dashboard' };
+    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0', persistent: true }];
+    writeFileSync(file, JSON.stringify({ settings: { general, build: {} }, variables: { globalVariables }, userPages: [{ name: 'Main', width: 240, height: 160, ...flow }] }));
+    const read = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '');
+    for (const [index, leave] of (['reload', 'close'] as const).entries()) {
+        if (index === 0) await application.startAgain(file);
+        await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
+        const text = page.getByText('Count: ');
+        const count = async () => Number((await text.textContent())!.slice('Count: '.length));
+        const first = await count();
+        await expect.poll(count).toBeGreaterThan(first + 10);
+        const shown = await count();
+        // The browser asks before; a tab that is closed by a script isn't asked.
+        const context = page.context();
+        page.once('dialog', dialog => void dialog.accept());
+        await page[leave]();
+        await expect.poll(() => read(log)).toBe('closed\n'.repeat(index + 1));
+        await expect.poll(() => Number(/"count": (\d+)/.exec(read(`${file}-runtime-settings`))?.[1])).toBeGreaterThanOrEqual(shown);
+        if (leave === 'close') {
+            page = await context.newPage();
+            await page.goto(address.origin);
+        }
+    }
 });
 
 test('tabs and panes stay where they were put when the page is loaded again, and after a restart', async () => {

@@ -1,5 +1,5 @@
 import type { Stats } from 'node:fs';
-import { accessSync, constants, createReadStream, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
+import { accessSync, constants, createReadStream, existsSync, fchmodSync, fchownSync, lstatSync, readlinkSync, realpathSync, statSync } from 'node:fs';
 import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
@@ -9,6 +9,8 @@ import { randomText } from './random-text.ts';
 export interface SafeWriteOptions {
     /** Permissions of a file that does not exist yet; an existing file keeps its own. */
     mode?: number;
+    /** A link is replaced itself, not the file that it leads to. */
+    replacesLink?: boolean;
 }
 
 /** Characters that are encoded and written at a time, so that a large text never blocks the process for long. */
@@ -36,7 +38,7 @@ export function writeFileSafely(path: string, data: FileContent, options: SafeWr
 }
 
 async function replaceFile(path: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
-    const { target, old, temporary } = plan(path);
+    const { target, old, temporary } = plan(path, options);
     const inPlace = (error: unknown, content: () => FileContent) => {
         if (old && isRefused(error)) return overwrite(target, content());
         throw error;
@@ -107,10 +109,11 @@ async function writeAll(file: FileHandle, data: FileContent): Promise<void> {
     await written;
 }
 
-/** Links stay links: it is the file they lead to that is replaced. */
-function plan(path: string): { target: string; old?: Stats; temporary: string } {
-    const target = followLinks(path);
-    const old = statSync(target, { throwIfNoEntry: false });
+/** Mostly links stay links: it is the file they lead to that is replaced. */
+function plan(path: string, { replacesLink = false }: SafeWriteOptions): { target: string; old?: Stats; temporary: string } {
+    const isReplaced = replacesLink && lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink();
+    const target = isReplaced ? path : followLinks(path);
+    const old = isReplaced ? undefined : statSync(target, { throwIfNoEntry: false });
     if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
     // A file that was made read-only is refused, as it would be when written in place.
     if (old) accessSync(target, constants.W_OK);

@@ -30,7 +30,8 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces' | 'titleOf'>> = {
     read: path => readForeignFile(path, LONGEST_PROJECT),
     fetch: url => fetchBytes(url),
-    write: writeFileSafely,
+    write: (path, data) => writeFileSafely(path, data),
+    writeBeside: (path, data) => writeFileSafely(path, data, { replacesLink: true }),
     exists: path =>
         access(path).then(
             () => true,

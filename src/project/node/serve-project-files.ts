@@ -22,6 +22,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
     pages.serve(projectFilesService, {
         fetch: (_page, url, projectPath) => fetchForProject(url, projectPath),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
+        writeBeside: (_page, path, data) => nodeProjectFiles.writeBeside(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
         isLink: (_page, path) => nodeProjectFiles.isLink(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),

@@ -1,9 +1,10 @@
-import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
-import { prepareEndOfRuns, saveRuns } from '../common/run-modes.ts';
+import { onBeforeClose, onLeave } from '../../platform/browser/windows/before-close.ts';
+import { endRunsAtOnce, haveRunsFarewell, prepareEndOfRuns } from '../common/run-modes.ts';
 
-onBeforeClose(async () => {
+const prepare = async () => {
     await prepareEndOfRuns();
     return true;
-});
-// A tab of the user's own browser goes without being asked.
-addEventListener('pagehide', () => void saveRuns());
+};
+// A step of the farewell that waits for an instrument is lost with the page, so the user's own browser asks before.
+onBeforeClose(prepare, haveRunsFarewell);
+onLeave(endRunsAtOnce);

@@ -18,16 +18,22 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass, i
 
 const running = new Set<RuntimeBase>();
 
-/** Keeps what the next runs begin with, while everything goes on. */
-export async function saveRuns(): Promise<void> {
+/** The window is about to close: each run leaves everything as it should be, and keeps what the next one begins with. */
+export async function prepareEndOfRuns(): Promise<void> {
+    await Promise.all(Array.from(running, runtime => runtime.sayFarewell()));
     await Promise.all(Array.from(running, runtime => runtime.saveVariables()));
 }
 
-/** The same when the window is about to close: each run leaves everything as it should be first. */
-export async function prepareEndOfRuns(): Promise<void> {
-    await Promise.all(Array.from(running, runtime => runtime.sayFarewell()));
-    await saveRuns();
+/** The same in the last moment of the page, which no answer reaches any more. What was prepared has only its values to keep. */
+export function endRunsAtOnce(isPrepared: boolean): void {
+    for (const runtime of running) {
+        if (!isPrepared) runtime.sayFarewellAtOnce();
+        void runtime.saveVariables();
+    }
 }
+
+/** Whether a run has more to do at its end than to keep values. */
+export const haveRunsFarewell = (): boolean => [...running].some(runtime => runtime.hasFarewell);
 
 /** The error of a run that could not begin. */
 export const BUILD_ERROR = 'Build error';

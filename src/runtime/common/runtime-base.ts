@@ -202,8 +202,16 @@ export abstract class RuntimeBase {
         this.showComponent(task.component);
     }
 
+    /** Whether the project does something at its end. */
+    get hasFarewell(): boolean {
+        return false;
+    }
+
     /** Completes when the project has done what it does at its end. */
     async sayFarewell(): Promise<void> {}
+
+    /** The same without a way to wait: no answer comes any more. */
+    sayFarewellAtOnce(): void {}
 
     /** Keeps what the next run begins with, as it is now. */
     async saveVariables(): Promise<void> {}

@@ -38,13 +38,12 @@ export class RuntimeSettings {
         return (this.loading ??= this.read());
     }
 
-    /** Writes what has changed. */
-    async save(): Promise<void> {
+    /** Writes what has changed, behind what is being written. It is on its way at once: the page may be about to go. */
+    save(): Promise<void> {
         clearTimeout(this.timer);
         this.timer = undefined;
-        const write = () => this.write();
-        this.lastSave = this.lastSave.then(write, write);
-        await this.lastSave;
+        if (this.modified) this.lastSave = this.write();
+        return this.lastSave;
     }
 
     /** Nothing where no file can stand beside the project's own, as in a scrapbook: then all is kept as long as the project is open. */
@@ -114,7 +113,6 @@ export class RuntimeSettings {
     }
 
     private async write(): Promise<void> {
-        if (!this.modified) return;
         this.modified = false;
         const { context } = this.store;
         if (context.type === 'run-embedded') {

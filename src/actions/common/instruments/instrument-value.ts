@@ -14,6 +14,8 @@ interface LineOptions {
     isQuery: boolean;
     timeout?: number | undefined;
     delay?: number | undefined;
+    /** The page is about to go: a command leaves before all others, and nobody waits for it. */
+    isLast?: boolean;
     /** What the instrument hasn't answered by then is given up. */
     own?: Own;
 }
@@ -48,6 +50,8 @@ interface LockableTalk extends InstrumentTalk {
     /** Waits until nobody else may talk. */
     acquire(traceEnabled: boolean): Promise<void>;
     release(): void;
+    /** Doesn't wait until others have finished. */
+    sendAtOnce(line: string): Promise<void>;
     /** Ends the request that was sent with this number. */
     giveUpRequest(request: number): Promise<void>;
 }
@@ -135,7 +139,7 @@ export async function talkTo<Result>(instrument: FlowInstrument, say: (talk: Ins
 let lastRequest = 0;
 
 /** Sends a line. A query completes with a number, a text or bytes. */
-export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay, own }: LineOptions): Promise<unknown> {
+export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay, own, isLast = false }: LineOptions): Promise<unknown> {
     // One that was deleted says so itself.
     if (!isInstrument(instrument)) throw new Error((instrument as { status?: { error?: string } } | null)?.status?.error ?? 'Invalid instrument');
     const { connection } = instrument;
@@ -145,6 +149,10 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     if (connection.isSwitchedOff) throw new Error('instrument not connected');
     if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
     const talk = flowInstruments().openTalk(instrument);
+    if (isLast && !isQuery) {
+        void talk.sendAtOnce(line);
+        return '';
+    }
     const request = ++lastRequest;
     const options = { log: false, request, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
     const disown = own?.(() => void talk.giveUpRequest(request).catch(() => {}));

@@ -33,17 +33,19 @@ registerComponent(COMPONENT_TYPE_SCPI_ACTION, (engine, component) => {
     const [instrument, timeout, delay] = [0, 1, 2].map(property => engine.decodeProperty(component, property)) as [Evaluate, Evaluate, Evaluate];
     const lines = readLines(engine, component);
     const say = async (state: FlowState) => {
+        const { context } = engine;
+        const { indexes } = context;
         const options = { timeout: numberOf(timeout(state)), delay: numberOf(delay(state)) };
         const receiver = instrument(state);
         for (const { parts, isQuery, target } of lines) {
-            const text = parts.map(part => (typeof part === 'string' ? part : toText(part(state)))).join('');
+            const text = context.withIndexes(indexes, () => parts.map(part => (typeof part === 'string' ? part : toText(part(state)))).join(''));
             engine.log(LogType.SCPI, state, component, text.trim());
             const answer = await engine.host.sendToInstrument?.(receiver, text, { isQuery, ...options });
             if (state.isFinished) return;
             if (isQuery) engine.log(LogType.SCPI, state, component, () => `Answer: ${answer instanceof Uint8Array ? `${answer.length} bytes` : toText(answer)}`);
-            target?.assign(state, answer);
+            context.withIndexes(indexes, () => target?.assign(state, answer));
         }
-        engine.sendSequence(state, component);
+        context.withIndexes(indexes, () => engine.sendSequence(state, component));
     };
     return state => {
         engine.background.start(state, component);

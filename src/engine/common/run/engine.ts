@@ -47,6 +47,8 @@ export class Engine extends ValueSender {
     readonly hostObjects: HostObjects;
     readonly getHostField: GetHostField;
     isStopped = false;
+    /** What is around the engine goes at this moment: no answer comes any more. */
+    isLeaving = false;
     gate?: Gate;
     observer?: EngineObserver;
     /** Told when something outside has given the engine work. */

@@ -32,7 +32,16 @@ const closing = new Set<() => void>();
 /** For what a window leaves to the next start: after it has agreed to close, another one may still refuse, and then all stay. */
 export const onClosing = (leave: () => void): void => void closing.add(leave);
 
-export const windowCloses = (): void => closing.forEach(leave => leave());
+export function windowCloses(): void {
+    isLeaving = true;
+    closing.forEach(leave => leave());
+}
+
+/**
+ * For what must be done when the page goes, and can be done without waiting: requests still leave, answers don't come. Told whether the
+ * page was asked before; a tab of the user's own browser isn't.
+ */
+export const onLeave = (leave: (wasAsked: boolean) => void): void => addEventListener('pagehide', () => leave(isLeaving));
 
 /** Loads the page again, if nothing in it objects. */
 export async function reloadWindow(): Promise<void> {

@@ -15,6 +15,7 @@ export type WebContent = Uint8Array | { host: string };
 export const projectFilesService = defineService('project-files', {
     fetch: method<WebContent>()(v.string(), v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
+    writeBeside: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
     isLink: method<boolean>()(v.string()),
     remove: method()(v.string()),

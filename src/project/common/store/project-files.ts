@@ -13,6 +13,8 @@ export interface ProjectFiles {
     fetch(url: string, projectPath: string): Promise<Uint8Array>;
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
+    /** The same for a file beside a project's own, where a link could lead anywhere: it is replaced. Absent where there are no links. */
+    writeBeside?(path: string, data: string | Uint8Array): Promise<void>;
     exists(path: string): Promise<boolean>;
     /** Whether the path is a link to another file, there or not. Absent where there are none. */
     isLink?(path: string): Promise<boolean>;

@@ -13,10 +13,10 @@ const SAVE_DELAY = 500;
 
 const isLink = async (path: string): Promise<boolean> => (await projectFiles().isLink?.(path)) ?? false;
 
-/** Writes a file beside a project's own. It takes the place of a link. */
-export async function writeSideFile(path: string, data: string | Uint8Array): Promise<void> {
-    if (await isLink(path)) await projectFiles().remove!(path);
-    await projectFiles().write(path, data);
+/** Writes a file beside a project's own. It takes the place of a link. The request is on its way at once: the page may be about to go. */
+export function writeSideFile(path: string, data: string | Uint8Array): Promise<void> {
+    const files = projectFiles();
+    return (files.writeBeside ?? files.write)(path, data);
 }
 
 /** The JSON of a file beside a project's own. One that is damaged is kept under another name, and counts as missing. */

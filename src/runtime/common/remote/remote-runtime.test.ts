@@ -57,7 +57,7 @@ class SimulatedInstrument implements FlowInstrument {
     readonly talk = {
         acquire: async () => {},
         release: () => {},
-        giveUpRequest: async () => {},
+        giveUpRequest: async () => {}, sendAtOnce: async () => {},
         query: async (line: string) => this.hear(line) ?? (this.loop ? '"/Scripts/old.app"' : '""'),
         command: async (line: string) => this.hear(line),
         upload: ({ destinationFileName, destinationFolderPath, sourceData }: UploadInstructions, onSuccess: () => void) => {

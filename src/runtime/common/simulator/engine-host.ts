@@ -25,7 +25,10 @@ export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: ()
             const description = typeof field === 'number' ? fields?.[field] : fields?.find(({ name }) => name === field);
             return description?.getFieldValue(object);
         },
-        sendToInstrument: (instrument, line, options) => sendToInstrument(store, instrument, line, { ...options, own: release => getEngine().own(release) }),
+        sendToInstrument: (instrument, line, options) => {
+            const engine = getEngine();
+            return sendToInstrument(store, instrument, line, { ...options, isLast: engine.isLeaving, own: release => engine.own(release) });
+        },
         getSystemConstant: name => getProjectScope(store.project!).constants[name]?.value,
         releaseComponentState: state => (state as HostState).onDestroy?.(),
         releaseObject: (object, valueType) => getObjectVariableTypeFromType(store, valueType)?.destroyValue(object)

@@ -6,6 +6,10 @@ const SLICE = 5;
 const FRAME = 16;
 /** How often at least they hear of it while the engine works, even when that takes them long. */
 const LONGEST_FRAME = 200;
+/** How long the engine may hold up a page that is about to go. */
+const LAST_TIME = 200;
+/** Timers can't count further: it is 24.8 days. */
+const LONGEST_SLEEP = 2 ** 31 - 1;
 
 /**
  * Lets an engine work in slices for as long as it has something to do. Messages drive it, not timers: those wait for at least four
@@ -25,6 +29,8 @@ export class MainLoop {
     private isFrameUnderWay = false;
     /** When the page could last do something else. */
     private lastPause = -Infinity;
+    /** The page is about to go, and has no time after this moment. */
+    private lastMoment: number | undefined;
 
     /** `showFrame` answers for how long the views can stay as they are while the engine rests. */
     constructor(
@@ -45,6 +51,10 @@ export class MainLoop {
     /** Something has given the engine work. */
     wake(): void {
         if (this.isAwake || this.isAnswering || this.isOver) return;
+        if (this.lastMoment !== undefined) {
+            if (performance.now() < this.lastMoment) this.runSoon();
+            return;
+        }
         this.isAwake = true;
         clearTimeout(this.timer);
         this.channel.port2.postMessage(undefined);
@@ -54,6 +64,13 @@ export class MainLoop {
     answer(): void {
         this.lastPause = performance.now();
         this.runSoon();
+    }
+
+    /** The page is about to go: no message and no timer comes any more, so the engine does now what it can. */
+    hurry(): void {
+        this.lastMoment = performance.now() + LAST_TIME;
+        this.isAwake = false;
+        this.runSlice();
     }
 
     /** What comes from outside is answered before the page does anything else, unless it has had to wait for long already. */
@@ -102,6 +119,6 @@ export class MainLoop {
 
     private sleep(milliseconds: number): void {
         if (this.isAwake || this.isOver || milliseconds === Infinity) return;
-        this.timer = setTimeout(() => this.wake(), milliseconds);
+        this.timer = setTimeout(() => this.wake(), Math.min(milliseconds, LONGEST_SLEEP));
     }
 }

@@ -122,11 +122,24 @@ export class RunningEngine {
         if (!this.engine.isStopped) this.stop();
     }
 
-    private async closePage(): Promise<void> {
+    /** For the last moment of the page around it. */
+    sayFarewellAtOnce(): void {
+        if (this.farewell) return;
+        this.engine.isLeaving = true;
+        this.tellClosing();
+        this.loop.hurry();
+    }
+
+    private tellClosing(): FlowState {
         const page = this.engine.pages.shown!;
         this.control.letGo();
-        const { activity } = page;
         this.engine.pages.sendEvent(page, FLOW_EVENT_CLOSE_PAGE, null);
+        return page;
+    }
+
+    private async closePage(): Promise<void> {
+        const { activity } = this.engine.pages.shown!;
+        const page = this.tellClosing();
         this.loop.wake();
         const end = performance.now() + FAREWELL_TIME;
         // Something else in the flow may have come to its end meanwhile, so this must last.

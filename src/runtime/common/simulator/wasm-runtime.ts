@@ -81,7 +81,7 @@ export class WasmRuntime extends DebuggedRuntime {
         display.showPage(0);
     }
 
-    private get hasFarewell(): boolean {
+    override get hasFarewell(): boolean {
         return this.running?.hasFarewell === true;
     }
 
@@ -93,6 +93,10 @@ export class WasmRuntime extends DebuggedRuntime {
     /** A test leaves its outputs off, whoever ends it. */
     override async sayFarewell(): Promise<void> {
         if (this.hasFarewell) await this.running!.sayFarewell();
+    }
+
+    override sayFarewellAtOnce(): void {
+        if (this.hasFarewell) this.running!.sayFarewellAtOnce();
     }
 
     protected async doStopRuntime(notifyUser: boolean): Promise<void> {
@@ -109,7 +113,10 @@ export class WasmRuntime extends DebuggedRuntime {
 
     /** A run that has failed would begin as it ended. */
     override async saveVariables(): Promise<void> {
-        if (!this.error) await this.globalVariables?.save();
+        if (this.error) return;
+        // Views may not have heard of the last change.
+        if (this.running) this.globalVariables?.refresh(this.running.engine);
+        await this.globalVariables?.save();
     }
 
     protected override onDebuggerActiveChanged(): void {

@@ -1,5 +1,7 @@
 import { join } from 'node:path';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
@@ -14,7 +16,7 @@ import { createMainProcessModule } from '../../../platform/node/database/testing
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { ButtonDashboardWidget } from '../../../widgets/common/dashboard/button.ts';
 import { RunningFlowContext } from '../../common/running-flow-context.ts';
-import type { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
+import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
@@ -115,6 +117,22 @@ test('a flow connects an instrument, sets it and asks it, with the answers befor
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['3.5', '0.5', 'done']));
     expect(run.scpi.slice(0, 4)).toEqual(['VOLT 3.5', 'CURR 0.5', 'VOLT?', 'Answer: 3.5']);
     expect(activityLog.rows.map(({ message }) => message).join()).not.toMatch(/VOLT|3\.5/);
+});
+
+test('a page that goes at this moment still says all that it says at its end: nothing waits for an answer', async () => {
+    const off = { type: 'SCPI', instrument: 'supply', scpi: 'OUTP 0\nVOLT 0' };
+    const last = { type: 'SCPI', instrument: 'supply', scpi: 'CURR 0' };
+    const keep = { ...setVariable('supply = instrument'), customInputs: takesInstrument.customInputs };
+    const flow = describeFlow({ start: 'Start', get, keep, close: { type: 'OnEvent', event: 'page_close' }, off, last }, ['start -> get', 'get.instrument -> keep.instrument', 'get -> keep', 'close -> off', 'off -> last']);
+    const project = openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null' }], userPages: [{ name: 'Main', ...flow }] });
+    const runtime = new WasmRuntime(project._store!);
+    onTestFinished(() => runtime.stopRuntime(false));
+    void runtime.startRuntime(false);
+    await vi.waitFor(() => expect(runtime.dataContext.get('supply')).toBe(instruments.get(id)));
+    const send = vi.spyOn(IpcConnection.prototype, 'command').mockReturnValue(new Promise(() => {}));
+    onTestFinished(() => send.mockRestore());
+    runtime.sayFarewellAtOnce();
+    await vi.waitFor(() => expect(bench.messages.slice(-3)).toEqual(['OUTP 0', 'VOLT 0', 'CURR 0']));
 });
 
 test('errors of the instrument and unknown instruments come out as errors', async () => {
