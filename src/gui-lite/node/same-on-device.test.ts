@@ -58,15 +58,21 @@ const VARIABLES = [
 ];
 const variables = { globalVariables: VARIABLES, enums: [{ name: 'Mode', members: ['Slow', 'Fast'].map(name => ({ name, automaticValue: true })) }] };
 
+/** What C leaves open for numbers with a sign, and what is no number. */
+const AT_THE_EDGE = [
+    ...['on + 2147483647', 'n - m * 2147483647', '-(m - 2147483647 - n)', 'n * n * (m * 99999999)', 'm >> m', 'n << 33', 'n << (m + 2147483647)', '(n + 2147483647) / 2'],
+    ...['(f - f) / (f - f) ? "yes" : "no"', '!((f - f) / (f - f))', '((f - f) / (f - f)) && on']
+];
+
 test('both calculate alike', async () => {
     const random = new RandomParts(1);
-    const values = Array.from({ length: 300 }, () => random.makeExpression());
+    const values = [...AT_THE_EDGE, ...Array.from({ length: 300 }, () => random.makeExpression())];
     const logs = values.map((value, index) => [`log${index}`, { type: 'Log', value }]);
     const lines = values.map((_, index) => `${index > 0 ? `log${index - 1}` : 'start'} -> log${index}`);
     const project = openLiteProject(makeLiteProject({ variables, pages: [{ name: 'Main', actions: { start: { type: 'Start' }, ...Object.fromEntries(logs) }, lines }] }));
     const expected = await simulate(project, []);
     // The compiler finds many of them silly.
-    const made = DeviceProgram.compile(project, folder, '', '-w').run([]);
+    const made = DeviceProgram.compile(project, folder, '', '-w', '-O2', '-fsanitize=undefined', '-fno-sanitize-recover=all').run([]);
     expect(values.map((value, index) => `${value}: ${made[index]}`)).toEqual(values.map((value, index) => `${value}: ${expected[index]}`));
 });
 

@@ -38,8 +38,8 @@ test.each([
     ['String.format("%ld%s", t, n)', 'String_format(&qelgui_ctx, "%d%s", (int)(global_vars.t), String_format(&qelgui_ctx, "%d", global_vars.n))'],
     ['"On: " + on', 'String_format(&qelgui_ctx, "On: %s", global_vars.on ? "true" : "false")'],
     ['a == "on"', 'strcmp(global_vars.a, "on") == 0'],
-    ['-(n + x) * 3.0', '-(global_vars.n + Main_page_local_vars.x) * 3.0f'],
-    ['n / 2 + n % far', '(global_vars.n / 2) + qelgui_remainder(global_vars.n, get_far())'],
+    ['-(n + x) * 3.0', '(int)(-((unsigned)global_vars.n + Main_page_local_vars.x)) * 3.0f'],
+    ['n / 2 + n % far', '(int)((unsigned)(global_vars.n / 2) + qelgui_remainder(global_vars.n, get_far()))'],
     ['color == Color.Red && a', '(global_vars.color == Color_Red) && (strcmp(global_vars.a, "") != 0)'],
     ['Math.PI', '3.141592653589793'],
     ['"é\\n?" + Math.PI', 'String_format(&qelgui_ctx, "\\303\\251\\n\\?%.4g", 3.141592653589793)']

@@ -17,14 +17,38 @@ export type NameVariable = (variable: LiteVariable) => string;
 /** The expression in C, without the outermost parentheses. */
 export function printCode(code: Code, nameOf: NameVariable): string {
     const print = (part: Code) => printOperand(part, nameOf);
+    if (isWrapped(code)) return `(int)${printUnsigned(code, nameOf)}`;
+    if (code.kind === 'binary' && /^(<<|>>)$/.test(code.operator)) return `${print(code.left)} ${code.operator} ${printShift(code.right, nameOf)}`;
     if (code.kind === 'binary' && !needsFunction(code)) return `${print(code.left)} ${code.operator} ${print(code.right)}`;
     if (code.kind === 'compare-texts') return `strcmp(${printCode(code.left, nameOf)}, ${printCode(code.right, nameOf)}) ${code.operator} 0`;
     if (code.kind === 'conditional') return `${print(code.test)} ? ${print(code.yes)} : ${print(code.no)}`;
     return print(code);
 }
 
+/** Whole numbers wrap around at 32 bits. In C only those without a sign do. */
+const isWrapped = (code: Code): boolean =>
+    (code.kind === 'binary' && ['+', '-', '*', '<<'].includes(code.operator) && !isFraction(code.type)) ||
+    (code.kind === 'unary' && code.operator === '-' && !isFraction(code.type) && code.operand.kind !== 'literal');
+
+/** Such a calculation without a sign. It is enough that one of two operands has none. */
+function printUnsigned(code: Code, nameOf: NameVariable): string {
+    const print = (part: Code) => (isWrapped(part) ? printUnsigned(part, nameOf) : printOperand(part, nameOf));
+    const cast = (part: Code) => (isWrapped(part) ? '' : '(unsigned)') + print(part);
+    if (code.kind === 'unary') return `(-${cast(code.operand)})`;
+    const { left, operator, right } = code as Code & { kind: 'binary' };
+    if (operator === '<<') return `(${cast(left)} << ${printShift(right, nameOf)})`;
+    return isWrapped(right) ? `(${print(left)} ${operator} ${print(right)})` : `(${cast(left)} ${operator} ${print(right)})`;
+}
+
+/** Only the last five bits say how far. */
+function printShift(distance: Code, nameOf: NameVariable): string {
+    const isKnown = distance.kind === 'literal' && Number(distance.value) < 32;
+    return isKnown ? printOperand(distance, nameOf) : `(${printOperand(distance, nameOf)} & 31)`;
+}
+
 /** The same as a part of another one. */
 export function printOperand(code: Code, nameOf: NameVariable): string {
+    if (isWrapped(code)) return printCode(code, nameOf);
     const printList = (parts: readonly Code[]) => parts.map(part => printCode(part, nameOf)).join(', ');
     switch (code.kind) {
         case 'literal':

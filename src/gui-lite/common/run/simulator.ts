@@ -9,7 +9,7 @@ import type { Program, ProgramPage } from '../program/program.ts';
 import type { Delay, LiteAction, Step, Steps, WaitingLoop, Watch } from '../program/steps.ts';
 import type { Code, LiteValue, LiteVariable } from '../values/code.ts';
 import { cutText } from '../values/cut-text.ts';
-import { convertValue, evaluateCode, type Values } from '../values/evaluate-code.ts';
+import { convertValue, evaluateCode, isTrue, type Values } from '../values/evaluate-code.ts';
 import { sizeOfText } from '../program/variables.ts';
 
 /** One run of a flow: a page has one, an action one for each call. */
@@ -69,7 +69,7 @@ export class Simulator {
             compiled,
             {
                 getText: number => String(readProperty(number)),
-                getFlag: number => Boolean(readProperty(number)),
+                getFlag: number => isTrue(readProperty(number)),
                 onEvent: (address, code) => this.noteEvent(address, code),
                 getTick: () => host.getTick()
             },
@@ -140,7 +140,7 @@ export class Simulator {
             case 'set':
                 return this.write(step.variable, this.evaluate(step.value, call), call);
             case 'if': {
-                const { steps } = step.cases.find(({ condition }) => this.evaluate(condition, call)) ?? { steps: step.otherwise };
+                const { steps } = step.cases.find(({ condition }) => isTrue(this.evaluate(condition, call))) ?? { steps: step.otherwise };
                 return yield* this.run(steps, call);
             }
             case 'for': {

@@ -18,10 +18,13 @@ export function evaluateCode(code: Code, values: Values): LiteValue {
     return evaluate(values);
 }
 
+/** Everything but 0, also what is no number. */
+export const isTrue = (value: LiteValue): boolean => value !== 0 && value !== false && value !== '';
+
 /** The value as a place of the type holds it. */
 export function convertValue(value: LiteValue, type: LiteType): LiteValue {
     if (type === 'string') return value;
-    if (type === 'boolean') return Boolean(value);
+    if (type === 'boolean') return isTrue(value);
     if (type === 'double') return Number(value);
     return type === 'float' ? Math.fround(Number(value)) : Number(value) | 0;
 }
@@ -47,7 +50,7 @@ function toFunction(code: Code): Evaluate {
         }
         case 'conditional': {
             const [test, yes, no] = [code.test, code.yes, code.no].map(toFunction) as [Evaluate, Evaluate, Evaluate];
-            return values => convertValue((test(values) ? yes : no)(values), code.type);
+            return values => convertValue((isTrue(test(values)) ? yes : no)(values), code.type);
         }
         case 'format': {
             const parts = code.values.map(part => ({ type: part.type, evaluate: toFunction(part) }));
@@ -63,7 +66,7 @@ function toFunction(code: Code): Evaluate {
 function unary(operator: string, type: LiteType, operand: Evaluate): Evaluate {
     switch (operator) {
         case '!':
-            return values => !operand(values);
+            return values => !isTrue(operand(values));
         case '~':
             return values => ~Number(operand(values));
         case '-':
@@ -98,8 +101,8 @@ const CALCULATIONS: Readonly<Record<string, (a: number, b: number) => number>> =
 const WHOLE_CALCULATIONS: typeof CALCULATIONS = { ...CALCULATIONS, '*': Math.imul, '/': (a, b) => (b ? a / b : 0), '%': (a, b) => (b ? a % b : 0) };
 
 function binary(operator: string, type: LiteType, left: Evaluate, right: Evaluate): Evaluate {
-    if (operator === '&&') return values => Boolean(left(values) && right(values));
-    if (operator === '||') return values => Boolean(left(values) || right(values));
+    if (operator === '&&') return values => isTrue(left(values)) && isTrue(right(values));
+    if (operator === '||') return values => isTrue(left(values)) || isTrue(right(values));
     const compare = COMPARISONS[operator];
     if (compare) return values => compare(Number(left(values)), Number(right(values)));
     const calculate = (isFraction(type) ? CALCULATIONS : WHOLE_CALCULATIONS)[operator]!;
