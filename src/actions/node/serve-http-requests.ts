@@ -11,7 +11,7 @@ export function serveHttpRequests(pages: Pages): void {
             try {
                 const response = await fetch(url, { ...options, signal: control.signal });
                 void sendBody(response, stream);
-                return { status: response.status, statusText: response.statusText };
+                return { status: response.status, statusText: response.statusText, contentType: response.headers.get('content-type') ?? '' };
             } catch (error) {
                 stream.end();
                 throw explain(error as Error, url);

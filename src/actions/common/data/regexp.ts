@@ -55,7 +55,6 @@ const MAX_KEPT = 1 << 20;
 class StreamSearch implements Search {
     private readonly later: ComponentExecution;
     private readonly stopReading: () => void;
-    private readonly decoder = new TextDecoder();
     private text = '';
     private isOver = false;
     /** The first match is given out unasked. */
@@ -68,8 +67,9 @@ class StreamSearch implements Search {
         stream: FlowStream
     ) {
         this.later = context.startAsyncExecution();
-        this.stopReading = stream.pipe(chunk => this.search(this.decoder.decode(chunk, { stream: true })));
-        void stream.closed.then(async () => {
+        const { stop, finished } = stream.pipeText(text => this.search(text));
+        this.stopReading = stop;
+        void finished.then(async () => {
             await this.waitForRequest();
             this.end(true);
         });

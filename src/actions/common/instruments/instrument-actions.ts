@@ -138,7 +138,7 @@ registerExecution(InstrumentRead, context => {
                 release();
                 bytes.end();
             });
-            later.propagateValue('data', new FlowStream(bytes));
+            later.propagateValue('data', new FlowStream(bytes, 'characters'));
         });
         later.propagateValueThroughSeqout();
         await ended;

@@ -1,3 +1,4 @@
+import { textOfBytes } from '../../../base/common/text-of-bytes.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { registerActionComponents } from '../../../pages/common/actions/define-actions.ts';
 import { optionalOutput } from '../../../pages/common/components/connectors.ts';
@@ -31,6 +32,9 @@ function readBody(context: ComponentExecution): string {
     return body;
 }
 
+/** As the server names it. */
+const characterSetOf = (contentType: string): string | undefined => /;\s*charset\s*=\s*"?([^\s;"]+)/i.exec(contentType)?.[1];
+
 function request(context: ComponentExecution): void {
     const method = context.getStringParam(0) || 'get';
     const url = readText(context, 'url', 'Invalid URL property');
@@ -40,10 +44,10 @@ function request(context: ComponentExecution): void {
         const stream = mainProcess().openStream();
         const release = later.own(() => stream.end());
         try {
-            const { status, statusText } = await mainProcess().client(httpService).request(options, stream.id);
+            const { status, statusText, contentType } = await mainProcess().client(httpService).request(options, stream.id);
             if (status < 200 || status > 299) throw new Error(`Failed: ${statusText || status}`);
             later.propagateValue('status', status);
-            later.propagateValue('result', new TextDecoder().decode(await readWhole(stream)));
+            later.propagateValue('result', textOfBytes(await readWhole(stream), characterSetOf(contentType)));
             later.propagateValueThroughSeqout();
         } finally {
             release();

@@ -1,4 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx';
+import { makeTextReader } from '../../../base/common/text-of-bytes.ts';
 import { type ObjectStatus, registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { connectorPicture } from '../connections/connector-picture.ts';
@@ -150,14 +151,14 @@ export class TCPSocket {
 
     /** Gives what has come to those who want it, until there will be no more. */
     private async passOn(): Promise<void> {
-        const decoder = new TextDecoder();
+        const reader = makeTextReader();
         const tell = async (text: string) => void (text && (await this.tell('data', text)));
         while (!this.isEnding) {
-            if (this.hasReaders && this.unheard.length > 0) await tell(decoder.decode(this.takeUnheard(1)[0], { stream: true }));
+            if (this.hasReaders && this.unheard.length > 0) await tell(reader.read(this.takeUnheard(1)[0]!));
             else if (this.hasEnded && (this.hasListeners || this.unheard.length === 0)) break;
             else await this.change();
         }
-        await tell(decoder.decode());
+        await tell(reader.end());
     }
 
     private get hasListeners(): boolean {

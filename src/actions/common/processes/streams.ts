@@ -15,14 +15,10 @@ registerActionComponents('Dashboard Specific', [
             const stream: unknown = context.evalProperty('stream');
             if (!(stream instanceof FlowStream)) return;
             runLater(context, async later => {
-                // A character may come in two pieces.
-                const decoder = new TextDecoder();
-                const send = async (text: string) => void (text && (await later.passOn('data', text)));
-                const stop = stream.pipe(chunk => send(decoder.decode(chunk, { stream: true })));
+                const { stop, finished } = stream.pipeText(text => later.passOn('data', text));
                 const release = later.own(stop);
-                await stream.closed;
+                await finished;
                 release();
-                await send(decoder.decode());
                 later.propagateValueThroughSeqout();
             });
         }

@@ -64,7 +64,7 @@ function read(context: ComponentExecution): void {
                 resolve();
             });
             stop = connection.read(bytes);
-            later.propagateValue('data', new FlowStream(bytes));
+            later.propagateValue('data', new FlowStream(bytes, 'characters'));
         });
     });
 }

@@ -1,3 +1,5 @@
+import { type CharacterSet, makeTextReader } from '../../../base/common/text-of-bytes.ts';
+
 /** Where the bytes of a stream come from. `end` gives up what hasn't come yet. */
 export interface ByteSource extends AsyncIterable<Uint8Array> {
     end(): void;
@@ -18,7 +20,11 @@ export class FlowStream {
     private wake: () => void = () => {};
     private close!: () => void;
 
-    constructor(private readonly source: ByteSource) {
+    /** The characters are those that its bytes stand for. */
+    constructor(
+        private readonly source: ByteSource,
+        private readonly characterSet?: CharacterSet
+    ) {
         this.closed = new Promise(resolve => {
             this.close = () => {
                 this.isClosed = true;
@@ -36,6 +42,19 @@ export class FlowStream {
         }
         this.wake();
         return () => this.readers.delete(read);
+    }
+
+    /** The same as text, until `stop`. `finished` completes when the last of it was read. */
+    pipeText(read: (text: string) => void | Promise<void>): { stop: () => void; finished: Promise<void> } {
+        const reader = makeTextReader(this.characterSet);
+        let isStopped = false;
+        const pass = async (text: string) => void (text && !isStopped && (await read(text)));
+        const release = this.pipe(chunk => pass(reader.read(chunk)));
+        const stop = () => {
+            isStopped = true;
+            release();
+        };
+        return { stop, finished: this.closed.then(() => pass(reader.end())) };
     }
 
     /** Ends the stream for everybody. */

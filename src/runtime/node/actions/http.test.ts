@@ -14,6 +14,7 @@ beforeAll(async () => {
         if (request.url === '/never') return;
         if (request.url === '/missing') return void response.writeHead(404, 'Not Found').end('no');
         if (request.url === '/empty') return void response.writeHead(204).end();
+        if (request.url === '/old') return void response.setHeader('content-type', 'text/plain; charset=iso-8859-1').end('20 °C', 'latin1');
         let body = '';
         for await (const chunk of request) body += chunk;
         response.end(`${request.method} ${request.headers['x-name']} ${request.headers['x-empty']} ${body}`);
@@ -43,6 +44,7 @@ test.each<[what: string, properties: object, path: string, logs: string[]]>([
     ['an answer with its status', {}, '/', ['200', 'GET a1 undefined ']],
     ['a body', { method: 'post', body: '"ä"' }, '/', ['200', 'POST a1 undefined ä']],
     ['an empty answer', {}, '/empty', ['204', '']],
+    ['a text in the character set that the server names', {}, '/old', ['200', '20 °C']],
     ['a refusal', {}, '/missing', ['Failed: Not Found']],
     ['a body that is no text', { method: 'put', body: '5' }, '/', ['Body is not a string']],
     ['an address that is none', { url: '5' }, '/', ['Invalid URL property']],

@@ -24,7 +24,7 @@ test('a flow writes to a serial port, and reads what comes until the port closes
     let received = '';
     peer.on('data', data => {
         received += String(data);
-        if (received.endsWith('?')) peer.write('answer');
+        if (received.endsWith('?')) peer.write('21.5 °C', 'latin1');
     });
     const collect = { type: 'CollectStream', stream: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] };
     const { logs, ...run } = runOutside(
@@ -36,7 +36,7 @@ test('a flow writes to a serial port, and reads what comes until the port closes
             collect,
             text: show,
             write: serial('Write', { data: '"question?"' }),
-            isAnswer: { type: 'Compare', A: 'text', B: '"answer"', operator: '=', customInputs: [{ name: 'text', type: 'string' }] },
+            isAnswer: { type: 'Compare', A: 'text', B: '"21.5 °C"', operator: '=', customInputs: [{ name: 'text', type: 'string' }] },
             last: serial('Write', { data: 'String.padStart("end", 1000, "x")' }),
             close: serial('Disconnect'),
             done: { type: 'Log', value: '"closed"' }
@@ -44,7 +44,7 @@ test('a flow writes to a serial port, and reads what comes until the port closes
         ['start -> init', 'init -> connect', 'connect -> read', 'connect -> write', 'read.data -> collect.stream', 'collect.data -> text.value', 'collect.data -> isAnswer.text', 'isAnswer.True -> last', 'last -> close', 'collect -> done'],
         { globalVariables }
     );
-    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['answer', 'closed']));
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['21.5 °C', 'closed']));
     await vi.waitFor(() => expect(received).toHaveLength(1009));
 });
 

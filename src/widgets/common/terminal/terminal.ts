@@ -92,9 +92,7 @@ export class TerminalExecutionState implements HostState {
     /** Each stream is read once, however often the flow gives it. */
     follow(stream: FlowStream): void {
         if (this.streams.has(stream)) return;
-        // A character may come in two pieces.
-        const decoder = new TextDecoder();
-        this.streams.set(stream, stream.pipe(chunk => this.write(decoder.decode(chunk, { stream: true }))));
+        this.streams.set(stream, stream.pipeText(text => this.write(text)).stop);
         void stream.closed.then(() => this.streams.delete(stream));
     }
 
