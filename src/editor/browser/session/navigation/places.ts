@@ -3,7 +3,7 @@ import { getComponent, getFlow } from '../../../../pages/common/components/compo
 import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
 import type { Page } from '../../../../pages/common/pages/page.ts';
 import { getClassName } from '../../../../project/common/model/labels.ts';
-import { getAncestorOfType, getAncestors, getParentNotObservable, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getAncestorOfType, getAncestors, getClassInfo, getParentNotObservable, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { Settings } from '../../../../project/common/project/settings/settings.ts';
 import type { EditorSession } from '../editor-session.ts';
@@ -102,10 +102,11 @@ export function navigateTo(session: EditorSession, object: QelNode): void {
     });
 }
 
-/** The object that stands for this one in the property grid: a component, a line, or what a list holds. */
+/** The object that stands for this one in the property grid: a component, a line, or what a list holds. The screen of an LVGL page is shown with it. */
 export function getNavigationObject(object: QelNode): QelObject | undefined {
+    const component = getComponent(object);
     return (
-        getComponent(object) ??
+        (component && getClassInfo(component).isInseparable?.(component) ? getFlow(component) : component) ??
         getAncestorOfType(object, ConnectionLine.classInfo) ??
         findListed(object).at(-1)?.object ??
         // Their list follows no message, but their properties do.
