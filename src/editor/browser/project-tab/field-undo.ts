@@ -16,16 +16,12 @@ const isTextInput = (target: unknown): target is TextInput =>
  */
 export function undoInFields(getStore: () => ProjectStore | undefined): () => void {
     let typed: TypedText | undefined;
-    /** How the project was before the user typed, and how he has left it. */
+    /** How the project was before the user typed, and how that has left it. */
     let begun: Revision | undefined;
     let left: Revision | undefined;
 
     const getRevision = () => getStore()?.lastRevision;
     const isTyped = (field: unknown) => typed?.field === field && left === getRevision();
-    const takeBack = () => {
-        if (begun) getStore()?.undoManager.takeBackTo(begun);
-        left = getRevision();
-    };
     const begin = (event: InputEvent) => {
         const { target } = event;
         if (!isTextInput(target)) return;
@@ -45,18 +41,25 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         typed = undefined;
         begun = getRevision();
     };
+    /** The first of what was typed goes as a step of the project. So redoing brings all of it back, whatever else is undone before. */
+    const takeBack = () => begun !== getRevision() && begun !== undefined && getStore()!.undoManager.undoTo(begun);
+    const undo = (text: TypedText): boolean => {
+        if (!text.isFirstStep || begun === getRevision()) return text.step('undo');
+        while (text.step('redo'));
+        if (takeBack()) enter();
+        else while (text.step('undo'));
+        return true;
+    };
     const press = (event: KeyboardEvent) => {
         const direction = event.defaultPrevented ? undefined : undoStepOf(event);
         const field = document.activeElement;
         // Rich text has only an undo of its own.
         if (!direction || !(isTextInput(field) || field?.matches('.cm-content'))) return;
         event.preventDefault();
-        if (isTyped(field) && typed!.step(direction)) {
-            if (typed!.isTakenBack) takeBack();
-        } else if (isWindowFree() && !event.repeat) {
-            runWindowCommand({ window: direction });
-            enter();
-        }
+        if (isTyped(field) && (direction === 'undo' ? undo(typed!) : typed!.step('redo'))) return;
+        if (!isWindowFree() || event.repeat) return;
+        runWindowCommand({ window: direction });
+        enter();
     };
     const listeners = new AbortController();
     const { signal } = listeners;

@@ -18,9 +18,9 @@ export class TypedText {
 
     constructor(readonly field: TextInput) {}
 
-    /** Whether the text is the one with which the user began. */
-    get isTakenBack(): boolean {
-        return this.before.length === 0;
+    /** Before it stands the text with which the user began. */
+    get isFirstStep(): boolean {
+        return this.before.length === 1;
     }
 
     /** A change by the user may be about to come. */

@@ -161,17 +161,13 @@ export class UndoManager {
         });
     }
 
-    /** Takes back what has changed since a revision, as if it had never been. Nothing, where a later change has become one with an earlier. */
-    takeBackTo(revision: Revision): void {
-        const isNext = ({ previousRevision }: ExecutedCommand) => previousRevision === revision;
-        const isOpen = this.openStep?.commands.some(isNext);
-        const place = isOpen ? this.undoStack.length : this.undoStack.findLastIndex(({ commands }) => isNext(commands[0]!));
-        if (place < 0) return;
-        transaction(() => {
-            this.takeBack(isOpen ? this.openStep!.commands.findIndex(isNext) : 0);
-            for (const { commands } of this.undoStack.splice(place).reverse()) this.reverse(commands);
-            this.changed.reportChanged();
-        });
+    /** Undoes whole steps until the document is as it was at a revision. Answers false, and does nothing, where no step begins with that. */
+    undoTo(revision: Revision): boolean {
+        const steps = this.openStep ? [...this.undoStack, this.openStep] : this.undoStack;
+        const place = steps.findLastIndex(({ commands }) => commands[0]?.previousRevision === revision);
+        if (place < 0) return false;
+        for (let count = steps.length - place; count > 0; count--) this.undo();
+        return true;
     }
 
     /** Forgets all steps, for a document that is new to the store. */

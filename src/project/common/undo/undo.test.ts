@@ -139,15 +139,24 @@ describe('steps', () => {
         expect(store.isModified).toBe(false);
     });
 
-    test.each([true, false])('what was typed and taken back leaves no step, in one group or in none: %s', isGroup => {
+    test.each([true, false])('what was typed is undone as a whole, in one group or in none: %s', isGroup => {
         const { undoManager } = store;
         store.updateObject(boxes[0], { left: 1 });
         const [before, begun] = [document(), store.lastRevision!];
         const group = isGroup ? undoManager.openGroup() : undefined;
-        for (const name of ['x', 'xy', 'a']) store.updateObject(boxes[0], { name });
-        undoManager.takeBackTo(begun);
+        for (const name of ['x', 'xy']) store.updateObject(boxes[0], { name });
+        expect([undoManager.undoTo(begun), document(), store.lastRevision, undoManager.undoDescription]).toEqual([true, before, begun, 'Changed (Left): a']);
         group?.close();
-        expect([document(), store.lastRevision, undoManager.undoDescription]).toEqual([before, begun, 'Changed (Left): a']);
+        while (undoManager.canRedo) undoManager.redo();
+        expect(boxes[0].name).toBe('xy');
+        // What has become one change with another is no place to go back to.
+        const middle = undoManager.inGroup(() => {
+            store.updateObject(boxes[0], { left: 2 });
+            const { lastRevision } = store;
+            store.updateObject(boxes[0], { left: 3 });
+            return lastRevision!;
+        });
+        expect([undoManager.undoTo(middle), boxes[0].left]).toEqual([false, 3]);
     });
 
     test('what fails in a group leaves nothing behind', () => {
