@@ -9,7 +9,8 @@ import { WebSocket } from 'ws';
 import { Pages } from '../messages/pages.ts';
 import { ApplicationServer } from './application-server.ts';
 import { fileAnswer } from './folder-files.ts';
-import { MAX_CONNECTIONS, ReservedPort } from './reserved-port.ts';
+import { MAX_CONNECTIONS } from './connection-limit.ts';
+import { ReservedPort } from './reserved-port.ts';
 import { readBody } from './routes.ts';
 
 let folder: string;
@@ -202,8 +203,10 @@ describe('sockets', () => {
 });
 
 test('others can\'t use up the file handles of this process', async () => {
-    const sockets = Array.from({ length: MAX_CONNECTIONS + 10 }, () => connectSocket(previous.port, '127.0.0.1').on('error', () => {}).resume());
+    const sockets = Array.from({ length: MAX_CONNECTIONS + 10 }, () => connectSocket(server.port, '127.0.0.1').on('error', () => {}).resume());
     await vi.waitFor(() => expect(sockets.filter(socket => socket.closed).length).toBeGreaterThanOrEqual(10));
+    // Nor do they keep its own pages away.
+    expect((await ask('/pages/home.js', own())).text).toBe('ours');
     for (const socket of sockets) socket.destroy();
 });
 

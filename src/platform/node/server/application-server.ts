@@ -12,8 +12,8 @@ import type { StartRecord } from '../../common/start-record.ts';
 import type { PageSocket, Pages } from '../messages/pages.ts';
 import { ContentHost } from './content-host.ts';
 import { fileAnswer } from './folder-files.ts';
-import { type Identity, isSameText, refuseCall, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
-import { MAX_CONNECTIONS, ReservedPort } from './reserved-port.ts';
+import { hasSecret, type Identity, isSameText, refuseCall, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
+import { ReservedPort } from './reserved-port.ts';
 import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
 
 /** A built file with a checksum in its name never changes, so that the browser keeps it, and its compiled code too. */
@@ -54,7 +54,6 @@ export class ApplicationServer {
         this.port = reserved.port;
         this.identity = reserved.identity;
         this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host, reserved.suffix !== '');
-        this.#server.maxConnections = MAX_CONNECTIONS;
         this.#server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
     }
 
@@ -78,6 +77,7 @@ export class ApplicationServer {
     }
 
     async #answer(request: IncomingMessage, response: ServerResponse) {
+        if (hasSecret(request, this.identity)) this.#reserved.connections.know(request.socket);
         try {
             const url = this.#addressOf(request);
             const isForeign = request.headers.host === this.content.host;
@@ -180,6 +180,7 @@ ${preloads.join('\n')}
             socket.end(`HTTP/1.1 ${refusal.status} Refused\r\nconnection: close\r\ncontent-length: 0\r\n\r\n`);
             return;
         }
+        this.#reserved.connections.know(request.socket);
         this.#sockets.handleUpgrade(request, socket, head, client => {
             client.on('error', error => console.error('A page was disconnected:', error.message));
             const { searchParams } = url;

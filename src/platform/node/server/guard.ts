@@ -27,7 +27,7 @@ export function refuseRequest(request: RequestHead, identity: Identity): Refusal
     const { method = 'GET', headers } = request;
     if (headers.host !== identity.host) return { status: 421, reason: 'This host is not served here' };
     if (headers['sec-fetch-site'] !== 'same-origin') return { status: 403, reason: 'Only pages of the application may ask' };
-    if (!hasSecret(headers.cookie, identity)) return { status: 401, reason: 'The secret of this start is missing' };
+    if (!hasSecret(request, identity)) return { status: 401, reason: 'The secret of this start is missing' };
     if (method === 'GET' || method === 'HEAD') return;
     if (method !== 'POST') return { status: 405, reason: 'Only GET and POST are known' };
     if (headers.origin !== `http://${identity.host}`) return { status: 403, reason: 'Only pages of the application may ask' };
@@ -51,11 +51,12 @@ export function refuseShell({ method, headers }: RequestHead, identity: Identity
 }
 
 /** Checked before the handshake: an accepted socket can do all that a page can. */
-export function refuseSocket({ method, headers }: RequestHead, identity: Identity): Refusal | undefined {
+export function refuseSocket(request: RequestHead, identity: Identity): Refusal | undefined {
+    const { method, headers } = request;
     if (headers.host !== identity.host) return { status: 421, reason: 'This host is not served here' };
     if (method !== 'GET') return { status: 405, reason: 'A socket begins with GET' };
     if (headers.origin !== `http://${identity.host}`) return { status: 403, reason: 'Only pages of the application may connect' };
-    if (!hasSecret(headers.cookie, identity)) return { status: 401, reason: 'The secret of this start is missing' };
+    if (!hasSecret(request, identity)) return { status: 401, reason: 'The secret of this start is missing' };
 }
 
 export function isSameText(given: string, expected: string): boolean {
@@ -63,7 +64,7 @@ export function isSameText(given: string, expected: string): boolean {
     return a.length === b.length && timingSafeEqual(a, b);
 }
 
-function hasSecret(cookies: string | undefined, { cookieName, secret }: Identity): boolean {
-    const values = (cookies ?? '').split(';').map(pair => pair.trim().split('='));
+export function hasSecret({ headers }: RequestHead, { cookieName, secret }: Identity): boolean {
+    const values = (headers.cookie ?? '').split(';').map(pair => pair.trim().split('='));
     return values.some(([name, value = '']) => name === cookieName && isSameText(value, secret));
 }

@@ -2,10 +2,8 @@ import type { Server as HttpServer } from 'node:http';
 import { type AddressInfo, createServer, type Server, type Socket } from 'node:net';
 import { randomText } from '../../../base/node/random-text.ts';
 import { APPLICATION_HOST } from '../../common/origins.ts';
+import { ConnectionLimit } from './connection-limit.ts';
 import type { Identity } from './guard.ts';
-
-/** More than any number of windows needs. Every program on the computer can connect, and file handles are limited. */
-export const MAX_CONNECTIONS = 500;
 
 /** How often another port is tried when somebody else has the one that the system gave. */
 const ATTEMPTS = 100;
@@ -18,6 +16,7 @@ export class ReservedPort {
     readonly port: number;
     /** What follows a host name in visible addresses. */
     readonly suffix: string;
+    readonly connections = new ConnectionLimit();
     #server: Server;
     #twin: Server | undefined;
     #early: Socket[] = [];
@@ -47,8 +46,10 @@ export class ReservedPort {
         this.suffix = withPort ? `:${this.port}` : '';
         for (const holder of [server, twin]) {
             if (!holder) continue;
-            holder.maxConnections = MAX_CONNECTIONS;
-            holder.on('connection', socket => this.#early.push(socket.on('error', () => {})));
+            holder.on('connection', socket => {
+                this.#early.push(socket.on('error', () => {}));
+                this.connections.admit(socket);
+            });
         }
     }
 
@@ -64,6 +65,7 @@ export class ReservedPort {
 
     /** Gives the port to the server, and with it everybody who has come already. */
     handOver(server: HttpServer): void {
+        server.on('connection', socket => this.connections.admit(socket));
         const pass = (socket: Socket) => {
             server.emit('connection', socket);
             socket.resume();
