@@ -150,7 +150,11 @@ export class DataContext {
     }
 
     set debugInfo({ runtimeValues }: { runtimeValues: Record<string, unknown> }) {
-        runInAction(() => this.runtimeValues.merge(runtimeValues));
+        const restore = ([name, value]: [string, unknown]) => {
+            const variable = this.findVariable(name);
+            return [name, variable ? getProjectScope(this.projectOf(variable)).restoreValue(value, variable.type) : value] as const;
+        };
+        runInAction(() => this.runtimeValues.merge(Object.entries(runtimeValues).map(restore)));
     }
 
     private ownOverride(name: string): unknown {

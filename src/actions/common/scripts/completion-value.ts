@@ -4,11 +4,18 @@ const FUNCTIONS = /^(FunctionDeclaration|FunctionExpression|ArrowFunction|Method
 
 /**
  * The text as the body of a function that answers what the text gives: the value of the expression that was run last, as a console shows
- * it. The lines stay where they are.
+ * it. The lines stay where they are. Throws for one that waits for something: nobody waits for it.
  */
 export function toFunctionBody(text: string): string {
     const places: { from: number; to: number }[] = [];
-    parser.parse(text).iterate({
+    const tree = parser.parse(text);
+    tree.iterate({
+        enter: ({ name }) => {
+            if (name === 'await') throw new Error('"await" is not possible here: the result must be there at once');
+            return !FUNCTIONS.test(name);
+        }
+    });
+    tree.iterate({
         enter: ({ name, node }) => {
             if (FUNCTIONS.test(name)) return false;
             if (name !== 'ExpressionStatement') return true;

@@ -66,11 +66,10 @@ registerPreparation(EvalJSExprActionComponent, async components => {
     const texts = new Set(components.map(({ expanded }) => expanded.text).filter(text => !scripts.has(text)));
     await Promise.all(
         [...texts].map(async text => {
-            const script = await pageAccess()
-                .loadScript(toFunctionBody(text))
-                .catch((error: Error) => () => {
-                    throw error;
-                });
+            const load = async () => pageAccess().loadScript(toFunctionBody(text));
+            const script = await load().catch((error: Error) => () => {
+                throw error;
+            });
             scripts.set(text, script);
         })
     );

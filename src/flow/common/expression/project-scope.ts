@@ -60,6 +60,15 @@ export class LoadedProjectScope implements ProjectScope {
         return this.typesStore.values.convert(value, valueType);
     }
 
+    /** A value that was kept as JSON, in the form of its type again: a date was a text meanwhile. */
+    restoreValue(value: unknown, valueType: string): unknown {
+        try {
+            return this.convertValue(value, valueType);
+        } catch {
+            return value;
+        }
+    }
+
     get globalVariables(): ReadonlyMap<string, Variable> | undefined {
         return this.project.variables?.globalVariablesMap;
     }

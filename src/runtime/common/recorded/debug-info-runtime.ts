@@ -1,8 +1,10 @@
 import { runInAction } from 'mobx';
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { FlowState } from '../flow-state.ts';
 import { RuntimeBase, StateMachineAction } from '../runtime-base.ts';
@@ -51,11 +53,19 @@ export class DebugInfoRuntime extends RuntimeBase {
             flowState.dataContext.debugInfo = record.variables;
             for (const { component: path, values } of record.inputs) {
                 const component = this.find<Component>(path);
-                if (component) for (const [name, value] of Object.entries(values)) flowState.getComponentState(component).setInputData(name, value);
+                if (component) this.restoreInputs(flowState, component, values);
             }
             flowState.flowStates = this.restoreFlowStates(record.flowStates, flowState);
             return [flowState];
         });
+    }
+
+    private restoreInputs(flowState: FlowState, component: Component, values: Record<string, unknown>): void {
+        const scope = getProjectScope(getProject(component));
+        for (const [name, value] of Object.entries(values)) {
+            const type = component.inputs.find(input => input.name === name)?.type ?? 'any';
+            flowState.getComponentState(component).setInputData(name, scope.restoreValue(value, type));
+        }
     }
 
     private find<T>(path: string | undefined): T | undefined {

@@ -17,7 +17,8 @@ test('a recorded run looks as it did, with its calls, values, queue and logs', a
         'five -> call',
         'call -> log'
     ]);
-    const project = openProject({ userPages: [{ name: 'Main', ...page }], actions: [{ name: 'Halve', ...action }] });
+    const globalVariables = [{ name: 'since', type: 'date', defaultValue: 'Date.fromString("2027-01-02")' }];
+    const project = openProject({ globalVariables, userPages: [{ name: 'Main', ...page }], actions: [{ name: 'Halve', ...action }] });
     const runtime = new WasmRuntime(project._store!);
     void runtime.startRuntime(true);
     const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
@@ -35,6 +36,8 @@ test('a recorded run looks as it did, with its calls, values, queue and logs', a
     const replay = new DebugInfoRuntime(project._store!, unpackDebugInfo(packDebugInfo(recorded)));
     void replay.startRuntime(true);
     expect(recordDebugInfo(replay)).toEqual(recorded);
+    expect(recorded.variables.runtimeValues.since).toContain('2027');
+    expect(replay.dataContext.get('since')).toBeInstanceOf(Date);
     replay.resume();
     expect([replay.isPaused, replay.queue[0]!.component.objID]).toEqual([true, 'set']);
 });

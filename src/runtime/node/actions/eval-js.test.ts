@@ -19,6 +19,12 @@ test.each([
     expect(new Function(toFunctionBody(text))()).toBe(value);
 });
 
+test('a script can not wait, but functions in it can', () => {
+    expect(() => toFunctionBody('const answer = await fetch("x")')).toThrow('"await" is not possible here: the result must be there at once');
+    expect(() => toFunctionBody('await fetch("x")')).toThrow('"await"');
+    expect(new Function(toFunctionBody('typeof (async () => { await 1 })()'))()).toBe('object');
+});
+
 test('a script keeps its last output: a file without any would get it back', () => {
     const flow = describeFlow({ script: { type: 'EvalJSExpr', expression: '1', customOutputs: ['result', 'x'].map(name => ({ name, type: 'any' })) } }, []);
     const project = openProject({ userPages: [{ name: 'Main', ...flow }] });
