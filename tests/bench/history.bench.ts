@@ -38,7 +38,7 @@ export async function run() {
             { label: 'jumping to a day, the slowest of 300', value: jumps, limit: 100, unit: 'ms' },
             { label: 'first hits of a search, the slowest of 16', value: hits, limit: 100, unit: 'ms' },
             { label: 'first hits while another search goes on', value: await searchWhileSearching(), limit: 100, unit: 'ms' },
-            { label: 'counting all days', value: await timeOf(() => countHistoryDays(EVERYTHING)), limit: 500, unit: 'ms' },
+            { label: 'counting all days', value: await timeOf(() => countHistoryDays({ conditions: EVERYTHING, timeZone: 'Pacific/Auckland' })), limit: 500, unit: 'ms' },
             { label: 'writing a row of traffic', value: writeTraffic(database), limit: 200, unit: 'µs' }
         ];
     } finally {

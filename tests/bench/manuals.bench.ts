@@ -13,11 +13,16 @@ const describeCommand = (index: number) => `<h3><a name="c${index}"></a>SOURce:S
 <tr><td><p>&lt;level&gt;</p></td><td>NR2</td><td>0 to 40 V</td></tr>
 <tr><td>Description</td><td colspan="2">What step ${index} does.</td></tr></table>`;
 
+/** As older tools write it: each anchor stands in the page itself, before what it names. */
+const SECTIONS = 3000;
+const describeSection = (index: number) => `<a name="s${index}"></a><h3>VOLTage:RANGe${index}</h3><p>${'What it does. '.repeat(25)}</p>`;
+
 export async function run() {
     const application = new Application();
     try {
         mkdirSync(join(application.userData, 'help'));
         writeFileSync(join(application.userData, 'help/all.html'), `<h1><a name="top"></a>SOURce</h1>${Array.from({ length: COMMANDS }, (_, index) => describeCommand(index)).join('\n')}`);
+        writeFileSync(join(application.userData, 'help/old.html'), Array.from({ length: SECTIONS }, (_, index) => describeSection(index)).join('\n'));
         const project = join(application.userData, 'meter.qel-project');
         const general = { projectType: 'zidi', commandsProtocol: 'SCPI', commandsDocFolder: 'help' };
         writeFileSync(project, JSON.stringify({ settings: { general, build: {} }, scpi: { subsystems: [], enums: [] }, extensionDefinitions: [{ name: 'Meter' }] }));

@@ -89,7 +89,7 @@ async function endProgram(child: ChildProcess, timeToEnd: number): Promise<void>
     if (!hasEnded() && timeToEnd > 0) await Promise.race([new Promise(resolve => child.once('exit', resolve)), delay(timeToEnd)]);
     if (hasEnded()) return;
     signal(child, 'SIGTERM');
-    for (const end = Date.now() + PATIENCE; Date.now() < end; await delay(20)) if (!signal(child, 0)) return;
+    for (const end = performance.now() + PATIENCE; performance.now() < end; await delay(20)) if (!signal(child, 0)) return;
     signal(child, 'SIGKILL');
 }
 

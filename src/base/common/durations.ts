@@ -49,5 +49,5 @@ export function formatDurationWithParam(ms: number, template: string): string {
     return (ms <= -smallest / 2 ? '-' : '') + text;
 }
 
-/** How long ago that was, such as "21.7". */
-export const secondsSince = (start: number): string => ((Date.now() - start) / 1000).toFixed(1);
+/** How long ago that was by `performance.now()`, such as "21.7". */
+export const secondsSince = (start: number): string => ((performance.now() - start) / 1000).toFixed(1);

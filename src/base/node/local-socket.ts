@@ -62,7 +62,8 @@ export async function removeLeftover(path: string): Promise<boolean> {
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
         const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
-        if (Date.now() - since > LOCK_TIMEOUT) rmSync(lock, { force: true });
+        // One from the future is from before the clock was set back.
+        if (Math.abs(Date.now() - since) > LOCK_TIMEOUT) rmSync(lock, { force: true });
         return false;
     }
     try {

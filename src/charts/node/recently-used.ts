@@ -20,7 +20,7 @@ export class RecentlyUsed<Value> {
     /** The value at once if it is there. One that couldn't be made is tried again the next time. */
     get(key: string, make: () => Promise<Value>): Value | Promise<Value> {
         const entry = this.entries.get(key) ?? this.add(key, make);
-        entry.usedAt = Date.now();
+        entry.usedAt = performance.now();
         this.entries.delete(key);
         this.entries.set(key, entry);
         return entry.value;
@@ -42,7 +42,7 @@ export class RecentlyUsed<Value> {
     private drop(): void {
         let size = [...this.entries.values()].reduce((sum, entry) => sum + entry.size, 0);
         for (const [key, entry] of this.entries) {
-            if (size <= BUDGET || entry.usedAt > Date.now() - STAYS) return;
+            if (size <= BUDGET || entry.usedAt > performance.now() - STAYS) return;
             size -= entry.size;
             this.entries.delete(key);
         }

@@ -87,7 +87,7 @@ function closePreview(state: DockerBuildProjectState): void {
 
 async function build(task: Task): Promise<void> {
     const { store, filePath, state } = task;
-    const start = Date.now();
+    const start = performance.now();
     const answer = await service.begin(filePath);
     if ('busyWith' in answer) {
         const name = getFileName(answer.busyWith);

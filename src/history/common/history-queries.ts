@@ -26,8 +26,8 @@ export const readHistory = service<HistoryBlock>()(
     v.object({ conditions, from: v.nullable(positionSchema), before: v.number(), after: v.number() })
 );
 
-/** How many rows each local calendar day has: `[the day's midnight, count]`, the first day first. */
-export const countHistoryDays = service<[midnight: number, count: number][]>()('history/count-days', conditions);
+/** How many rows each calendar day of a time zone has: `[the day's midnight, count]`, the first day first. */
+export const countHistoryDays = service<[midnight: number, count: number][]>()('history/count-days', v.object({ conditions, timeZone: v.string() }));
 
 export const countHistoryTypes = service<[type: string, count: number][]>()('history/count-types', conditions);
 

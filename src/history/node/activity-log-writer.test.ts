@@ -72,6 +72,12 @@ test('of what is not recorded only the newest 50 rows stay, of all instruments t
     expect(removed[0]).toMatchObject({ id: ids[0], oid: quiet[0], deletePermanently: true });
 });
 
+test('of what is not recorded the newest rows stay also after the clock was set back', () => {
+    const write = (date: Date) => log.log({ oid: quiet[0], type: 'instrument/request', date });
+    for (let i = 0; i < 60; i++) write(new Date());
+    expect(log.logGet(write(new Date(Date.now() - 3_600_000)))).toBeDefined();
+});
+
 /** Lets the worker's services run here; those that store bytes wait for the answered function. */
 function holdWorker(): () => void {
     const worker = openConnection(database.path);

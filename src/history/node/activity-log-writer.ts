@@ -70,7 +70,7 @@ export class ActivityLogWriter implements ActivityLog {
         this.#recordHistory = connection.prepare('SELECT recordHistory FROM instrument WHERE id = ?').pluck();
         this.#surplus = connection.prepare(
             `SELECT CAST(id AS TEXT) AS id, CAST(oid AS TEXT) AS oid FROM activityLog WHERE temporary = 1
-             ORDER BY date DESC, activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
+             ORDER BY activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
         );
         this.#state = connection.prepare('SELECT type, deleted, date FROM activityLog WHERE id = ?');
         this.#blocks = new IncomingBlocks(database, {

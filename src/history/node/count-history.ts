@@ -2,17 +2,18 @@ import type Database from 'better-sqlite3';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { historyStore } from './read-history.ts';
+import { daysIn } from './zoned-days.ts';
 
 /** Counts day by day, so that each count is a walk along an index; days without rows are jumped over. */
-export function countDays(connection: Database.Database, conditions: HistoryConditions): [midnight: number, count: number][] {
+export function countDays(connection: Database.Database, conditions: HistoryConditions, timeZone: string): [midnight: number, count: number][] {
     const { storeName } = historyStore(conditions.storeName);
     const deleted = `deleted = ${conditions.deleted ? 1 : 0}`;
     const nextDate = connection.prepare(`SELECT min(date) FROM "${storeName}" WHERE ${deleted} AND date >= ?`).pluck();
     const countDay = dayCounter(connection, storeName, conditions);
+    const boundsOf = daysIn(timeZone);
     const days: [number, number][] = [];
     for (let date = nextDate.get(-8.64e15); typeof date === 'number'; ) {
-        const midnight = new Date(date).setHours(0, 0, 0, 0);
-        const next = new Date(date).setHours(24, 0, 0, 0);
+        const [midnight, next] = boundsOf(date);
         const count = countDay(midnight, next);
         if (count) days.push([midnight, count]);
         date = nextDate.get(next);

@@ -3,6 +3,7 @@ import * as os from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { readBootId } from '../../base/node/boot-id.ts';
 import { DataSpool, type SpooledData } from './data-spool.ts';
 
 let folder: string;
@@ -13,6 +14,7 @@ vi.mock('node:os', async importOriginal => {
     const os = await importOriginal<typeof import('node:os')>();
     return { ...os, uptime: vi.fn(os.uptime) };
 });
+vi.mock('../../base/node/boot-id.ts', { spy: true });
 
 beforeEach(() => {
     folder = mkdtempSync(join(os.tmpdir(), 'spool-'));
@@ -20,7 +22,10 @@ beforeEach(() => {
     spool = new DataSpool(path);
 });
 
-afterEach(() => rmSync(folder, { recursive: true }));
+afterEach(() => {
+    vi.resetAllMocks();
+    rmSync(folder, { recursive: true });
+});
 
 const content = (id: string, length = 10_000): SpooledData => ({ id, date: 5, message: `{"note":"µ${id}"}`, data: Buffer.alloc(length, id) });
 
@@ -86,10 +91,23 @@ test('belongs to one process at a time', async () => {
 
 test.each([
     ['a description that is not whole', () => writeFileSync(`${path}-incoming`, readFileSync(`${path}-incoming`).fill(0, 20, 100))],
-    ['what was there before a power cut', () => vi.mocked(os.uptime).mockReturnValue(5)]
+    ['a new start of the computer', () => vi.mocked(readBootId).mockReturnValue('another')],
+    [
+        'a new start of a computer that has no name for it',
+        () => {
+            vi.mocked(readBootId).mockReturnValue(undefined);
+            vi.mocked(os.uptime).mockReturnValue(5);
+        }
+    ]
 ])('reads no block after %s', async (_, change) => {
     await spool.open(10_000)!.keep(content('1'));
     change();
     expect(findLeft()).toEqual([]);
     expect(new DataSpool(path).open(10_000)).toBeDefined();
+});
+
+test.runIf(process.platform === 'linux')('reads a block after the clock was set', async () => {
+    await spool.open(10_000)!.keep(content('1'));
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+    expect(findLeft()).toEqual([content('1')]);
 });

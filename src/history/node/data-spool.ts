@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises';
 import { uptime } from 'node:os';
 import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
+import { readBootId } from '../../base/node/boot-id.ts';
 import type { FilePart } from '../common/history-queries.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';
 
@@ -26,7 +27,7 @@ const EMPTY = new Uint8Array(DESCRIPTION);
 /** What comes is written in pieces of at least this length. */
 const PIECE_LENGTH = 2 << 20;
 
-/** When the computer was started is known about as exactly as this, in milliseconds: its clock is set now and then. */
+/** Where only the clock tells when the computer was started, that is known about as exactly as this, in milliseconds. */
 const START_TOLERANCE = 60_000;
 
 const write = promisify(writeCallback);
@@ -111,7 +112,7 @@ export class SpooledBlock {
 
     /** The block is complete. From when this completes its bytes are safe, unless the answer is nothing, as with a full disk. */
     async keep({ data, ...description }: SpooledData): Promise<FilePart | undefined> {
-        const text = Buffer.from(JSON.stringify({ ...description, length: data.length, startOfComputer: startOfComputer() }));
+        const text = Buffer.from(JSON.stringify({ ...description, length: data.length, ...describeStart() }));
         if (text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
         const { path, start } = this.#slot;
         const header = Buffer.alloc(DESCRIPTION + text.length);
@@ -210,14 +211,14 @@ function readSlot(file: number, start: number): SpooledData | undefined {
     readSync(file, header, 0, HEADER_LENGTH, start);
     const description = parseDescription(header);
     if (!description) return undefined;
-    const { length, startOfComputer: filledSince, ...row } = description;
-    if (Math.abs(filledSince - startOfComputer()) > START_TOLERANCE) return undefined;
+    const { length, startOfComputer, bootId, ...row } = description;
+    if (!isSameStart({ startOfComputer, bootId })) return undefined;
     const data = Buffer.alloc(length);
     readSync(file, data, 0, length, start + HEADER_LENGTH);
     return { ...row, data };
 }
 
-function parseDescription(header: Buffer): (Omit<SpooledData, 'data'> & { length: number; startOfComputer: number }) | undefined {
+function parseDescription(header: Buffer): (Omit<SpooledData, 'data'> & { length: number } & ComputerStart) | undefined {
     try {
         return JSON.parse(header.toString('utf8', DESCRIPTION, DESCRIPTION + header.readUInt32LE()));
     } catch {
@@ -225,6 +226,16 @@ function parseDescription(header: Buffer): (Omit<SpooledData, 'data'> & { length
     }
 }
 
-function startOfComputer(): number {
-    return Date.now() - uptime() * 1000;
+interface ComputerStart {
+    startOfComputer: number;
+    bootId?: string | undefined;
+}
+
+const describeStart = (): ComputerStart => ({ startOfComputer: Date.now() - uptime() * 1000, bootId: readBootId() });
+
+/** What was written before the computer was started anew may never have reached the disk. */
+function isSameStart(then: ComputerStart): boolean {
+    const now = describeStart();
+    if (then.bootId !== undefined && now.bootId !== undefined) return then.bootId === now.bootId;
+    return Math.abs(then.startOfComputer - now.startOfComputer) < START_TOLERANCE;
 }

@@ -27,7 +27,7 @@ const INDEXING_TIME = 100;
 /** The long reads of the history; the program of the worker threads lists them. */
 export const historyWorkerServices: WorkerService[] = [
     implement(readHistory, (request, { database }) => readBlock(database, request)),
-    implement(countHistoryDays, (conditions, { database }) => countDays(database, conditions)),
+    implement(countHistoryDays, ({ conditions, timeZone }, { database }) => countDays(database, conditions, timeZone)),
     implement(countHistoryTypes, (conditions, { database }) => countTypes(database, conditions)),
     implement(searchHistory, (request, { database, databasePath }) => searchStep(database, databasePath, request)),
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),

@@ -76,10 +76,10 @@ function withoutFirmware(error: Error): string {
 
 /** Answers the version that runs in the end. */
 async function waitForVersion(connection: IpcConnection, slot: number, version: string): Promise<string> {
-    const end = Date.now() + PATIENCE;
+    const end = performance.now() + PATIENCE;
     for (;;) {
         const running = await askVersion(connection, slot);
-        if (isSameVersion(running, version) || Date.now() > end) return running;
+        if (isSameVersion(running, version) || performance.now() > end) return running;
         await delay(PAUSE);
     }
 }

@@ -116,10 +116,10 @@ export function connectInstrument(instrument: FlowInstrument): Promise<void> {
 }
 
 async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
-    const end = Date.now() + CONNECT_TIMEOUT;
-    while (!connection.isConnected && Date.now() < end) {
+    const end = performance.now() + CONNECT_TIMEOUT;
+    while (!connection.isConnected && performance.now() < end) {
         if (connection.isIdle) await connection.connect().catch(() => {});
-        await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(end - Date.now(), 1) }).catch(() => {});
+        await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(end - performance.now(), 1) }).catch(() => {});
         if (!connection.isConnected) await delay(PAUSE);
     }
     if (!connection.isConnected) throw new Error(connection.error ? `instrument not connected: ${connection.error}` : 'instrument not connected');

@@ -32,11 +32,14 @@ export async function readManual(folder: string): Promise<ManualPage[]> {
 
 function findAnchors(html: string): Anchor[] {
     const anchors: Anchor[] = [];
+    /** Some manuals have all their anchors in one element, the page. */
+    const texts = new Map<HtmlElement | undefined, string>([[undefined, '']]);
     for (const element of elementsBelow(parseHtml(html))) {
         const name = element.tagName === 'a' ? attributeOf(element, 'name') : undefined;
         if (name === undefined) continue;
         const around = parentOf(element);
-        anchors.push({ name, around, text: around ? textOf(around) : '' });
+        if (!texts.has(around)) texts.set(around, textOf(around!));
+        anchors.push({ name, around, text: texts.get(around)! });
     }
     return anchors;
 }

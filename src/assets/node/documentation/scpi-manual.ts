@@ -6,6 +6,9 @@ import { getCommandFromSyntax, isPlace, type ManualPage, readManual } from './ma
 const SUBSYSTEM = '_scpi_subsys_';
 const COMMAND = '_scpi_';
 
+/** In letters, of commands and of titles. An anchor that stands in the page itself has all of it for a text. */
+const LONGEST_NAME = 200;
+
 /** Finds the commands of an instrument in its manual, whose pages have one of two layouts. */
 export async function readScpiManual(folder: string, enums: readonly KnownEnum[]): Promise<ScpiDocumentation> {
     const parameters = new CommandParameters(enums);
@@ -31,12 +34,12 @@ function readPlainPage({ file, anchors: [title, ...headings] }: ManualPage, para
             else if (found.length > known.parameters.length) known.parameters = found;
         }
     }
-    return [{ name: title.text, helpLink: file, commands: [...commands.values()] }];
+    return [{ name: title.text.slice(0, LONGEST_NAME), helpLink: file, commands: [...commands.values()] }];
 }
 
 /** Whether the last word of a heading can be a command, as in "2.4 *IDN?" but not in "Relays (option)". */
 function isScpiCommand(heading: string): boolean {
-    const word = heading.trim().split(/\s/).at(-1)!;
+    const word = heading.trimEnd().slice(-LONGEST_NAME).split(/\s/).at(-1)!;
     return word.length >= 4 && /[A-Z]{3}/.test(word) && !/[()]/.test(word);
 }
 
@@ -63,7 +66,7 @@ function readMarkedPage({ file, anchors }: ManualPage, parameters: CommandParame
     let lastPlain: string | undefined;
     for (const { name, text, around } of anchors.filter(isPlace)) {
         const subsystem = subsystems.at(-1);
-        if (name.startsWith(SUBSYSTEM)) subsystems.push({ name: text, helpLink: file, commands: [] });
+        if (name.startsWith(SUBSYSTEM)) subsystems.push({ name: text.slice(0, LONGEST_NAME), helpLink: file, commands: [] });
         else if (subsystem && name.startsWith(COMMAND))
             subsystem.commands.push({ name: getCommandFromSyntax(text), helpLink: `${file}#${lastPlain ?? name}`, parameters: parameters.read(text, findAround(around!, 'table'), file) });
         else lastPlain = name;

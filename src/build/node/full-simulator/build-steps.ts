@@ -24,7 +24,7 @@ export async function hasBuildOutput(folder: string, projectPath: string): Promi
 
 /** Compiles all in the volume. */
 export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }: SetupResult, job: DockerJob): Promise<void> {
-    const start = Date.now();
+    const start = performance.now();
     const { log } = job;
     const { lvglVersion, displayWidth, displayHeight, fonts, encoderGroup, keyboardGroup } = info;
     log('=== Step 2/3: Build ===');
@@ -46,7 +46,7 @@ export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }
 
 /** Copies the page out of the volume. The one before stays until the new one is whole. */
 export async function extractBuild(folder: string, projectPath: string, job: DockerJob): Promise<void> {
-    const start = Date.now();
+    const start = performance.now();
     const { log } = job;
     log('=== Step 3/3: Extract ===');
     job.throwIfAborted();
@@ -81,7 +81,7 @@ async function extractFile(name: string, folder: string, job: DockerJob): Promis
 
 /** Removes what was compiled. */
 export async function cleanBuild(job: DockerJob): Promise<void> {
-    const start = Date.now();
+    const start = performance.now();
     job.log('=== Clean Build Directory ===');
     job.log('Removing build directory...');
     rememberVolume(undefined);
@@ -92,7 +92,7 @@ export async function cleanBuild(job: DockerJob): Promise<void> {
 
 /** Empties the volume. */
 export async function cleanAll(job: DockerJob): Promise<void> {
-    const start = Date.now();
+    const start = performance.now();
     job.log('=== Clean All ===');
     job.log('Removing all contents from /project directory...');
     rememberVolume(undefined);

@@ -75,7 +75,7 @@ export async function setupProject(info: DockerProjectInfo, job: DockerJob): Pro
 }
 
 async function fullSetup(info: DockerProjectInfo, job: DockerJob): Promise<void> {
-    const start = Date.now();
+    const start = performance.now();
     const { log } = job;
     log('Performing full setup...');
     await job.buildImage();
@@ -139,7 +139,7 @@ function compareFiles(before: Manifest, now: Manifest) {
 }
 
 async function incrementalSetup(info: DockerProjectInfo, changes: ReturnType<typeof compareFiles>, isConfigured: boolean, job: DockerJob): Promise<SetupResult> {
-    const start = Date.now();
+    const start = performance.now();
     const { log } = job;
     const { added, modified, deleted } = changes;
     const copied = [...added, ...modified];

@@ -12,7 +12,7 @@ export class AnimationController {
     /** An animation that still runs is brought to its end first. */
     animate(duration: number, animation: Animation): void {
         this.finish();
-        this.running = { duration, animation, start: Date.now() };
+        this.running = { duration, animation, start: performance.now() };
         requestAnimationFrame(this.frameAnimation);
     }
 
@@ -25,7 +25,7 @@ export class AnimationController {
     private readonly frameAnimation = (): void => {
         if (!this.running) return;
         const { start, duration, animation } = this.running;
-        const t = clamp((Date.now() - start) / duration, 0, 1);
+        const t = clamp((performance.now() - start) / duration, 0, 1);
         if (t === 1) return this.finish();
         animation.step(t);
         requestAnimationFrame(this.frameAnimation);

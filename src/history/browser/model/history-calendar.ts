@@ -41,7 +41,8 @@ export class HistoryCalendar {
         const isNewer = this.answers.ask();
         const end = this.history.counts.begin();
         try {
-            const days = await countHistoryDays(this.history.conditions);
+            const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+            const days = await countHistoryDays({ conditions: this.history.conditions, timeZone });
             if (!isNewer()) return;
             runInAction(() => {
                 this.maxDate = new Date();

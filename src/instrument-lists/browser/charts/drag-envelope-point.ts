@@ -15,7 +15,7 @@ const CLICK_DISTANCE = 5;
 export class DragEnvelopePointMouseHandler implements IChartMouseHandler {
     readonly cursor = 'move';
     private readonly edit: EnvelopePointEdit;
-    private readonly startTime = Date.now();
+    private readonly startTime = performance.now();
     private pressed: Point = { x: 0, y: 0 };
     private last: Point = { x: 0, y: 0 };
 
@@ -53,6 +53,6 @@ export class DragEnvelopePointMouseHandler implements IChartMouseHandler {
     }
 
     private get isDragged(): boolean {
-        return Date.now() - this.startTime > CLICK_TIME || pointDistance(this.pressed, this.last) > CLICK_DISTANCE;
+        return performance.now() - this.startTime > CLICK_TIME || pointDistance(this.pressed, this.last) > CLICK_DISTANCE;
     }
 }

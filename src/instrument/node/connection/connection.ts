@@ -39,7 +39,7 @@ export class Connection {
     #settings: ConnectionSettings;
     #status = IDLE_STATUS;
     #transport: Transport | undefined;
-    /** When the link came up, in milliseconds since 1970; absent before it did. */
+    /** When the link came up, by `performance.now()`: the clock may be set meanwhile. Absent before it did. */
     #connectedSince: number | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => unknown) | undefined;
     #activityLog: ConnectionLog;
@@ -260,7 +260,7 @@ export class Connection {
     #connected(): void {
         this.#setStatus({ state: ConnectionState.TESTING });
         this.#log.logConnected(this.#settings.parameters!);
-        this.#connectedSince = Date.now();
+        this.#connectedSince = performance.now();
         if (this.#settings.isScpi) void this.#identify();
         else this.#setStatus({ state: ConnectionState.CONNECTED });
         this.#transport?.listen?.();
@@ -337,7 +337,7 @@ export class Connection {
         this.#exchange.close('connection is diconnected');
         this.#log.forgetAnswer();
         const error = this.#status.error ?? undefined;
-        if (this.#connectedSince !== undefined) this.#log.logDisconnected(Date.now() - this.#connectedSince, error);
+        if (this.#connectedSince !== undefined) this.#log.logDisconnected(Math.round(performance.now() - this.#connectedSince), error);
         else this.#log.logConnectFailed(this.#settings.parameters, error);
         this.#connectedSince = undefined;
         this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });

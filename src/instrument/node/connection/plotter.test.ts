@@ -35,3 +35,20 @@ it('turns lines of numbers into charts that grow, until it is stopped', async ()
     bench.connection.abortLongOperation();
     expect(charts()).toHaveLength(2);
 });
+
+it('keeps the distance of points and the duration of the connection when the clock is set meanwhile', async () => {
+    const bench = new Bench({ commandsProtocol: 'PROPRIETARY' });
+    bench.connection.connect();
+    bench.host.connected();
+    bench.connection.startLongOperation(host => new Plotter(host));
+    bench.receive('1\n2\n');
+    await pass(500);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    await pass(500);
+    bench.receive('3\n');
+    bench.host.disconnected();
+    const [chart, end] = ['plotter', 'disconnected'].map(type => bench.log.rows.find(row => row.type === `instrument/${type}`)!);
+    const [first, , second] = new Float64Array(new Uint8Array(chart!.data!).buffer);
+    expect(second! - first!).toBe(1000);
+    expect(JSON.parse(end!.message).duration).toBe(1000);
+});

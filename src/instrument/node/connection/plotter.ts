@@ -16,6 +16,8 @@ export class Plotter implements LongOperation {
     readonly kind = 'plotter';
     readonly isListening = true;
     isDone = false;
+    /** Points get their times from here on: the clock may be set meanwhile. */
+    #start = Date.now() - performance.now();
     #host: LongOperationHost;
     #input = new PlotterInput(recording => this.#end(recording));
     #logId: string | undefined;
@@ -28,7 +30,7 @@ export class Plotter implements LongOperation {
     }
 
     receive(bytes: Uint8Array): undefined {
-        if (!this.#input.receive(toText(bytes), Date.now())) return;
+        if (!this.#input.receive(toText(bytes), this.#start + performance.now())) return;
         const length = this.#input.recording?.dataLength ?? 0;
         this.#timer ??= setTimeout(() => this.#update(this.#input.recording!, 'live'), Math.max(UPDATE_LOG_DEBOUNCE, (1000 * length) / MAX_WRITTEN));
     }

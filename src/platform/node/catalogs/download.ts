@@ -26,13 +26,13 @@ export async function download(url: string, onProgress: OnProgress): Promise<Dow
     const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length'));
     const hash = createHash('sha256');
     let received = 0;
-    let told = 0;
+    let told = -Infinity;
     const measure = new Transform({
         transform(chunk: Buffer, _, done) {
             hash.update(chunk);
             received += chunk.length;
-            if (Date.now() - told > PROGRESS_INTERVAL) {
-                told = Date.now();
+            if (performance.now() - told > PROGRESS_INTERVAL) {
+                told = performance.now();
                 onProgress(received, total || undefined);
             }
             done(null, chunk);

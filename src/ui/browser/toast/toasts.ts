@@ -138,13 +138,13 @@ export class Toasts {
         if (!clock?.timer) return;
         clearTimeout(clock.timer);
         clock.timer = undefined;
-        clock.left -= Date.now() - clock.since;
+        clock.left -= performance.now() - clock.since;
     }
 
     private run(id: ToastId): void {
         const clock = this.clocks.get(id);
         if (!clock || clock.timer) return;
-        clock.since = Date.now();
+        clock.since = performance.now();
         clock.timer = setTimeout(() => this.dismiss(id), clock.left);
     }
 }
