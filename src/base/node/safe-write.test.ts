@@ -94,8 +94,9 @@ test('of writes that overlap, the last one asked for wins, and a failed one hold
 
 test('what a killed process left behind is removed, but not the file of one that is still writing', async () => {
     const [old, young] = ['.brivon-0123456789abcdef.tmp', '.brivon-fedcba9876543210.tmp'];
-    for (const name of [old, young, '.other.tmp']) writeFileSync(join(folder, name), 'half');
-    for (const name of [old, '.other.tmp']) utimesSync(join(folder, name), 0, 0);
+    const journal = `${old}-journal`;
+    for (const name of [old, journal, young, '.other.tmp']) writeFileSync(join(folder, name), 'half');
+    for (const name of [old, journal, '.other.tmp']) utimesSync(join(folder, name), 0, 0);
     await writeFileSafely(join(folder, 'file'), 'text');
     expect(readdirSync(folder).sort()).toEqual([young, '.other.tmp', 'file']);
 });

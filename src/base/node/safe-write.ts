@@ -117,7 +117,7 @@ function plan(path: string, { replacesLink = false }: SafeWriteOptions): { targe
     if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
     // A file that was made read-only is refused, as it would be when written in place.
     if (old) accessSync(target, constants.W_OK);
-    return { target, old, temporary: join(dirname(target), `.brivon-${randomText(8, 'hex')}.tmp`) };
+    return { target, old, temporary: temporaryBeside(target) };
 }
 
 function followLinks(path: string): string {
@@ -146,8 +146,11 @@ function takeOver(file: number, old: Stats): void {
     fchmodSync(file, old.mode & 0o7777);
 }
 
-/** Makes the renaming last. Some systems can't sync a folder; the content itself is on the disk by now. */
-async function syncFolder(folder: string): Promise<void> {
+/** A file in the same folder for content on its way to a path. What a killed process leaves of such files is removed after a while. */
+export const temporaryBeside = (path: string): string => join(dirname(path), `.brivon-${randomText(8, 'hex')}.tmp`);
+
+/** Makes a renaming last. Some systems can't sync a folder; the content itself is on the disk by now. */
+export async function syncFolder(folder: string): Promise<void> {
     const handle = await open(folder, 'r').catch(() => undefined);
     await handle?.sync().catch(() => {});
     await handle?.close();
@@ -156,13 +159,13 @@ async function syncFolder(folder: string): Promise<void> {
 const HOUR = 3_600_000;
 const tidiedFolders = new Set<string>();
 
-/** A process that was killed while writing left its temporary file behind. Looks once for those in each folder. */
-async function removeLeftovers(folder: string): Promise<void> {
+/** A process that was killed while writing left its temporary file behind, and SQLite others with it. Looks once for those in each folder. */
+export async function removeLeftovers(folder: string): Promise<void> {
     if (tidiedFolders.has(folder)) return;
     tidiedFolders.add(folder);
     try {
         for (const name of await readdir(folder)) {
-            if (!/^\.brivon-[0-9a-f]{16}\.tmp$/.test(name)) continue;
+            if (!/^\.brivon-[0-9a-f]{16}\.tmp(-journal|-wal|-shm)?$/.test(name)) continue;
             const path = join(folder, name);
             // A young one may belong to a process that is still writing.
             if (Date.now() - (await stat(path)).mtimeMs > HOUR) await rm(path);

@@ -1,4 +1,6 @@
+import { dirname } from 'node:path';
 import { messageOf } from '../../base/common/error-message.ts';
+import { removeLeftovers } from '../../base/node/safe-write.ts';
 import { setDatabaseBackend } from '../common/database/database-backend.ts';
 import type { Notices } from './messages/notices.ts';
 import type { Pages } from './messages/pages.ts';
@@ -69,7 +71,9 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     const stopWatching = path === ':memory:' ? () => {} : watchDatabaseFile(path, followFile);
     let stopCheck = () => {};
     const check = () => {
-        if (path !== ':memory:') stopCheck = lookForDamage(checkProgram, path, () => database.onDamaged());
+        if (path === ':memory:') return;
+        stopCheck = lookForDamage(checkProgram, path, () => database.onDamaged());
+        void removeLeftovers(dirname(path));
     };
     const checkTimer = setTimeout(check, CHECK_DELAY);
     checkTimer.unref();

@@ -1,7 +1,6 @@
-import { dirname, join } from 'node:path';
 import Database from 'better-sqlite3';
 import * as v from 'valibot';
-import { randomText } from '../../../base/node/random-text.ts';
+import { temporaryBeside } from '../../../base/node/safe-write.ts';
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
 import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
@@ -97,7 +96,7 @@ export const transferServices: WorkerService[] = [
         }
     }),
     implement(prepareImport, (path, { databasePath }) => {
-        const copy = join(dirname(databasePath), `.${randomText(8, 'hex')}.tmp`);
+        const copy = temporaryBeside(databasePath);
         const isCurrent = withFile(path, { readonly: true }, file => {
             // Fails when it is no database.
             file.pragma('schema_version');

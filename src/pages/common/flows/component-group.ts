@@ -71,6 +71,12 @@ export class ComponentGroup extends QelObject {
             { name: 'description', type: PropertyType.String, propertyGridGroup: 'general' },
             { name: 'components', type: PropertyType.JSON, hideInPropertyGrid: true }
         ],
+        // Only what can be drawn can be mended or deleted.
+        beforeLoadHook: (_group, json) => {
+            const { components, description } = json;
+            json.components = Array.isArray(components) ? components.filter(id => typeof id === 'string') : [];
+            if (typeof description !== 'string') json.description = '';
+        },
         label: ({ description }) => description || 'Group',
         isSelectable: () => true,
         isMoveable: () => true,

@@ -51,6 +51,13 @@ test.each([
     expect(describeFlow(page)).toEqual(before);
 });
 
+test('a damaged group has a frame, so that it can be mended or deleted', () => {
+    const damaged = [{}, { components: null }, { components: { a: 1 }, description: {} }, { components: ['a', null, 5] }];
+    const { page } = openPage({ components: [probe('a')], componentGroups: damaged.map((group, index) => ({ objID: `g${index}`, description: 'Inputs', ...group })) });
+    const frames = page.componentGroups.map(({ description, boundingRect: { width }, componentObjects }) => [description, width, componentObjects.length]);
+    expect(frames).toEqual([['Inputs', 100, 0], ['Inputs', 100, 0], ['', 100, 0], ['Inputs', 40, 1]]);
+});
+
 test('a copied container brings what is inside it once, with its lines', () => {
     const { page, find } = openPage({ components: [container('k', widget('w')), probe('p')], lines: ['p -> w', 'w -> p'] });
     copyAndPaste(page, [find('w'), find('k'), find('p')]);

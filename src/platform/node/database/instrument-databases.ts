@@ -1,8 +1,8 @@
 import { statSync } from 'node:fs';
 import { open, realpath, rename, rm } from 'node:fs/promises';
-import { dirname, join, resolve } from 'node:path';
+import { dirname, resolve } from 'node:path';
 import { getFileSizeInBytes, readFileStart } from '../../../base/node/files.ts';
-import { randomText } from '../../../base/node/random-text.ts';
+import { syncFolder, temporaryBeside } from '../../../base/node/safe-write.ts';
 import {
     type CompactionResult,
     type DatabaseInfo,
@@ -31,7 +31,7 @@ export interface DatabaseSettings {
 
 /** Gives a new file every table, and lets `fill` write into it. The file appears under its name only when it is complete. */
 export async function initInstrumentDatabase(filePath: string, fill?: (path: string) => Promise<void>): Promise<void> {
-    const temporary = join(dirname(filePath), `.${randomText(8, 'hex')}.tmp`);
+    const temporary = temporaryBeside(filePath);
     try {
         const connection = openConnection(temporary);
         try {
@@ -46,6 +46,7 @@ export async function initInstrumentDatabase(filePath: string, fill?: (path: str
         // SQLite would take what the replaced file left there for changes of the new one.
         await Promise.all(['-wal', '-shm', '-journal'].map(ending => rm(filePath + ending, { force: true })));
         await rename(temporary, filePath);
+        await syncFolder(dirname(filePath));
     } catch (error) {
         await rm(temporary, { force: true });
         throw describeOpenError(filePath, error);
