@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
+import { getComponentVisualData } from '../../src/pages/common/palette/component-palette.ts';
 import { newComponent } from '../../src/pages/common/palette/new-component.ts';
 import { objectToJS } from '../../src/project/common/file/object-writer.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
@@ -32,6 +33,7 @@ const FAILURES = '.component-error, .toast-error, [role=alert]';
 
 test.each(RUNNING_TYPES)('all that the palette of a %s project makes is drawn, and its widgets run', async projectType => {
     const { project, store, page } = openEmptyProject(projectType);
+    expect(getPalette(store, 'ActionComponent').filter(entry => !getComponentVisualData(entry, store).icon)).toEqual([]);
     for (const [index, entry] of getPalette(store, 'ActionComponent').entries())
         store.updateObject(store.addObject(page.components, newComponent(store, entry)), { left: 200 * (index % 8), top: 120 * Math.floor(index / 8) });
     const actions = await open(`${projectType}-actions`, project);

@@ -36,9 +36,10 @@ function checkDefaultValue(variable: Variable, messages: Message[]): void {
     const report = (text: string, messageType?: MessageType) => messages.push(propertyMessage(variable, 'defaultValue', text, messageType));
     try {
         const { value, valueType } = evalConstantExpression(project, defaultValue);
-        const problem = type ? isValueTypeOf(project, value, valueType, type) : null;
+        // Whatever can be written there is a document: [] as well as json`[]`.
+        const problem = type && type !== 'json' ? isValueTypeOf(project, value, valueType, type) : null;
         const overflow = type === 'integer' ? findOverflow(value) : undefined;
-        if (problem) report(type === 'json' ? `${problem}: json\`${defaultValue}\` is one` : problem);
+        if (problem) report(problem);
         else if (overflow) report(overflow.text, MessageType.WARNING);
     } catch (error) {
         report((error as Error).message);

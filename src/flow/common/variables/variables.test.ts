@@ -32,6 +32,7 @@ test.each([
     [{ type: 'enum:Color', defaultValue: '1' }, ["value not in enum 'Color'"]],
     [{ type: 'struct:Missing', defaultValue: 'null' }, ['Invalid type']],
     [{ type: 'json', defaultValue: 'JSON({"a": 1})' }, []],
+    [{ type: 'json', defaultValue: '[{a: 1}]' }, []],
     [{ defaultValue: '1' }, ['"Type": not set.']],
     [{ type: 'integer' }, ['"Default value": not set.']],
     [{ id: 1001, type: 'integer', defaultValue: '1' }, ['"Id": invalid value, should be between 1 and 1000.']]
