@@ -87,6 +87,7 @@ test('with things still selected, each press does what it aims at, also where a 
     await page.mouse.move(...(await middleOf(page.locator('.Brivon_FlowEditorSelection_Connector'))));
     await page.mouse.down();
     await page.mouse.move(...(await middleOf(page.locator('[data-connection-input-id="@seqin"]'))), { steps: 3 });
+    await page.locator('.loose-lines').getByText('seqin').waitFor();
     await page.mouse.up();
     await expectSaved(({ connectionLines }) => connectionLines, [expect.objectContaining({ source: 'button', output: 'CLICKED', target: 'log', input: '@seqin' })]);
 
@@ -95,6 +96,13 @@ test('with things still selected, each press does what it aims at, also where a 
     await page.keyboard.press('Control+D');
     await expectSaved(({ components }) => components.map(({ type, left, top }) => [type, left, top]).at(-1), ['ContainerWidget', 60, 120]);
     await page.keyboard.press('Control+Z');
+
+    // A selected container takes the clicks on what stands in it. The second of two goes there.
+    await page.mouse.click(x, y + 120);
+    const header = (hasText: string) => page.locator('.properties-panel header', { hasText });
+    await header('Container').waitFor();
+    await page.mouse.dblclick(x, y);
+    await header('Text').waitFor();
 
     // Into the inner container, where it was pressed.
     await page.keyboard.press('Escape');

@@ -12,12 +12,24 @@ import {
 import { TEMPLATE_FILES } from '../common/template-files.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';
 
+/** The names alone tell nobody what is made there. */
+const PURPOSES: Record<string, string> = {
+    dashboard: 'Screens that run on this computer, and talk to your instruments.',
+    firmware: 'Screens for your own device, with flows that run on it.',
+    LVGL: 'Screens for a device that draws with LVGL. What they do is written in C.',
+    'LVGL with QEL Flow': 'Screens for a device that draws with LVGL, with flows that run on it.',
+    ZIDI: 'The description of an instrument: its commands, help pages and shortcuts, as an extension.',
+    'QEL-GUI Lite': 'Screens for the smallest processors, which have only a few KB of memory.',
+    applet: 'A page for the screen of the bench instrument.',
+    resource: 'A script for the bench instrument, and its pages.'
+};
+
 const builtIn = (id: keyof typeof TEMPLATE_FILES, type: string, icon: typeof DASHBOARD_PROJECT_ICON, title = PROJECT_TYPE_NAMES[type]!, kind = title): ProjectTypeEntry => ({
     id,
     projectType: PROJECT_TYPE_NAMES[type],
     image: icon(128),
     projectName: title,
-    description: `Start your new ${kind} project development here.`,
+    description: `Start your new ${kind} project development here. ${PURPOSES[id]}`,
     projectFileUrl: TEMPLATE_FILES[id]
 });
 

@@ -3,6 +3,7 @@ import { pointDistance } from '../../../base/common/geometry.ts';
 import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-scroll.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
+import { isProperAncestor } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -126,7 +127,16 @@ export class Canvas {
         this.#lastClick = undefined;
         if (pointDistance(click, this.#pointAtDown) > CONF_DOUBLE_CLICK_DISTANCE) return;
         this.#lastClick = click;
-        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE) this.context.tabState.openSelection();
+        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE && !this.context.tabState.openSelection())
+            this.#selectInside(event);
+    }
+
+    /** A selected object takes the clicks on what stands in it, such as the text of a button. The second of two goes there. */
+    #selectInside({ clientX, clientY }: PointerEvent): void {
+        const { viewState } = this.context;
+        const element = document.elementsFromPoint(clientX, clientY).find(each => this.element.contains(each));
+        const object = element && getHovered(this.context, element, viewState.transform.pointerEventToPagePoint({ clientX, clientY }))?.object;
+        if (object && viewState.selectedObjects.some(selected => isProperAncestor(object, selected))) viewState.selectObjects([object]);
     }
 
     #hover(event: PointerEvent): void {

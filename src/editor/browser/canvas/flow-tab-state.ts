@@ -117,11 +117,14 @@ export class FlowTabState implements EditorState {
         this.selectObjects(components);
     }
 
-    /** What a double click does: it opens the selected object, or brings the page back where nothing is selected. */
-    openSelection(): void {
+    /** What a double click does: it opens the selected object, or brings the page back where nothing is selected. False: there is nothing to open. */
+    openSelection(): boolean {
         const [object, ...others] = this.selectedObjects;
+        const { open } = object ? getClassInfo(object) : {};
         if (!object) this.resetTransform();
-        else if (others.length === 0) getClassInfo(object).open?.(object);
+        else if (others.length > 0 || !open) return false;
+        else open(object);
+        return true;
     }
 
     pasteFragment(fragment: FlowFragment, text?: string): readonly Component[] {

@@ -1,8 +1,10 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { getInputDisplayName, getOutputDisplayName } from '../../../../pages/common/components/connectors.ts';
 import { generateConnectionLinePath } from '../../../../pages/common/drawing/line-route.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
+import { SvgLabel } from '../../../../ui/browser/svg-label/svg-label.tsx';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { Connector } from '../flow-document.ts';
 import type { HitTestResult } from '../hit-test.ts';
@@ -14,6 +16,9 @@ import { MouseHandler } from './mouse-handler.ts';
 export type LineSide = 'source' | 'target';
 
 export const otherSide = (side: LineSide): LineSide => (side === 'source' ? 'target' : 'source');
+
+/** From a connector to its name, in pixels. */
+const NAME_DISTANCE = 12;
 
 export interface LineEnd {
     point: Point;
@@ -65,6 +70,14 @@ export abstract class ConnectionLineMouseHandler extends MouseHandler {
         else this.dropInSpace(context, this.lastModelPoint);
     }
 
+    /** Of several connectors side by side, only their names tell which is which. */
+    private renderName({ component, name }: Connector, { x, y }: Point) {
+        const isTarget = this.looseSide === 'target';
+        const text = isTarget ? getInputDisplayName(component, name) : getOutputDisplayName(component, name);
+        const distance = isTarget ? NAME_DISTANCE : -NAME_DISTANCE;
+        return <SvgLabel text={text} x={x + distance} y={y} horizontalAlignment={isTarget ? 'left' : 'right'} verticalAlignment="center" />;
+    }
+
     override render({ viewState: { transform } }: EditorFlowContext) {
         if (!this.loosePoint) return null;
         const loose = this.found ? getConnectorEnd(this.found, this.looseSide) : { point: this.loosePoint };
@@ -81,6 +94,7 @@ export abstract class ConnectionLineMouseHandler extends MouseHandler {
                     transform={`translate(${x} ${y}) scale(${transform.scale})`}
                     vectorEffect="non-scaling-stroke"
                 />
+                {this.found && this.renderName(this.found, transform.pageToOffsetPoint(loose.point))}
             </svg>
         );
     }

@@ -98,7 +98,7 @@ const CONVERTERS: Record<string, Converter | undefined> = {
     },
     array: (value, functionName, parameterName) => {
         if (Array.isArray(value)) return value;
-        throw new ExpressionError(`${functionName}: "${parameterName}" must be an array`);
+        throw new ExpressionError(`${functionName}: "${parameterName}" must be an array${value === null ? ', and is null' : ''}`);
     }
 };
 
