@@ -75,6 +75,16 @@ void action_interfere(lv_event_t *e) {
     if (calls % 11 == 0 && !isNeeded) delete_screen_by_id(SCREEN_ID_THREE);
 }`;
 
+const MOVING = { type: 'Panel', timeline: [{ start: 0, end: 1, enabledProperties: 1, left: 80 }], localStyles: { definition: { MAIN: { DEFAULT: { bg_color: 'ground' } } } } };
+const colors = [{ objID: 'c', name: 'ground' }];
+const themes = [{ objID: 'd', name: 'Day', colors: ['#ffffff'] }, { objID: 'n', name: 'Night', colors: ['#102030'] }];
+const gauge = {
+    ...describeScreen('Gauge', {}),
+    components: inside({ shown: { type: 'Label', ...follow('text', 'title') }, moving: MOVING }),
+    isUsedAsUserWidget: true,
+    userProperties: [{ id: 'title', name: 'title', type: 'string', assignable: false }]
+};
+
 /** A screen on which everything follows values, and anything can be deleted. */
 function describeBusyScreen(name: string, index: number) {
     const id = (widget: string) => `${name.toLowerCase()}_${widget}`;
@@ -90,11 +100,13 @@ function describeBusyScreen(name: string, index: number) {
         more: setVariable('names = Array.append(Array.slice(names, 0, 3), "n" + level)', 'level = level + 1', 'why = "w" + level'),
         getFocused: { ...act('groupGetFocused', { group: 'keys', result: 'held' }), ...catching },
         interfere: { type: 'CallAction', action: 'Interfere' },
+        theme: { type: 'SetColorTheme', theme: 'level % 2 ? "Night" : "Day"' },
+        swing: { type: 'Animate', from: '0', to: '1', speed: '8' },
         hide: { ...act('objSetFlagHidden', { hidden: false }, { object: 'held' }), ...catching },
         move: { ...act('animX', { start: 0, end: 50, delay: 0, time: 100, relative: false, instant: false, path: 'LINEAR' }, { object: 'held' }), ...catching }
     };
     const lines = [
-        ...[`${id('fade')}.CLICKED -> fade`, `${id('wait')}.CLICKED -> wait`, `${id('jump')}.CLICKED -> jump`, `${id('more')}.CLICKED -> more`, 'more -> getFocused', 'getFocused -> interfere'],
+        ...[`${id('fade')}.CLICKED -> fade`, `${id('wait')}.CLICKED -> wait`, `${id('jump')}.CLICKED -> jump`, `${id('more')}.CLICKED -> more`, 'more -> getFocused', 'getFocused -> interfere', 'interfere -> theme', 'theme -> swing'],
         ...[`${id('hold')}.CLICKED -> hide`, 'hide -> move', 'start -> pause', 'pause -> chance', 'chance.True -> jump', 'chance.False -> more']
     ];
     const member = { ...button, group: 'keys' };
@@ -109,7 +121,8 @@ function describeBusyScreen(name: string, index: number) {
         [id('keys')]: { type: 'Keyboard', textarea: id('area') },
         [id('tabs')]: { type: 'Tabview', ...follow('selectedTab', 'tab'), children: inside({ [id('first')]: { type: 'Tab' }, [id('second')]: { type: 'Tab' } }) },
         [id('box')]: { type: 'MessageBox', ...follow('hiddenFlag', 'level % 2 == 0') },
-        [id('moving')]: { type: 'Panel', timeline: [{ start: 0, end: 1, enabledProperties: 1, left: 80 }] }
+        [id('moving')]: MOVING,
+        [id('gauge')]: { type: 'UserWidget', userWidgetPageName: 'Gauge', userPropertyValues: { values: { title: '"level " + level' } } }
     };
     const screen = describeScreen(name, widgets, steps, lines);
     Object.assign(screen.components[0]!, { eventHandlers: handlers });
@@ -119,6 +132,10 @@ function describeBusyScreen(name: string, index: number) {
 test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing that is gone is used: LVGL %s', async lvglVersion => {
     const project = describeProject({
         userPages: SCREENS.map(describeBusyScreen),
+        userWidgets: [gauge],
+        colors,
+        themes,
+        themesVersion: 1,
         actions: [{ name: 'Interfere', implementationType: 'native' }],
         globalVariables,
         lvglGroups: { groups: [{ name: 'keys' }] },
@@ -131,7 +148,7 @@ test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing 
         const numbers = makeNumbers(run * 7919);
         const pick = <T>(list: readonly T[]) => list[(numbers.next().value >> 4) % list.length]!;
         const events = Array.from({ length: 400 }, () => {
-            const verb = pick(['click fade', 'click wait', 'click jump', 'click more', 'click hold', 'press area', 'press fade', 'open list', 'type keys', 'tab tabs 1', 'tab tabs 0', 'close box', 'release', 'wait 20', 'wait 120']);
+            const verb = pick(['click fade', 'click wait', 'click jump', 'click more', 'click hold', 'press area', 'press fade', 'close gauge', 'open list', 'type keys', 'tab tabs 1', 'tab tabs 0', 'close box', 'release', 'wait 20', 'wait 120']);
             const [first, ...rest] = verb.split(' ');
             return /^(wait|release)/.test(verb) ? verb : [first, `${pick(SCREENS).toLowerCase()}_${rest.join(' ')}`].join(' ');
         });
