@@ -3,6 +3,7 @@ import '../../../actions/common/register-actions.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { SCRAPBOOK_ITEM_FILE_PREFIX } from '../../../project/common/store/file-paths.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
@@ -91,6 +92,17 @@ test('a structure that is there already is no conflict; an object without a list
     const paste = await preparePaste(origin, objectToClipboardData(origin.store, place!), target);
     expect(paste.conflicts).toEqual([]);
     expect(namesOf(paste.run())).toEqual(['place']);
+});
+
+test('a font of the scrapbook has its file in the new project too', async () => {
+    const projectType = 'firmware';
+    const origin = openPage({ components: [] }, { projectType, fonts: [{ name: 'large', source: { filePath: '/home/me/fonts/large.ttf' }, glyphs: [] }] });
+    const target = openPage({ components: [] }, { projectType });
+    origin.store.setProject(origin.project, `${SCRAPBOOK_ITEM_FILE_PREFIX}file/item`);
+    target.store.setProject(target.project, '/home/me/projects/new.qel-project');
+    const paste = await preparePaste(origin, objectToClipboardData(origin.store, origin.project.fonts![0]!), target);
+    paste.run();
+    expect(target.project.fonts![0]!.source!.filePath).toBe('../fonts/large.ttf');
 });
 
 describe('styles are found by their names, wherever in the tree they stand', () => {
