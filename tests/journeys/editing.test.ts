@@ -40,6 +40,14 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     await press('Control+z');
     expect([await find('Name').inputValue(), await nextUndo()]).toEqual(['mode', 'Changed (Description): Variables / mode']);
 
+    // Code has an undo of its own, which ends where the user came into it.
+    await editor.getByRole('tree', { name: 'Pages' }).getByText('Main').click();
+    const code = editor.getByRole('textbox', { name: 'Data context overrides' });
+    await code.click();
+    await page.keyboard.type('1');
+    await press('Control+z');
+    await expect.poll(nextUndo).toBe('Changed (Description): Variables / mode');
+
     // Nothing was typed here.
     await choose('history');
     await find('Description').click();

@@ -43,16 +43,17 @@ export function createContextMenu(context: EditorFlowContext, atPoint: Point): C
 function editItems(context: EditorFlowContext, objects: readonly FlowObject[]): MenuEntry[] {
     const panel = new FlowPanel(context);
     const canCopy = objects.some(object => !(object instanceof ConnectionLine));
+    const canDelete = panel.canDelete();
     return [
         ...(canCopy
             ? [
                   { text: 'Duplicate', shortcut: 'Ctrl+D', onClick: () => duplicateObjects(context) },
-                  { text: 'Cut', shortcut: 'Ctrl+X', onClick: () => panel.cutSelection() },
+                  ...(canDelete ? [{ text: 'Cut', shortcut: 'Ctrl+X', onClick: () => panel.cutSelection() }] : []),
                   { text: 'Copy', shortcut: 'Ctrl+C', onClick: () => panel.copySelection() }
               ]
             : []),
         ...(panel.canPaste() ? [{ text: 'Paste', shortcut: 'Ctrl+V', onClick: () => panel.pasteSelection() }] : []),
-        ...(objects.length ? [{ text: 'Delete', shortcut: 'Delete', onClick: () => panel.deleteSelection() }] : [])
+        ...(canDelete ? [{ text: 'Delete', shortcut: 'Delete', onClick: () => panel.deleteSelection() }] : [])
     ];
 }
 

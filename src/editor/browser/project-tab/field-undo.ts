@@ -1,7 +1,7 @@
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Revision } from '../../../project/common/undo/undo-manager.ts';
-import { TYPED_BACK } from '../../../ui/browser/code-editor/code-editor.tsx';
+import { TYPED_BACK, UNDO_AROUND } from '../../../ui/browser/code-editor/code-editor.tsx';
 import { isTextField } from '../../../ui/browser/menu-bar/edit-text.ts';
 import { isWindowFree } from '../../../ui/browser/popover/modality.ts';
 import { undoStepOf } from '../../../ui/browser/undo-keys.ts';
@@ -50,16 +50,21 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         else while (text.step('undo'));
         return true;
     };
+    /** A key that is held goes no further than the field. */
+    let isHeld = false;
+    const goOn = (direction: 'undo' | 'redo') => {
+        if (isHeld || !isWindowFree()) return;
+        runWindowCommand({ window: direction });
+        enter();
+    };
     const press = (event: KeyboardEvent) => {
         const direction = event.defaultPrevented ? undefined : undoStepOf(event);
         const field = document.activeElement;
-        // Rich text has only an undo of its own.
-        if (!direction || !(isTextInput(field) || field?.matches('.cm-content'))) return;
+        // Editors of code and rich text have an undo of their own.
+        if (!direction || !isTextInput(field)) return;
         event.preventDefault();
-        if (isTyped(field) && (direction === 'undo' ? undo(typed!) : typed!.step('redo'))) return;
-        if (!isWindowFree() || event.repeat) return;
-        runWindowCommand({ window: direction });
-        enter();
+        const isDone = isTyped(field) && (direction === 'undo' ? undo(typed!) : typed!.step('redo'));
+        if (!isDone) goOn(direction);
     };
     const listeners = new AbortController();
     const { signal } = listeners;
@@ -67,6 +72,8 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
     addEventListener('beforeinput', begin, { capture: true, signal });
     addEventListener('input', end, { signal });
     addEventListener(TYPED_BACK, takeBack, { signal });
+    addEventListener(UNDO_AROUND, event => goOn((event as CustomEvent<'undo' | 'redo'>).detail), { signal });
+    addEventListener('keydown', ({ repeat }) => (isHeld = repeat), { capture: true, signal });
     addEventListener('keydown', press, { signal });
     return () => listeners.abort();
 }

@@ -18,7 +18,7 @@ import {
     keymap,
     lineNumbers
 } from '@codemirror/view';
-import { type CodeEditorMode, TYPED_BACK } from './code-editor.tsx';
+import { type CodeEditorMode, TYPED_BACK, UNDO_AROUND } from './code-editor.tsx';
 import { editorTheme } from './editor-theme.ts';
 import { scpiLanguage } from './scpi-mode.ts';
 
@@ -47,18 +47,19 @@ export interface EditorOptions {
     onBlur: () => void;
 }
 
-/** Where nothing is left to undo, the keys are for whatever is around the editor. */
-const undoKeymap: readonly KeyBinding[] = [
-    {
-        key: 'Mod-z',
-        run: view => {
-            const isDone = undo(view);
-            if (isDone && !undoDepth(view.state)) view.dom.dispatchEvent(new Event(TYPED_BACK, { bubbles: true }));
-            return isDone;
-        }
-    },
-    ...historyKeymap.slice(1).map(binding => ({ ...binding, preventDefault: false }))
-];
+/** Where nothing is left to undo or redo, that is asked of whatever is around the editor. */
+const askAround = (view: EditorView, detail: 'undo' | 'redo') => view.dom.dispatchEvent(new CustomEvent(UNDO_AROUND, { bubbles: true, detail }));
+
+const undoHere = (view: EditorView): boolean => undo(view) || askAround(view, 'undo');
+const redoHere = (view: EditorView): boolean => redo(view) || askAround(view, 'redo');
+/** The history of a field begins when it gets the focus. */
+function undoInField(view: EditorView): boolean {
+    if (!undo(view)) return askAround(view, 'undo');
+    return undoDepth(view.state) > 0 || view.dom.dispatchEvent(new Event(TYPED_BACK, { bubbles: true }));
+}
+
+const undoKeymap = (isField: boolean): readonly KeyBinding[] =>
+    historyKeymap.map(binding => ({ ...binding, run: binding.run === undo ? (isField ? undoInField : undoHere) : binding.run === redo ? redoHere : binding.run! }));
 
 const common: Extension = [
     lineNumbers(),
@@ -75,7 +76,7 @@ const common: Extension = [
     closeBrackets(),
     search(),
     editorTheme,
-    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...undoKeymap, ...foldKeymap])
+    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...foldKeymap])
 ];
 
 /** For so long after Escape, the Tab key leaves the editor instead of indenting. */
@@ -125,6 +126,7 @@ export class EditorInstance {
             extensions: [
                 common,
                 this.history.of(history()),
+                keymap.of(undoKeymap(isField)),
                 isField || readOnly ? [] : [this.escapeKey(), keymap.of([indentWithTab])],
                 LANGUAGES[mode](),
                 EditorState.readOnly.of(readOnly),
