@@ -100,7 +100,9 @@ test('the properties are those of the page in front again, after a message has l
     const settings = { general: { projectType: 'dashboard', imports: [{ projectFilePath: 'gone.qel-project', importAs: 'gone' }] }, build: {} };
     writeFileSync(file, JSON.stringify({ settings, userPages: [{ name: 'Main', components: [{ type: 'StartActionComponent', left: 40, top: 40 }] }] }));
     await application.startAgain(file);
-    const shown = (await application.window(0)).locator('main:not([hidden])');
+    const page = await application.window(0);
+    await page.getByRole('tab', { name: 'incomplete', selected: true }).waitFor();
+    const shown = page.locator('main:not([hidden])');
     await shown.locator('.action-node', { hasText: 'Start' }).click();
     await shown.getByRole('tab', { name: /Checks/ }).click();
     await shown.getByRole('tree', { name: 'Checks' }).getByText("File doesn't exists").click();
