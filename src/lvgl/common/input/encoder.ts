@@ -68,7 +68,11 @@ export class Encoder extends InputDevice<EncoderState> {
         } else if (!group.isEditing) {
             if (!this.isLongPress) group.edit(true);
         } else if (this.isLongPress && group.objects.length > 1) object.setState(State.pressed, false);
-        else if (!isEnabled || this.finishClick(object)) group.sendKey(Key.enter);
+        else {
+            // What is edited takes a long press for a short one.
+            this.endPress();
+            if (!isEnabled || this.finishClick(object)) group.sendKey(Key.enter);
+        }
         this.endPress();
     }
 

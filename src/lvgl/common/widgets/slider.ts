@@ -1,5 +1,5 @@
 import { BaseDirection, Flag, Part } from '../constants/codes.ts';
-import type { Area } from '../draw/area.ts';
+import { type Area, contains, grow } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -10,13 +10,23 @@ import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
 import { valueStepOf } from './key-steps.ts';
 
+/** How far beside the slider one can touch it. */
+const TOUCH_ROOM = 7;
+/** Newer versions wait until a finger has moved so far. */
+const SHORTEST_DRAG = 10;
+
 export class Slider extends Bar {
-    /** A finger moves the knob that it came down nearest to. */
+    /** Of a range, whether the knob at its beginning is the one that moves. */
     private movesStart = false;
+    /** Where the finger came down. */
+    private pressedAt: Point | undefined;
+    /** The knob follows the finger. */
+    isDragged = false;
 
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'slider');
-        this.flags = (this.flags & ~Flag.scrollChainHor) | Flag.scrollOnFocus;
+        this.flags = (this.flags & ~(Flag.scrollChainHor | Flag.scrollChainVer)) | Flag.scrollOnFocus;
+        this.touchRoom = TOUCH_ROOM;
     }
 
     override get joinsDefaultGroup() {
@@ -39,33 +49,89 @@ export class Slider extends Bar {
         return true;
     }
 
+    override isHitAt(at: Point): boolean {
+        return super.isHitAt(at) && (!this.has(Flag.advHitTest) || this.knobAreas.some(area => contains(grow(area, this.touchRoom), at.x, at.y)));
+    }
+
+    override resized(): void {
+        super.resized();
+        this.letScroll(true);
+    }
+
+    /** Across the slider a finger scrolls what is around it, but in version 8. */
+    private letScroll(isAllowed: boolean): void {
+        if (this.engine.traits.isVersion8) return;
+        const [along, across] = this.isHorizontal ? [Flag.scrollChainHor, Flag.scrollChainVer] : [Flag.scrollChainVer, Flag.scrollChainHor];
+        this.flags = (this.flags & ~along & ~across) | (isAllowed ? across : 0);
+    }
+
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name } = event;
+        const { inputs, traits } = this.engine;
         const place = placeOf(event);
-        const change = valueStepOf(event);
-        if ((name === 'PRESSED' || name === 'PRESSING') && place) {
-            const value = this.valueAtPoint(place);
-            if (name === 'PRESSED') this.movesStart = this.mode === BarMode.range && Math.abs(value - this.startValue) < Math.abs(value - this.value);
-            this.take(value);
-        } else if (change) {
-            this.movesStart = false;
-            this.take(this.value + change);
-        }
+        const step = valueStepOf(event);
+        if (step) this.take((this.movesStart ? this.startValue : this.value) + step, true);
+        else if (name === 'PRESSED' && place) {
+            this.pressedAt = place;
+            if (traits.isVersion8) this.grasp(place);
+        } else if (name === 'PRESSING' && place) this.drag(place);
+        else if (name === 'RELEASED' || name === 'PRESS_LOST') this.letGo(place);
+        else if (name === 'FOCUSED' && inputs.active && inputs.active.kind !== 'pointer') this.movesStart = false;
     }
 
-    private take(value: number): void {
+    /** A finger moves the knob that it is nearer to. */
+    private grasp({ x, y }: Point): void {
+        this.isDragged = true;
+        if (this.mode !== BarMode.range) return;
+        const [end, start] = this.knobAreas.map(({ x1, y1, x2, y2 }) => (this.isHorizontal ? x - ((x1 + x2) >> 1) : ((y1 + y2) >> 1) - y));
+        const isBackwards = this.isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
+        // Where both are at the same place, the side of the finger counts.
+        this.movesStart = start === end ? isBackwards === end! > 0 : Math.abs(start!) < Math.abs(end!);
+    }
+
+    private drag(place: Point): void {
+        const { x, y } = this.pressedAt ?? place;
+        const way = Math.abs(this.isHorizontal ? place.x - x : place.y - y);
+        if (this.isDragged || way >= SHORTEST_DRAG) this.follow(place);
+    }
+
+    private follow(place: Point): void {
+        if (this.engine.inputs.pointer.drag.object) return;
+        if (!this.isDragged) this.grasp(place);
+        if (this.take(this.valueAt(place))) this.letScroll(false);
+    }
+
+    private letGo(place: Point | undefined): void {
+        const { inputs, traits } = this.engine;
+        if (place) {
+            if (!traits.isVersion8) this.follow(place);
+            this.letScroll(true);
+        }
+        this.isDragged = false;
+        if (inputs.active?.kind !== 'encoder' || !this.group?.isEditing) return;
+        // Of a range both ends are edited one after the other.
+        this.movesStart = this.mode === BarMode.range && !this.movesStart;
+        if (!this.movesStart) this.group.edit(false);
+    }
+
+    /** Moves the knob to a value. Answers whether it wasn't there; keys tell of it in any case. */
+    private take(value: number, isByKey = false): boolean {
         const before = [this.startValue, this.value];
         if (this.movesStart) this.setStartValue(value);
         else this.setValue(value);
-        if (this.startValue !== before[0] || this.value !== before[1]) this.send('VALUE_CHANGED');
+        const isNew = this.startValue !== before[0] || this.value !== before[1];
+        if (isNew || isByKey) this.send('VALUE_CHANGED');
+        return isNew;
     }
 
-    private valueAtPoint({ x, y }: Point): number {
-        const { track, min, max } = this;
-        const share = this.isHorizontal ? (x - track.x1) / Math.max(1, track.x2 - track.x1) : (track.y2 - y) / Math.max(1, track.y2 - track.y1);
-        const isBackwards = this.isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
-        return Math.round(min + Math.max(0, Math.min(1, isBackwards ? 1 - share : share)) * (max - min));
+    private valueAt({ x, y }: Point): number {
+        const { area, width, height, min, max, isHorizontal } = this;
+        const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`);
+        const isBackwards = this.style('base_dir') === BaseDirection.rightToLeft;
+        const length = isHorizontal ? width - pad('left') - pad('right') : height - pad('top') - pad('bottom');
+        const distance = !isHorizontal ? area.y2 - pad('bottom') - y : isBackwards ? area.x2 - pad('right') - x : x - area.x1 - pad('left');
+        return min + Math.trunc((distance * (max - min) + (length >> 1)) / Math.max(1, length));
     }
 
     /** The knob at the value, and in a range one at its beginning. */

@@ -27,7 +27,7 @@ for (const [name, kind] of [
 }
 define('lv_bar_get_start_value', [a(Bar)], target => target.startValue);
 define('lv_slider_get_left_value', [a(Slider)], target => target.startValue);
-define('lv_slider_is_dragged', [a(Slider)], () => false);
+define('lv_slider_is_dragged', [a(Slider)], target => target.isDragged);
 
 const arc = a(Arc);
 define('lv_arc_create', [parent], (above, host) => new Arc(host.engine, above));
