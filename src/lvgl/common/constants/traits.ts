@@ -41,6 +41,10 @@ export interface Traits {
     throwsFar: boolean;
     /** It makes two steps at once in the beginning. */
     throwsTwice: boolean;
+    /** How many pixels beyond an end of an arc still mean that end. */
+    arcEndRoom: number;
+    /** Of an arc of 360 degrees only the ends can be touched. */
+    losesFullArcs: boolean;
     /** The text area of a keyboard looks focused. */
     keyboardsGiveFocus: boolean;
 }
@@ -68,6 +72,8 @@ export function traitsOf(version: LvglVersion): Traits {
         tellsOfNewChecksOnly: isFrom('9.5.0'),
         throwsFar: isFrom('9.4.0'),
         throwsTwice: version === '9.2.2',
+        arcEndRoom: isFrom('9.3.0') ? 16 : 41,
+        losesFullArcs: version === '9.2.2',
         keyboardsGiveFocus: isFrom('9.5.0')
     };
 }

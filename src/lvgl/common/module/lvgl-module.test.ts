@@ -115,14 +115,14 @@ test('a finger presses, drags and lets go, and those who asked hear of it', () =
     lvgl._lvglAddEventHandler!(slider);
     lvgl._onPointerEvent!(75, 45, 1);
     wait(READ);
-    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([25, 1]);
+    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([0, 1]);
     lvgl._onPointerEvent!(130, 45, 1);
     wait(READ);
     lvgl._onPointerEvent!(130, 45, 0);
     wait(READ);
-    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([80, 0]);
+    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([79, 0]);
     expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(
-        ['HOVER_OVER', 'VALUE_CHANGED', 'PRESSED', 'FOCUSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'SINGLE_CLICKED', 'CLICKED']
+        ['HOVER_OVER', 'PRESSED', 'FOCUSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'SINGLE_CLICKED', 'CLICKED']
     );
 });
 

@@ -8,6 +8,7 @@ import type { LvEvent } from '../engine/events.ts';
 import { placeOf } from '../input/input-device.ts';
 import { colorOf, drawPart, extraSizeOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { ArcDrag } from './arc-drag.ts';
 import { valueStepOf } from './key-steps.ts';
 
 export const ArcMode = { normal: 0, symmetrical: 1, reverse: 2 } as const;
@@ -39,12 +40,13 @@ export class Arc extends LvObject {
     max = 100;
     private current = 0;
     private hasValue = false;
-    /** Whether the finger turns the arc. */
-    private isTurning = false;
     mode: number = ArcMode.normal;
     rotation = 0;
     readonly background = { start: 135, end: 45 };
     readonly indicator = { start: 135, end: 270 };
+    /** Where the knob has last been put. */
+    private knob = 135;
+    readonly drag = new ArcDrag(this);
 
     constructor(engine: Engine, parent: LvObject | undefined, kind = 'arc') {
         super(engine, parent, kind);
@@ -93,8 +95,8 @@ export class Arc extends LvObject {
         this.invalidate();
         if (!this.hasValue) return;
         const { min, max, current, indicator } = this;
-        const { start, end: lastAngle } = this.background;
-        const end = lastAngle < start ? lastAngle + 360 : lastAngle;
+        const { start } = this.background;
+        const end = start + this.length;
         if (this.mode === ArcMode.reverse) {
             Object.assign(indicator, { start: project(current, min, max, end, start), end });
         } else if (this.mode === ArcMode.symmetrical) {
@@ -103,6 +105,27 @@ export class Arc extends LvObject {
             if (current < zero) Object.assign(indicator, { start: project(current, min, zero, start, middle), end: middle });
             else Object.assign(indicator, { start: middle, end: project(current, zero, max, middle, end) });
         } else Object.assign(indicator, { start, end: project(current, min, max, start, end) });
+        this.knob = this.isKnobAtStart ? indicator.start : indicator.end;
+    }
+
+    /** How many degrees the arc covers. */
+    get length() {
+        const { start, end } = this.background;
+        return end < start ? end + 360 - start : end - start;
+    }
+
+    /** Where the knob is, counted from where the arc begins. */
+    get angle() {
+        return this.knob - this.background.start;
+    }
+
+    /** The value at an angle from the beginning. */
+    valueAt(angle: number): number {
+        const { min, max, length } = this;
+        // Half a step more, so that values are rounded.
+        const half = Math.trunc((Math.trunc((length * 8) / Math.max(1, max - min)) + 4) / 16);
+        const value = project(angle + half, 0, length, min, max);
+        return this.mode === ArcMode.reverse && !this.engine.traits.isVersion8 ? max - value + min : value;
     }
 
     override get extraSize(): number {
@@ -110,7 +133,7 @@ export class Arc extends LvObject {
         return Math.max(super.extraSize, Math.max(0, ...pads) + extraSizeOf(this, Part.knob) + 2);
     }
 
-    private get circle() {
+    get circle() {
         const { area, width, height } = this;
         const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`);
         const radius = Math.trunc(Math.min(width - pad('left') - pad('right'), height - pad('top') - pad('bottom')) / 2);
@@ -132,41 +155,41 @@ export class Arc extends LvObject {
         return true;
     }
 
+    /** Some arcs can only be touched on their ring. */
+    override isHitAt(at: Point): boolean {
+        if (!super.isHitAt(at) || !this.has(Flag.advHitTest)) return super.isHitAt(at);
+        const { center, radius } = this.circle;
+        const distance = Math.hypot(at.x - center.x, at.y - center.y);
+        return distance >= radius - this.style('arc_width') - this.touchRoom && distance <= radius + this.touchRoom;
+    }
+
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name } = event;
         const place = placeOf(event);
-        const change = valueStepOf(event);
-        if (name === 'PRESSED') this.isTurning = false;
-        if (name === 'PRESSING' && place) this.isTurning ||= this.isNearRing(place);
-        const value = name === 'PRESSING' && place && this.isTurning ? this.valueAtPoint(place) : change ? this.current + change : undefined;
-        if (value === undefined || value === this.current) return;
+        const step = valueStepOf(event);
+        if (step) this.take(this.current + step);
+        else if (name === 'PRESSING' && place) this.take(this.drag.follow(place));
+        else if (name === 'RELEASED' || name === 'PRESS_LOST') {
+            this.drag.end();
+            if (this.engine.inputs.active?.kind === 'encoder') this.group?.edit(false);
+        }
+    }
+
+    private take(value: number | undefined): void {
+        const before = this.current;
+        if (value === undefined || value === before) return;
         this.setValue(value);
-        this.send('VALUE_CHANGED');
+        if (this.current !== before) this.send('VALUE_CHANGED');
     }
 
-    /** A finger that never comes near the ring turns nothing. */
-    private isNearRing({ x, y }: Point): boolean {
-        const { center, radius } = this.circle;
-        const width = this.style('arc_width', Part.indicator);
-        const inner = radius - width - Math.max(radius >> 2, width);
-        return Math.hypot(x - center.x, y - center.y) > Math.max(1, inner);
-    }
-
-    /** Places outside the arc belong to its nearer end. */
-    private valueAtPoint({ x, y }: Point): number {
-        const { center } = this.circle;
-        const { start, end } = this.background;
-        const range = (end - start + 360) % 360 || 360;
-        const angle = ((Math.atan2(y - center.y, x - center.x) * 180) / Math.PI - this.rotation - start + 720) % 360;
-        const share = angle <= range ? angle / range : angle - range < 360 - angle ? 1 : 0;
-        return Math.round(this.min + (this.mode === ArcMode.reverse ? 1 - share : share) * (this.max - this.min));
+    private get isKnobAtStart() {
+        const { mode, current, min, max } = this;
+        return mode === ArcMode.reverse || (mode === ArcMode.symmetrical && current < Math.trunc((min + max) / 2));
     }
 
     private get knobAngle() {
-        const { indicator, mode, current, min, max } = this;
-        const isAtStart = mode === ArcMode.reverse || (mode === ArcMode.symmetrical && current < Math.trunc((min + max) / 2));
-        return this.rotation + (isAtStart ? indicator.start : indicator.end);
+        return this.rotation + (this.isKnobAtStart ? this.indicator.start : this.indicator.end);
     }
 
     private knobArea(center: { x: number; y: number }, radius: number): Area {

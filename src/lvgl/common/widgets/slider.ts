@@ -1,5 +1,5 @@
 import { BaseDirection, Flag, Part } from '../constants/codes.ts';
-import { type Area, contains, grow } from '../draw/area.ts';
+import { type Area, contains, grow, heightOf, widthOf } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -84,10 +84,11 @@ export class Slider extends Bar {
     private grasp({ x, y }: Point): void {
         this.isDragged = true;
         if (this.mode !== BarMode.range) return;
-        const [end, start] = this.knobAreas.map(({ x1, y1, x2, y2 }) => (this.isHorizontal ? x - ((x1 + x2) >> 1) : ((y1 + y2) >> 1) - y));
-        const isBackwards = this.isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
-        // Where both are at the same place, the side of the finger counts.
-        this.movesStart = start === end ? isBackwards === end! > 0 : Math.abs(start!) < Math.abs(end!);
+        const isBackwards = this.style('base_dir') === BaseDirection.rightToLeft;
+        const beyond = ({ x1, y1, x2, y2 }: Area) => (!this.isHorizontal ? ((y1 + y2) >> 1) - y : isBackwards ? ((x1 + x2) >> 1) - x : x - ((x1 + x2) >> 1));
+        const [end, start] = this.knobAreas as [Area, Area];
+        const half = (this.isHorizontal ? widthOf(end) : heightOf(end)) >> 1;
+        this.movesStart = beyond(end) <= half && Math.abs(beyond(start)) <= Math.abs(beyond(end));
     }
 
     private drag(place: Point): void {

@@ -37,7 +37,6 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 
 /** Widgets whose own answers to touches and keys aren't all LVGL's yet. Take one out once its scenes agree. */
 export const unfinished: ReadonlySet<string> = new Set([
-    'arc',
     'calendar',
     'chart',
     'checkbox', // With a default group: the drop-down in it.
@@ -46,7 +45,6 @@ export const unfinished: ReadonlySet<string> = new Set([
     'menu',
     'msgbox',
     'roller',
-    'slider',
     'spinbox',
     'table',
     'tabview',

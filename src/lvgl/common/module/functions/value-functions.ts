@@ -41,6 +41,7 @@ define('lv_arc_set_end_angle', [arc, integer], (target, end) => target.setIndica
 define('lv_arc_set_bg_angles', [arc, integer, integer], (target, start, end) => target.setBackground({ start, end }));
 define('lv_arc_set_bg_start_angle', [arc, integer], (target, start) => target.setBackground({ start }));
 define('lv_arc_set_bg_end_angle', [arc, integer], (target, end) => target.setBackground({ end }));
+define('lv_arc_set_change_rate', [arc, integer], (target, rate) => void (target.drag.rate = rate));
 define('lv_arc_get_value', [arc], target => target.value);
 define('lv_arc_get_min_value', [arc], target => target.min);
 define('lv_arc_get_max_value', [arc], target => target.max);
