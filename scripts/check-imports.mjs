@@ -1,5 +1,6 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
-// from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses.
+// from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses, and
+// refuses what works from the sources only.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -53,6 +54,7 @@ function importsOf(file) {
     else if (!rooms[from.room]) problems.push(`src/${file}: a source file lives in ${Object.keys(rooms).join('/, ')}/ of its area`);
     const loaded = [];
     const text = readFileSync(join(root, 'src', file), 'utf8');
+    if (!isTest(file) && /\bconstructor\.name\b/.test(text)) problems.push(`src/${file}: classes have other names in the built application; getClassName tells the registered one`);
     for (const [line, name] of text.matchAll(LATE_PACKAGE))
         if (!line.includes('.default') && !isModule(name))
             problems.push(`src/${file}: "${name}" is a CommonJS package, of which a late import brings only "default" once it is built`);

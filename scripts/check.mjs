@@ -12,6 +12,7 @@ const codes = await Promise.all([
     run(['scripts/check-imports.mjs']),
     run(['scripts/check-actions.mjs']),
     run(['scripts/check-styles.mjs']),
+    run(['scripts/check-icons.mjs']),
     run(['scripts/device-engine.mjs', '--check'])
 ]);
 process.exit(codes.some(code => code !== 0) ? 1 : 0);

@@ -32,7 +32,9 @@ function findMissing(component: ComponentInfo): string[] {
         const text = getGeneratedText(component, name);
         return text !== undefined && component.getPropertyDescriptionMarkdown(name)?.raw.trim() !== text.trim();
     };
+    const isHidden = (['inputs', 'outputs'] as const).filter(list => component.markdown[`${list}Empty`] && component[list].length > 0);
     return [
+        ...isHidden.map(list => `the ${list} are marked as [EMPTY], though there are some`),
         ...component.items.filter(({ what, entry }) => isUnfinished(entry) && !inherited.has(what)).map(({ what }) => `no text: ${what}`),
         ...component.properties.filter(isOutdated).map(({ name }) => `"${name}" is made anew by "npm run project -- help-texts"`)
     ];

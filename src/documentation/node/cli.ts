@@ -41,8 +41,9 @@ async function prepareHelpFile(component: ComponentInfo): Promise<void> {
     component.markdown = {
         ...markdown,
         properties: new Map([...hidden, ...markdown.properties]),
-        inputsEmpty: markdown.inputsEmpty || isEmpty(inputs),
-        outputsEmpty: markdown.outputsEmpty || isEmpty(outputs)
+        // A file that was copied from another component may say otherwise.
+        inputsEmpty: isEmpty(inputs),
+        outputsEmpty: isEmpty(outputs)
     };
     await writeFile(join(HELP_FOLDER, `${helpFileOf(component)}.md`), writeHelpFile(component));
 }

@@ -58,13 +58,14 @@ export interface ActivityLogFilter {
     oid?: string;
     /** None stands for all instruments. */
     oids?: string[];
-    /** For the first rows only. */
     types?: string[];
 }
 
-/** A change whose instrument isn't known reaches everybody. */
-function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
-    if (Array.isArray(object) || object.oid === undefined) return true;
+/** A change whose instrument isn't known reaches everybody, and so does one that doesn't say the type of its row. */
+function isForWatcher({ object }: StoreMessage, { oid, oids, types }: ActivityLogFilter): boolean {
+    if (Array.isArray(object)) return true;
+    if (types?.length && typeof object.type === 'string' && !types.includes(object.type)) return false;
+    if (object.oid === undefined) return true;
     if (oid !== undefined) return object.oid === oid;
     return !oids?.length || oids.includes(object.oid);
 }

@@ -10,7 +10,11 @@ import { openFirstWindow } from './open-first-window.ts';
 const commandLine = process.argv.slice(2);
 // Whoever has started it may stop reading what it says, as a terminal does that is closed.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
-const { buildProject: project, agrees, serve } = parseCommandLine(commandLine);
+const { buildProject: project, agrees, serve, usage } = parseCommandLine(commandLine);
+if (usage) {
+    console[usage.isAsked ? 'log' : 'error'](usage.text);
+    process.exit(usage.isAsked ? 0 : 2);
+}
 (project === undefined ? openApplication() : build(project)).catch(async (error: Error) => {
     console.error(error.message);
     if (project === undefined && !serve) {

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import '../register-assets.ts';
+import { convertPixels, unpackPixels } from './bitmap-pixels.ts';
 import { decodeImage } from './decode-image.ts';
 import { readOrientation, turnUpright } from './jpeg-orientation.ts';
 import { readImageFile } from './new-bitmap.ts';
@@ -24,6 +25,12 @@ test.each([
     ['BMP', bytesOf('Qk06AAAAAAAAADYAAAAoAAAAAQAAAAEAAAABABgAAAAAAAQAAAAAAAAAAAAAAAAAAAAAAAAAHhQKAA=='), [10, 20, 30, 255]]
 ])('a %s file gives its pixels', async (_kind, file, pixels) => {
     expect([...(await decodeImage(file)).data]).toEqual(pixels);
+});
+
+test.each([[16, [8, 64, 248, 255]], [24, [10, 65, 254, 255]], [32, [10, 65, 254, 200]]])('a bitmap of %i bits shows all of its colours', (bpp, shown) => {
+    const image = { width: 1, height: 1, data: Uint8Array.of(10, 65, 254, 200) };
+    const { data } = unpackPixels(convertPixels(image, { bpp, isBGR: false, isLVGL: false }));
+    expect([...data].map((value, index) => Math.abs(value - shown[index]!) < 8)).toEqual([true, true, true, true]);
 });
 
 test('photos stand upright', () => {

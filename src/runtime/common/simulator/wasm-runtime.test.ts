@@ -100,6 +100,15 @@ test('a run stops at breakpoints and goes on step by step, over and out of actio
     expect(runtime.flowStates[0]!.flowStates[0]!.isFinished).toBe(true);
 });
 
+test('breakpoints hold nobody who has left the debugger', async () => {
+    const { find } = open({ start: 'Start', set: setVariable('count = 1'), after: setVariable('count = 2') }, ['start -> set', 'set -> after']);
+    void runtime.startRuntime(true);
+    await goTo('start');
+    runtime.onBreakpointAdded(find('after'));
+    runtime.toggleDebugger();
+    await when(() => runtime.dataContext.get('count') === 2);
+});
+
 test('stepping over a call takes all of its steps', async () => {
     const callee = { name: 'Once', implementationType: 'flow', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
     const shown = { type: 'Log', value: 'value', customInputs: [{ name: 'value', type: 'any' }] };
