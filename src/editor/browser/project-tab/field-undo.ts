@@ -58,7 +58,7 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         enter();
     };
     const press = (event: KeyboardEvent) => {
-        const direction = event.defaultPrevented ? undefined : undoStepOf(event);
+        const direction = event.defaultPrevented || event.isComposing ? undefined : undoStepOf(event);
         const field = document.activeElement;
         // Editors of code and rich text have an undo of their own.
         if (!direction || !isTextInput(field)) return;
