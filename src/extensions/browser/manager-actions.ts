@@ -138,7 +138,7 @@ export async function chooseCatalog(): Promise<void> {
     }).catch(() => undefined);
     if (!answer) return;
     await tellFailure(async () => {
-        await mainProcess.client(settingsService).setCatalogUrl(answer.values.catalogUrl.trim());
+        await mainProcess.client(settingsService).change({ catalogUrl: answer.values.catalogUrl.trim() });
         extensionsCatalog.load();
     });
 }

@@ -8,25 +8,30 @@ export interface RecentFile {
     hasFlowSupport?: boolean;
 }
 
-/** The user's application-wide settings, current in every page. */
-export interface SettingsState {
+const webAddress = v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]);
+
+/** What pages can change. In a change, "" stands for the system's locale, the usual formats, and no address. */
+const changeable = v.strictObject({
+    locale: v.string(),
+    dateFormat: v.string(),
+    timeFormat: v.string(),
+    isDarkTheme: v.boolean(),
+    showComponentsPaletteInProjectEditor: v.boolean(),
+    /** The folder of an online catalog of extensions. */
+    catalogUrl: webAddress,
+    /** A repository with further examples of projects. */
+    examplesRepository: webAddress,
+    /** A server whose template repositories new projects can begin with. */
+    templateServer: webAddress,
+    /** The repository with the sources of the full simulator. */
+    simulatorRepository: webAddress,
+    /** The list of what there is for the maker's own bench instrument: firmware, scripts and the like. */
+    zarboDownloads: webAddress
+});
+
+/** The user's application-wide settings, current in every page. The locale and the formats are those that hold now. */
+export interface SettingsState extends v.InferOutput<typeof changeable> {
     mru: readonly RecentFile[];
-    /** The names that hold now: "" in the settings file stands for the system's locale and the usual formats. */
-    locale: string;
-    dateFormat: string;
-    timeFormat: string;
-    isDarkTheme: boolean;
-    showComponentsPaletteInProjectEditor: boolean;
-    /** The folder of an online catalog of extensions; "" for none. */
-    catalogUrl: string;
-    /** The web address of a repository with further examples of projects; "" for none. */
-    examplesRepository: string;
-    /** A server whose template repositories new projects can begin with; "" for none. */
-    templateServer: string;
-    /** The web address of the repository with the sources of the full simulator; "" for none. */
-    simulatorRepository: string;
-    /** The list of what there is for the maker's own bench instrument: firmware, scripts and the like; "" for none. */
-    zarboDownloads: string;
 }
 
 export const settingsMirror = defineMirror<SettingsState>('settings', {
@@ -49,20 +54,9 @@ export const recentFile = v.object({
     hasFlowSupport: v.optional(v.boolean())
 });
 
-const webAddress = v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]);
-
 export const settingsService = defineService('settings', {
+    change: method()(v.partial(changeable)),
     setMRU: method()(v.array(recentFile)),
     /** Puts a project file at the front of the recent ones. */
-    setMruFilePath: method()(recentFile),
-    setLocale: method()(v.string()),
-    setDateFormat: method()(v.string()),
-    setTimeFormat: method()(v.string()),
-    setIsDarkTheme: method()(v.boolean()),
-    setShowComponentsPaletteInProjectEditor: method()(v.boolean()),
-    setCatalogUrl: method()(webAddress),
-    setExamplesRepository: method()(webAddress),
-    setTemplateServer: method()(webAddress),
-    setSimulatorRepository: method()(webAddress),
-    setZarboDownloads: method()(webAddress)
+    setMruFilePath: method()(recentFile)
 });

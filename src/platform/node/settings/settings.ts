@@ -42,21 +42,12 @@ export class Settings {
         this.#mirror = pages.mirror(settingsMirror);
         this.#mirror.change(this.#state);
         pages.serve(settingsService, {
+            change: (_, values) => this.#change(values),
             setMRU: (_, mru) => {
                 const isSame = mru.length === this.mru.length && mru.every((entry, i) => entry.filePath === this.mru[i]!.filePath);
                 return isSame ? undefined : this.#change({ mru });
             },
-            setMruFilePath: (_, entry) => this.setMruFilePath(entry),
-            setLocale: (_, locale) => this.#change({ locale }),
-            setDateFormat: (_, dateFormat) => this.#change({ dateFormat }),
-            setTimeFormat: (_, timeFormat) => this.#change({ timeFormat }),
-            setIsDarkTheme: (_, isDarkTheme) => this.#change({ isDarkTheme }),
-            setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show }),
-            setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined }),
-            setExamplesRepository: (_, url) => this.#change({ examplesRepository: url || undefined }),
-            setTemplateServer: (_, url) => this.#change({ templateServer: url || undefined }),
-            setSimulatorRepository: (_, url) => this.#change({ simulatorRepository: url || undefined }),
-            setZarboDownloads: (_, url) => this.#change({ zarboDownloads: url || undefined })
+            setMruFilePath: (_, entry) => this.setMruFilePath(entry)
         });
         return this.#mirror;
     }
@@ -154,20 +145,8 @@ export class Settings {
     }
 
     get #state(): SettingsState {
-        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor } = this.#data;
-        const { catalogUrl = '', examplesRepository = '', templateServer = '', simulatorRepository = '', zarboDownloads = '' } = this.#data;
-        return {
-            mru,
-            locale: this.getLocale(),
-            dateFormat: this.getDateFormat(),
-            timeFormat: this.getTimeFormat(),
-            isDarkTheme,
-            showComponentsPaletteInProjectEditor,
-            catalogUrl,
-            examplesRepository,
-            templateServer,
-            simulatorRepository,
-            zarboDownloads
-        };
+        const { initial } = settingsMirror;
+        const data = Object.fromEntries(Object.entries(initial).map(([name, usual]) => [name, this.#data[name as keyof SettingsState] ?? usual]));
+        return { ...initial, ...data, locale: this.getLocale(), dateFormat: this.getDateFormat(), timeFormat: this.getTimeFormat() };
     }
 }

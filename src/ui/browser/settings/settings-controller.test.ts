@@ -8,10 +8,7 @@ const storage = new Map<string, string>();
 vi.mock('../../../platform/browser/messages/main-process.ts', () => ({
     mirror: () => settings,
     mainProcess: {
-        client: () => ({
-            setIsDarkTheme: (isDarkTheme: boolean) => Object.assign(settings, { isDarkTheme }),
-            setLocale: (locale: string) => Object.assign(settings, { locale })
-        })
+        client: () => ({ change: (values: object) => Object.assign(settings, values) })
     }
 }));
 

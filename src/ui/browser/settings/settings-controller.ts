@@ -27,17 +27,17 @@ export const settingsController = {
     get locale(): string {
         return settings.locale;
     },
-    onLocaleChange: (locale: string): void => void service.setLocale(locale),
+    onLocaleChange: (locale: string): void => void service.change({ locale }),
 
     get dateFormat(): string {
         return settings.dateFormat;
     },
-    onDateFormatChanged: (format: string): void => void service.setDateFormat(format),
+    onDateFormatChanged: (format: string): void => void service.change({ dateFormat: format }),
 
     get timeFormat(): string {
         return settings.timeFormat;
     },
-    onTimeFormatChanged: (format: string): void => void service.setTimeFormat(format),
+    onTimeFormatChanged: (format: string): void => void service.change({ timeFormat: format }),
 
     get isDarkTheme(): boolean {
         return settings.isDarkTheme;
@@ -46,7 +46,7 @@ export const settingsController = {
         if (isThemeChanging) return;
         isThemeChanging = true;
         setTimeout(() => (isThemeChanging = false), THEME_CHANGE_TIME);
-        void service.setIsDarkTheme(isDark);
+        void service.change({ isDarkTheme: isDark });
     },
 
     /** The project files that were opened before, the latest first. */
@@ -59,7 +59,7 @@ export const settingsController = {
         return settings.showComponentsPaletteInProjectEditor;
     },
     set showComponentsPaletteInProjectEditor(show: boolean) {
-        void service.setShowComponentsPaletteInProjectEditor(show);
+        void service.change({ showComponentsPaletteInProjectEditor: show });
     },
 
     get pythonUseCustomPath(): boolean {
@@ -94,25 +94,25 @@ export const settingsController = {
     get examplesRepository(): string {
         return settings.examplesRepository;
     },
-    setExamplesRepository: (address: string): Promise<void> => service.setExamplesRepository(address),
+    setExamplesRepository: (address: string): Promise<void> => service.change({ examplesRepository: address }),
 
     /** The address of a server with further templates; "" for none. */
     get templateServer(): string {
         return settings.templateServer;
     },
-    setTemplateServer: (address: string): Promise<void> => service.setTemplateServer(address),
+    setTemplateServer: (address: string): Promise<void> => service.change({ templateServer: address }),
 
     /** The address of the repository with the sources of the full simulator; "" for none. */
     get simulatorRepository(): string {
         return settings.simulatorRepository;
     },
-    setSimulatorRepository: (address: string): Promise<void> => service.setSimulatorRepository(address),
+    setSimulatorRepository: (address: string): Promise<void> => service.change({ simulatorRepository: address }),
 
     /** The address of a list of firmware, scripts and the like for the bench instrument; "" for none. */
     get zarboDownloads(): string {
         return settings.zarboDownloads;
     },
-    setZarboDownloads: (address: string): Promise<void> => service.setZarboDownloads(address),
+    setZarboDownloads: (address: string): Promise<void> => service.change({ zarboDownloads: address }),
 
     /** Dates are still written the old way: the window must start again for the new one. */
     get isLocaleChangePending(): boolean {
