@@ -3,9 +3,9 @@ import * as format from '../constants/enumerations.ts';
 
 const formats = (...all: [id: number, label: string, loss?: string][]): ColorFormatItem[] => all.map(([id, label, loss]) => ({ id, label, ...(loss && { loss }) }));
 
-const ONE_COLOR = 'On the device only the transparency is left: the image has one color';
-const OPAQUE = 'On the device the image has no transparency';
-const colors = (count: string) => `On the device the image has ${count} colors at most`;
+const ONE_COLOR = 'One color on the device: only the transparency is left';
+const OPAQUE = 'Without transparency on the device';
+const colors = (count: string) => `At most ${count} colors on the device`;
 const PACKED = 'The device needs a decoder for this kind of file';
 
 export const bitmapColorFormats8 = formats(
@@ -22,12 +22,12 @@ export const bitmapColorFormats8 = formats(
     [format.CF_RAW_ALPHA, 'RAW ALPHA', PACKED],
     [format.CF_TRUE_COLOR, 'TRUE COLOR', OPAQUE],
     [format.CF_TRUE_COLOR_ALPHA, 'TRUE COLOR ALPHA'],
-    [format.CF_TRUE_COLOR_CHROMA, 'TRUE COLOR CHROMA', `${OPAQUE}, but where it has the color LV_COLOR_CHROMA_KEY`],
+    [format.CF_TRUE_COLOR_CHROMA, 'TRUE COLOR CHROMA', `${OPAQUE}, except in the color LV_COLOR_CHROMA_KEY`],
     [format.CF_RGB565A8, 'RGB565A8', colors('65,536')]
 );
 
 export const bitmapColorFormats9 = formats(
-    [format.CF_L8, 'L8', 'On the device the image is grey, and has no transparency'],
+    [format.CF_L8, 'L8', 'Grey on the device, without transparency'],
     [format.CF_INDEXED_1_BIT, 'I1', colors('2')],
     [format.CF_INDEXED_2_BIT, 'I2', colors('4')],
     [format.CF_INDEXED_4_BIT, 'I4', colors('16')],
@@ -38,7 +38,7 @@ export const bitmapColorFormats9 = formats(
     [format.CF_ALPHA_8_BIT, 'A8', ONE_COLOR],
     [format.CF_TRUE_COLOR_ALPHA, 'ARGB8888'],
     [format.CF_TRUE_COLOR_CHROMA, 'XRGB8888', OPAQUE],
-    [format.CF_RGB565, 'RGB565', `${colors('65,536')}, and no transparency`],
+    [format.CF_RGB565, 'RGB565', `${colors('65,536')}, without transparency`],
     [format.CF_RGB565A8, 'RGB565A8', colors('65,536')],
     [format.CF_TRUE_COLOR, 'RGB888', OPAQUE],
     [format.CF_RAW, 'RAW', PACKED],
