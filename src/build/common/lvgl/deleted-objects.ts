@@ -16,6 +16,7 @@ const hasKeyboards = ({ pages }: LVGLBuild): boolean => pages.some(page => getLv
 
 /** Writes the functions that notice when an object of a screen is deleted. */
 export function defineWatch(build: LVGLBuild): void {
+    if (build.pages.every(({ isUsedAsUserWidget }) => isUsedAsUserWidget)) return;
     const { isV9, lv_event_get_current_target: getTarget } = build.code;
     build.line('// LVGL deletes an object: nothing may lead to it from now on.');
     build.block('static void forget_object(lv_event_t *e) {', () => {
@@ -23,8 +24,8 @@ export function defineWatch(build: LVGLBuild): void {
         build.line(`lv_obj_t *deleted = ${getTarget}(e);`);
         build.line('// Else its screen was made again meanwhile.');
         build.line('if (*object == deleted) *object = 0;');
-        build.line(isV9 ? 'lv_display_t *display = lv_obj_get_display(deleted);' : 'lv_disp_t *display = lv_obj_get_disp(deleted);');
-        for (const name of ['prev_scr', 'scr_to_load']) build.line(`if (display && display->${name} == deleted) display->${name} = 0;`);
+        // Without flows the program moves the screens itself, and LVGL's header of fields may not be at hand.
+        if (build.hasFlowSupport) forgetScreen(build);
         if (hasKeyboards(build)) forgetTextArea(build);
         if (isV9) releaseDevices(build);
     });
@@ -34,6 +35,12 @@ export function defineWatch(build: LVGLBuild): void {
         build.line('for (int i = first; i <= last; i++) lv_obj_add_event_cb(all[i], forget_object, LV_EVENT_DELETE, &all[i]);');
     });
     build.line();
+}
+
+/** The display knows two screens besides the one that it shows, while one takes the place of another. */
+function forgetScreen(build: LVGLBuild): void {
+    build.line(build.code.isV9 ? 'lv_display_t *display = lv_obj_get_display(deleted);' : 'lv_disp_t *display = lv_obj_get_disp(deleted);');
+    for (const name of ['prev_scr', 'scr_to_load']) build.line(`if (display && display->${name} == deleted) display->${name} = 0;`);
 }
 
 function forgetTextArea(build: LVGLBuild): void {
