@@ -1,5 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { messageOf } from '../../base/common/error-message.ts';
 import { provided } from '../../base/common/provided.ts';
+import { checkDrawable } from '../../pages/common/pages/check-drawable.ts';
 import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { ProjectTypeTraits, RuntimeType } from '../../project/common/project/project-types.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
@@ -50,6 +52,16 @@ export interface FullSimulator {
 
 /** Nothing until its module has loaded. */
 export const [fullSimulator, provideFullSimulator] = provided<FullSimulator | undefined>(undefined);
+
+/** A run makes all that its pages show, before anybody could end it. */
+function findRefusal({ project }: ProjectStore): string | undefined {
+    try {
+        for (const page of project!.userPages ?? []) checkDrawable(page);
+        return undefined;
+    } catch (error) {
+        return `The project can't run. ${messageOf(error)}`;
+    }
+}
 
 export type RunMode = 'editor' | 'runtime' | 'debugger' | 'full-simulator';
 
@@ -156,6 +168,8 @@ export class RunModes {
         else if (this.runtime) this.runtime.toggleDebugger();
         else {
             this.views.finishEdits?.();
+            const refusal = findRefusal(this.store);
+            if (refusal !== undefined) return reportError(refusal);
             this.run(new this.runtimeClass!(this.store), mode === 'debugger');
         }
         if (mode === 'debugger') this.views.showDebugger?.();

@@ -28,8 +28,8 @@ interface Extent {
 /** A file of a few kilobytes can hold a page that nobody lives to see drawn. Throws for such a one, with what the user should know. */
 export function checkDrawable(page: Page): void {
     const { depth, shown } = measure(page, new Map());
-    if (depth > DEEPEST) throw new Error(`This page isn't drawn: more than ${DEEPEST} of its widgets are inside each other.`);
-    if (shown > MOST_SHOWN) throw new Error(`This page isn't drawn: the pages that it shows have more than ${MOST_SHOWN} widgets together.`);
+    if (depth > DEEPEST) throw new Error(`The page "${page.name}" isn't drawn: more than ${DEEPEST} of its widgets are inside each other.`);
+    if (shown > MOST_SHOWN) throw new Error(`The page "${page.name}" isn't drawn: the pages that it shows have more than ${MOST_SHOWN} widgets together.`);
 }
 
 /** A page that is inside itself isn't drawn there. */
