@@ -72,7 +72,8 @@ export class WindowRecord {
             const [answer, hangs] = [service.beforeClose(), hasNoAnswerWithin(PATIENCE, service.isResponding())];
             return await Promise.race([answer, hangs.then(isHanging => isHanging || answer)]);
         } catch (error) {
-            if (this.page !== page || window?.isCrashed) return true;
+            // A page that is still loading can't answer yet, and has nothing to lose.
+            if (this.page !== page || window?.isCrashed || !this.#isStarted) return true;
             console.error('A window could not be asked whether it may close:', error);
             return false;
         }

@@ -51,7 +51,11 @@ function open(id: string): DesktopWindow {
             page.sent.push(message);
             const [kind, call, service, method] = message;
             const answer = () => (method === 'isResponding' ? page.isResponding || undefined : page.answer());
-            if (kind === 0 && service === windowPageService.name) void Promise.resolve(answer()).then(result => result !== undefined && hear(JSON.stringify([1, call, result])));
+            if (kind !== 0 || service !== windowPageService.name) return;
+            void Promise.resolve(answer()).then(
+                result => result !== undefined && hear(JSON.stringify([1, call, result])),
+                error => hear(JSON.stringify([2, call, error.message]))
+            );
         },
         close: () => closed(),
         onFrame: listener => (hear = listener),
@@ -86,6 +90,15 @@ test('a window that refuses stays, is asked again at the next close, and its pla
     fakes[0]!.onCloseRequested();
     await vi.waitFor(() => expect(allClosed).toHaveBeenCalled());
     expect(registry.windows).toHaveLength(0);
+});
+
+test('a page that can not be asked yet keeps no window; one that fails later does', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const other = await registry.openWindow({ url: 'home/index?7' });
+    sockets[0]!.answer = sockets[1]!.answer = () => Promise.reject(new Error('There is no operation "beforeClose"'));
+    expect(await registry.closeWindow(other)).toBe(true);
+    registry.windows[0]!.pageStarted();
+    expect(await registry.closeWindow(registry.windows[0]!)).toBe(false);
 });
 
 test('the first window comes back maximized', async () => {
