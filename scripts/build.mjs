@@ -3,6 +3,7 @@ import { build } from 'esbuild';
 import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { BUILD_KIND } from './build-kind.mjs';
 import writeDeviceEngine from './device-engine.mjs';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
 import { decodersOfImages } from './image-decoders.mjs';
@@ -51,7 +52,8 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
         splitting: true,
         platform: 'browser',
         jsx: 'automatic',
-        define: { 'process.env.NODE_ENV': '"production"' },
+        define: { 'process.env.NODE_ENV': BUILD_KIND ? '"development"' : '"production"' },
+        inject: BUILD_KIND ? ['scripts/strict-views.js'] : [],
         loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file', '.wasm': 'binary' }
     });
 
@@ -101,7 +103,7 @@ export async function buildApplication({ minify = true } = {}) {
     await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify }), writeDeviceEngine(), makeLvglFonts(), takeFreeType()]);
     removeLeftovers();
     // Whatever is newer than this file is not in the build yet.
-    writeFileSync(join(root, 'out/.built'), '');
+    writeFileSync(join(root, 'out/.built'), BUILD_KIND);
     utimesSync(join(root, 'out/.built'), start, start);
 }
 

@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { BUILD_KIND } from './build-kind.mjs';
 import { inTurn } from './in-turn.mjs';
 import { NATIVE_PACKAGE, npm } from './npm.mjs';
 import { COMPILER, findMissing, provide } from './system-programs.mjs';
@@ -95,9 +96,10 @@ export async function buildIfChanged() {
 }
 
 function isBuilt() {
-    const built = statSync(join(root, 'out/.built'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+    const file = join(root, 'out/.built');
+    const built = statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
     const packages = ['package.json', 'package-lock.json'].map(file => join(root, file));
-    return built > 0 && !packages.some(file => statSync(file).mtimeMs > built) && !['src', 'scripts'].some(folder => hasChangedSince(join(root, folder), built));
+    return built > 0 && readFileSync(file, 'utf8') === BUILD_KIND && !packages.some(file => statSync(file).mtimeMs > built) && !['src', 'scripts'].some(folder => hasChangedSince(join(root, folder), built));
 }
 
 /** A folder counts as changed when something in it was added, renamed or removed. */
