@@ -15,6 +15,7 @@ import { useOwnLayout } from '../../../ui/browser/docking/use-own-layout.ts';
 import { List, type ListNode } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { registerEditorKind } from '../session/editors/editor-registry.ts';
@@ -111,7 +112,7 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
                     </>
                 ) : (
                     recipe && (
-                        <IconAction icon="material:edit" iconSize={16} title="Add or Remove Characters" enabled={!store.runtime} onClick={() => void onEditGlyphs(font).catch(() => {})} />
+                        <IconAction icon="material:edit" iconSize={16} title="Add or Remove Characters" enabled={!store.runtime} onClick={() => void tellFailure(() => onEditGlyphs(font))} />
                     )
                 )
             }

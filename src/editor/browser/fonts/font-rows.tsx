@@ -8,6 +8,7 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ExportButton } from '../grid/editors/export-button.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { replaceGlyph } from './select-characters.tsx';
@@ -27,7 +28,7 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
                 </>
             )}
             {!font.lvglUseFreeType && (
-                <Button size="small" disabled={readOnly} onClick={() => void askForBitsPerPixel(font).catch(() => {})}>
+                <Button size="small" disabled={readOnly} onClick={() => void tellFailure(() => askForBitsPerPixel(font))}>
                     Change bits per pixel
                 </Button>
             )}
@@ -38,7 +39,7 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
 
 function EditCharacters({ object, readOnly }: { object: Font | AdditionalFontSource; readOnly?: boolean | undefined }) {
     return (
-        <Button size="small" disabled={readOnly} onClick={() => void onEditGlyphs(object).catch(() => {})}>
+        <Button size="small" disabled={readOnly} onClick={() => void tellFailure(() => onEditGlyphs(object))}>
             Add or Remove Characters
         </Button>
     );

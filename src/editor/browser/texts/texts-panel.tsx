@@ -5,6 +5,7 @@ import { isTranslated, type Language, type TextResource } from '../../../assets/
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../session/layout/panel-registry.ts';
@@ -53,8 +54,7 @@ const Resources = observer(function Resources() {
 const Languages = observer(function Languages() {
     const { store } = useEditorSession();
     const { languages } = useTexts();
-    /** Closing a dialog changes nothing. */
-    const start = (exchange: typeof exportTexts) => void exchange(store).catch(() => {});
+    const start = (exchange: typeof exportTexts) => void tellFailure(() => exchange(store));
     const exchange = languages.length > 1 && !store.runtime && (
         <>
             <Button size="small" title="Export to XLIFF" onClick={() => start(exportTexts)}>

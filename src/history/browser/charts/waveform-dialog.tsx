@@ -3,6 +3,7 @@ import { UNITS } from '../../../base/common/units.ts';
 import { FORMAT_CHOICES } from '../../../charts/common/samples/waveform-formats.ts';
 import type { DialogField, FieldValues } from '../../../ui/browser/generic-dialog/dialog-fields.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { WaveformDefinition } from '../../common/waveform-definition.ts';
 
 const UNIT_CHOICES = [...new Set(Object.values(UNITS))].map(unit => ({ id: unit!.name, label: capitalize(unit!.name) }));
@@ -41,12 +42,14 @@ export function isSameDefinition(definition: WaveformDefinition, values: FieldVa
 
 /** Lets the user say how the samples are read. */
 export function showWaveformDialog(definition: WaveformDefinition, store: (definition: WaveformDefinition) => Promise<void>): void {
-    showGenericDialog({
-        dialogDefinition: { title: 'Waveform Configuration', fields: WAVEFORM_FIELDS },
-        values: waveformValues(definition),
-        onOk: async result => {
-            if (!isSameDefinition(definition, result.values)) await store(withWaveformValues(definition, result.values));
-            return true;
-        }
-    }).catch(() => {});
+    void tellFailure(() =>
+        showGenericDialog({
+            dialogDefinition: { title: 'Waveform Configuration', fields: WAVEFORM_FIELDS },
+            values: waveformValues(definition),
+            onOk: async result => {
+                if (!isSameDefinition(definition, result.values)) await store(withWaveformValues(definition, result.values));
+                return true;
+            }
+        })
+    );
 }

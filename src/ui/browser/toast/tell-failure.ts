@@ -1,13 +1,13 @@
 import { FailureOf, messageOf } from '../../../base/common/error-message.ts';
 import { error as showError } from './toast.tsx';
 
-/** Does what the user asked for; if that fails, a toast says why. Answers whether it was done. */
+/** Does what the user asked for; if that fails, a toast says why. A dialog that he cancels fails without a reason. Answers whether it was done. */
 export async function tellFailure(work: () => unknown): Promise<boolean> {
     try {
         await work();
         return true;
     } catch (error) {
-        showFailure(error);
+        if (error !== undefined) showFailure(error);
         return false;
     }
 }
