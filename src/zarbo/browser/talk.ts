@@ -1,6 +1,7 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
+import type { SendOptions } from '../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { readFileNames } from '../common/folder-listing.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
@@ -66,8 +67,8 @@ export const removeQuotes = (text: string): string => (text.length > 1 && text.s
 export class RefusedQuestion extends Error {}
 
 /** The answer as a text, without its quotes. What the page asks for itself is no part of the history. */
-export async function ask(connection: IpcConnection, question: string): Promise<string> {
-    const answer = await connection.query(question, { log: false });
+export async function ask(connection: IpcConnection, question: string, options: Pick<SendOptions, 'timeout'> = {}): Promise<string> {
+    const answer = await connection.query(question, { ...options, log: false });
     if (typeof answer === 'number') return String(answer);
     if (typeof answer === 'string') return removeQuotes(answer);
     throw new RefusedQuestion(describeError(answer) ?? `The instrument doesn't answer "${question}" with a text`);

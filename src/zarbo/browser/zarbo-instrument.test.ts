@@ -146,6 +146,17 @@ it('tells what was known when the connection ends in the middle', async () => {
     expect(zarbo.modules).toHaveLength(4);
 });
 
+it('lets the user ask something while an instrument of another kind leaves its first question unanswered', async () => {
+    const { IpcConnection } = await import('../../instrument/browser/ipc-connection.ts');
+    await instrument.connection.sendAtOnce('SYST:DEL 60000');
+    const refreshed = zarbo.refresh();
+    await when(() => zarbo.refreshInProgress);
+    const connection = new IpcConnection(instrument);
+    await connection.acquire(false);
+    connection.release();
+    await refreshed;
+});
+
 describe('its own firmware', () => {
     const FILE = '/firmware/zarbo-1.8.0.srec';
     /** Not every host tells digests. */

@@ -30,6 +30,9 @@ export const hasSlots = (firmwareVersion: string): boolean => compareVersions(fi
 /** What others do at the connection goes first. */
 const REFRESH_DELAY = 50;
 
+/** Another kind of instrument may not know the first question. Who wants to ask something himself waits for no more than three seconds. */
+const FIRST_PATIENCE = 2500;
+
 /** All that the start page knows of its instrument. The main things are kept with the instrument, and there at once the next time. */
 export class ZarboInstrument implements Talker {
     readonly appStore: Pick<InstrumentAppStore, 'instrument' | 'history' | 'instrumentLists'>;
@@ -188,7 +191,7 @@ export class ZarboInstrument implements Talker {
                 return undefined;
             }
         };
-        const firmwareVersion = await read('firmware version', () => ask(connection, 'SYST:CPU:FIRM?'));
+        const firmwareVersion = await read('firmware version', () => ask(connection, 'SYST:CPU:FIRM?', { timeout: FIRST_PATIENCE }));
         const readIfKnown = async <Result>(what: string, job: () => Promise<Result>) => (firmwareVersion ? read(what, job) : undefined);
         const modules = await readIfKnown('slots info', async () => (hasSlots(firmwareVersion!) ? readModules(connection, this.moduleRecords ?? []) : []));
         const scripts = await readIfKnown('scripts on the instrument info', () => tidyScripts(connection, this.scriptsOnInstrument));

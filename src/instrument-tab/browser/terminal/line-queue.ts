@@ -10,7 +10,7 @@ const SHOWN_AFTER = 400;
 const USUAL_WAY = 50;
 
 const EXPLANATIONS: Record<string, string> = {
-    timeout: 'The instrument is busy: a script or another window is talking to it',
+    timeout: 'The instrument is busy: a script, its start page or another window is talking to it',
     'not connected': 'The instrument is not connected'
 };
 
