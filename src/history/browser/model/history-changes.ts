@@ -103,7 +103,8 @@ export class HistoryChanges {
             if (this.belongsToLoaded(row)) item = history.addActivityLogEntry(row);
         }
         const last = history.items.at(-1);
-        const isMissed = performance.now() < this.outcomeUntil && last !== undefined && last.date.getTime() > new Date(row.date ?? 0).getTime();
+        // Of a stream, the notices of older rows may come after newer ones were read.
+        const isMissed = performance.now() < this.outcomeUntil && last !== undefined && last.date.getTime() > new Date(row.date ?? 0).getTime() && BigInt(row.id) > BigInt(last.id);
         if (row.id !== this.revealed && !isMissed) return;
         this.revealed = undefined;
         void (item ? history.scrollTo(item) : history.showAround(row));
