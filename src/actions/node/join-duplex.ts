@@ -2,6 +2,7 @@ import type { Duplex } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { describeNetworkError } from './describe-network-error.ts';
+import { GatheredWrites } from './gathered-writes.ts';
 import { writeAll } from './write-all.ts';
 
 /** How long the other side may take none of the last bytes, in milliseconds. */
@@ -9,10 +10,11 @@ const PATIENCE = 5000;
 
 /** Passes bytes between a socket and a page until one of them ends, no faster than the slower side takes them. */
 export async function joinDuplex(duplex: Duplex, stream: ByteStream): Promise<void> {
-    duplex.on('error', error => stream.end(describeNetworkError(error)));
+    const received = new GatheredWrites(stream);
+    duplex.on('error', error => void received.finish(describeNetworkError(error)));
     const closed = new Promise<void>(resolve => void duplex.once('close', resolve));
     void stream.closed.then(() => finish(duplex, closed));
-    await Promise.all([receive(duplex, stream), send(duplex, stream), closed]);
+    await Promise.all([receive(duplex, received), send(duplex, stream), closed]);
 }
 
 /** The other side may neither read nor hang up. */
@@ -21,14 +23,14 @@ async function finish(duplex: Duplex, closed: Promise<void>): Promise<void> {
     duplex.destroy();
 }
 
-async function receive(duplex: Duplex, stream: ByteStream): Promise<void> {
+async function receive(duplex: Duplex, received: GatheredWrites): Promise<void> {
     try {
         // Reading to the end must not throw away what still has to be sent.
-        for await (const chunk of duplex.iterator({ destroyOnReturn: false })) await stream.write(chunk);
+        for await (const chunk of duplex.iterator({ destroyOnReturn: false })) await received.write(chunk);
     } catch {
-        // The page has ended the stream, or the socket has failed, which its own event tells.
+        // The socket has failed, which its own event tells.
     }
-    stream.end();
+    await received.finish();
 }
 
 async function send(duplex: Duplex, stream: ByteStream): Promise<void> {

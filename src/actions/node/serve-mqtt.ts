@@ -5,6 +5,7 @@ import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Broker, type MqttReport, mqttService } from '../common/mqtt/mqtt-service.ts';
 import { describeNetworkError } from './describe-network-error.ts';
+import { GatheredWrites } from './gathered-writes.ts';
 
 /** How long the last messages may take to reach the broker, in milliseconds. */
 const FLUSH_TIME = 2000;
@@ -68,11 +69,13 @@ async function openLink({ protocol, host, port, userName, password }: Broker, st
 class BrokerLink {
     private readonly requests = new Set<Promise<unknown>>();
     private isEnding = false;
+    private readonly reports: GatheredWrites;
 
     constructor(
         private readonly client: MqttClient,
-        private readonly stream: ByteStream
+        stream: ByteStream
     ) {
+        this.reports = new GatheredWrites(stream);
         let lastError: Error | undefined;
         for (const event of EVENTS) client.on(event, () => void this.report(event));
         client.on('error', error => {
@@ -86,7 +89,7 @@ class BrokerLink {
         client.on('close', () => void (client.reconnecting || this.end()));
         client.on('end', () => {
             void this.report('end');
-            void stream.finish();
+            void this.reports.finish();
         });
         void stream.closed.then(() => this.end());
     }
@@ -116,6 +119,6 @@ class BrokerLink {
 
     /** Completes when there is room for more: the page reads no faster than the flow takes what comes. */
     private report(...report: MqttReport): Promise<void> {
-        return this.stream.write(Buffer.from(`${JSON.stringify(report)}\n`)).catch(() => {});
+        return this.reports.write(Buffer.from(`${JSON.stringify(report)}\n`));
     }
 }

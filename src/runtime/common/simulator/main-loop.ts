@@ -8,6 +8,8 @@ const FRAME = 16;
 const LONGEST_FRAME = 200;
 /** How long the engine may hold up a page that is about to go. */
 const LAST_TIME = 200;
+/** Comes when the page has time again. */
+const FRAME_IS_OVER = 'frame is over';
 /** Timers can't count further: it is 24.8 days. */
 const LONGEST_SLEEP = 2 ** 31 - 1;
 
@@ -26,7 +28,6 @@ export class MainLoop {
     private lastFrame = -Infinity;
     /** How long the views and the browser were busy with the last frame. */
     private frameTook = 0;
-    private isFrameUnderWay = false;
     /** When the page could last do something else. */
     private lastPause = -Infinity;
     /** The page is about to go, and has no time after this moment. */
@@ -37,10 +38,12 @@ export class MainLoop {
         private readonly engine: Pick<Engine, 'run' | 'onWork'>,
         private readonly showFrame: () => number
     ) {
-        this.channel.port1.addEventListener('message', () => {
+        this.channel.port1.addEventListener('message', event => {
             this.lastPause = performance.now();
-            if (this.isFrameUnderWay) this.frameTook = this.lastPause - this.lastFrame;
-            this.isFrameUnderWay = false;
+            if ((event as Event & { data: unknown }).data === FRAME_IS_OVER) {
+                this.frameTook = this.lastPause - this.lastFrame;
+                return;
+            }
             this.isAwake = false;
             this.runSlice();
         });
@@ -101,12 +104,12 @@ export class MainLoop {
         if (this.isOver) return;
         const wait = this.engine.run(SLICE);
         const now = performance.now();
-        let restlessness = Infinity;
-        // What has happened last is shown before the engine rests.
-        if (wait > 0 || now - this.lastFrame >= this.frameLength) {
+        // What has happened last is shown when its frame is due, also when the engine rests until then.
+        let restlessness = this.lastFrame + this.frameLength - now;
+        if (restlessness <= 0) {
             this.lastFrame = now;
-            this.isFrameUnderWay = wait === 0;
             restlessness = this.showFrame();
+            if (!this.isOver) this.channel.port2.postMessage(FRAME_IS_OVER);
         }
         if (wait === 0) this.wake();
         else this.sleep(Math.min(wait, restlessness));
