@@ -12,6 +12,7 @@ export interface CommandLine {
 const OPTIONS: Record<string, string> = {
     '--serve': 'opens no window: prints an address for a browser instead',
     '--build-project': 'FILE builds a project without a window',
+    '--reload-project': 'reads the open project anew, in the application that runs already',
     '--yes': 'agrees to what a window would ask in that build',
     '--help': 'tells these options'
 };
