@@ -47,6 +47,9 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     await page.keyboard.type('1');
     await press('Control+z');
     await expect.poll(nextUndo).toBe('Changed (Description): Variables / mode');
+    await press('Control+y');
+    await expect.poll(() => code.innerText()).toBe('1');
+    await press('Control+z');
 
     // Nothing was typed here.
     await choose('history');

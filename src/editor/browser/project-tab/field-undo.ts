@@ -1,10 +1,9 @@
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Revision } from '../../../project/common/undo/undo-manager.ts';
-import { TYPED_BACK, UNDO_AROUND } from '../../../ui/browser/code-editor/code-editor.tsx';
 import { isTextField } from '../../../ui/browser/menu-bar/edit-text.ts';
 import { isWindowFree } from '../../../ui/browser/popover/modality.ts';
-import { undoStepOf } from '../../../ui/browser/undo-keys.ts';
+import { TAKE_BACK, UNDO_AROUND, undoStepOf, type UndoStep } from '../../../ui/browser/undo-keys.ts';
 import { type TextInput, TypedText } from './typed-text.ts';
 
 const isTextInput = (target: unknown): target is TextInput =>
@@ -42,17 +41,20 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         begun = getRevision();
     };
     /** The first of what was typed goes as a step of the project. So redoing brings all of it back, whatever else is undone before. */
-    const takeBack = () => begun !== getRevision() && begun !== undefined && getStore()!.undoManager.undoTo(begun);
+    const takeBack = (): boolean => {
+        const isDone = begun !== undefined && begun !== getRevision() && getStore()!.undoManager.undoTo(begun);
+        if (isDone) enter();
+        return isDone;
+    };
     const undo = (text: TypedText): boolean => {
         if (!text.isFirstStep || begun === getRevision()) return text.step('undo');
         while (text.step('redo'));
-        if (takeBack()) enter();
-        else while (text.step('undo'));
+        if (!takeBack()) while (text.step('undo'));
         return true;
     };
     /** A key that is held goes no further than the field. */
     let isHeld = false;
-    const goOn = (direction: 'undo' | 'redo') => {
+    const goOn = (direction: UndoStep) => {
         if (isHeld || !isWindowFree()) return;
         runWindowCommand({ window: direction });
         enter();
@@ -71,8 +73,8 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
     addEventListener('focusin', enter, { signal });
     addEventListener('beforeinput', begin, { capture: true, signal });
     addEventListener('input', end, { signal });
-    addEventListener(TYPED_BACK, takeBack, { signal });
-    addEventListener(UNDO_AROUND, event => goOn((event as CustomEvent<'undo' | 'redo'>).detail), { signal });
+    addEventListener(TAKE_BACK, event => takeBack() && event.preventDefault(), { signal });
+    addEventListener(UNDO_AROUND, event => goOn((event as CustomEvent<UndoStep>).detail), { signal });
     addEventListener('keydown', ({ repeat }) => (isHeld = repeat), { capture: true, signal });
     addEventListener('keydown', press, { signal });
     return () => listeners.abort();

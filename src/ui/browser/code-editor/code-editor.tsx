@@ -7,11 +7,6 @@ import './code-editor.css';
 /** "c_cpp" is C and C++. */
 export type CodeEditorMode = 'json' | 'javascript' | 'css' | 'python' | 'c_cpp' | 'scpi';
 
-/** The event of an editor in which the user has taken back all that he has typed. */
-export const TYPED_BACK = 'typed-back';
-/** The event of an editor that has nothing to undo or redo any more; `detail` says which was asked for. */
-export const UNDO_AROUND = 'undo-around';
-
 export interface CodeEditorProps {
     ref?: Ref<CodeEditorHandle> | undefined;
     value: string | undefined;

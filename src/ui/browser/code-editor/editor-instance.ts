@@ -18,7 +18,8 @@ import {
     keymap,
     lineNumbers
 } from '@codemirror/view';
-import { type CodeEditorMode, TYPED_BACK, UNDO_AROUND } from './code-editor.tsx';
+import { askAround, isTakenBackAround } from '../undo-keys.ts';
+import type { CodeEditorMode } from './code-editor.tsx';
 import { editorTheme } from './editor-theme.ts';
 import { scpiLanguage } from './scpi-mode.ts';
 
@@ -47,15 +48,16 @@ export interface EditorOptions {
     onBlur: () => void;
 }
 
-/** Where nothing is left to undo or redo, that is asked of whatever is around the editor. */
-const askAround = (view: EditorView, detail: 'undo' | 'redo') => view.dom.dispatchEvent(new CustomEvent(UNDO_AROUND, { bubbles: true, detail }));
-
-const undoHere = (view: EditorView): boolean => undo(view) || askAround(view, 'undo');
-const redoHere = (view: EditorView): boolean => redo(view) || askAround(view, 'redo');
+const undoHere = (view: EditorView): boolean => undo(view) || askAround(view.dom, 'undo');
+const redoHere = (view: EditorView): boolean => redo(view) || askAround(view.dom, 'redo');
 /** The history of a field begins when it gets the focus. */
 function undoInField(view: EditorView): boolean {
-    if (!undo(view)) return askAround(view, 'undo');
-    return undoDepth(view.state) > 0 || view.dom.dispatchEvent(new Event(TYPED_BACK, { bubbles: true }));
+    if (undoDepth(view.state) !== 1) return undoHere(view);
+    const count = redoDepth(view.state);
+    while (redo(view));
+    if (isTakenBackAround(view.dom)) return true;
+    for (let step = 0; step <= count; step++) undo(view);
+    return true;
 }
 
 const undoKeymap = (isField: boolean): readonly KeyBinding[] =>

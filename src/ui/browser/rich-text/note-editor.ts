@@ -2,13 +2,16 @@ import Quill from 'quill';
 import type { BlockEmbed as BlockEmbedClass } from 'quill/blots/block.js';
 import type EmbedClass from 'quill/blots/embed.js';
 import type ClipboardClass from 'quill/modules/clipboard.js';
+import type HistoryClass from 'quill/modules/history.js';
 import { sanitizeHtml } from '../html/sanitize-html.ts';
+import { askAround, isTakenBackAround, type UndoStep } from '../undo-keys.ts';
 import { parseNote } from './note.ts';
 import { preparePastedHtml } from './pasted-html.ts';
 
 const BlockEmbed = Quill.import('blots/block/embed') as typeof BlockEmbedClass;
 const Embed = Quill.import('blots/embed') as typeof EmbedClass;
 const Clipboard = Quill.import('modules/clipboard') as typeof ClipboardClass;
+const History = Quill.import('modules/history') as typeof HistoryClass;
 
 const keep = (node: HTMLElement, value: unknown): HTMLElement => {
     node.dataset.value = String(value);
@@ -41,7 +44,23 @@ class NoteClipboard extends Clipboard {
     }
 }
 
-Quill.register({ 'formats/video': KeptVideo, 'formats/formula': KeptFormula, 'modules/clipboard': NoteClipboard }, true);
+class NoteHistory extends History {
+    override change(source: UndoStep, target: UndoStep): void {
+        const { root } = this.quill;
+        const { undo, redo } = this.stack;
+        if (!this.stack[source].length) return void askAround(root, source);
+        if (source === 'undo' && undo.length === 1) {
+            const count = redo.length;
+            while (redo.length) super.change('redo', 'undo');
+            if (isTakenBackAround(root)) return;
+            for (let step = 0; step < count; step++) super.change('undo', 'redo');
+        }
+        super.change(source, target);
+    }
+}
+
+const own = { 'formats/video': KeptVideo, 'formats/formula': KeptFormula, 'modules/clipboard': NoteClipboard, 'modules/history': NoteHistory };
+Quill.register(own, true);
 
 /** Of files that are dropped or pasted; a note shows these. */
 const PICTURES = ['png', 'jpeg', 'gif', 'webp', 'bmp'].map(type => `image/${type}`);
@@ -70,8 +89,14 @@ export class NoteEditor {
                 table: true,
                 history: { userOnly: true },
                 uploader: { mimetypes: PICTURES },
-                // Tab goes on to the next field.
-                keyboard: { bindings: { tab: null } }
+                keyboard: {
+                    bindings: {
+                        // Tab goes on to the next field.
+                        tab: null,
+                        // The key of the menu, on every system.
+                        redo: { key: 'y', shortKey: true, handler: () => this.quill.history.redo() }
+                    }
+                }
             }
         });
         const { root } = this.quill;
