@@ -166,3 +166,11 @@ it('goes to the trash, comes back, and goes for good', async () => {
     const rows = log.rows.map(({ type }) => type).filter(type => /created|deleted|restored/.test(type));
     expect(rows).toEqual(['instrument/created', 'instrument/deleted', 'instrument/restored']);
 });
+
+it('has its id before its name where another one is called the same', async () => {
+    const add = async () => page.instruments.get(await page.createInstrument(zarbo))!;
+    const first = await add();
+    expect(page.getDistinctName(first)).toBe(first.name);
+    const second = await add();
+    expect([first, second].map(page.getDistinctName)).toEqual([first, second].map(({ id, name }) => `[${id}] ${name}`));
+});
