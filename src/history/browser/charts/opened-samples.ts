@@ -5,6 +5,9 @@ import type { WaveformPlace } from '../../../charts/common/samples/samples-servi
 
 type Opened = Awaited<ReturnType<typeof RemoteSamples.open>>;
 
+/** While a recording grows faster than it is read, more questions would only make each answer later. */
+const MOST_QUESTIONS = 2;
+
 /**
  * Samples that come when a view first reads them, and come anew when they stand elsewhere, are read in another way, or have
  * become more.
@@ -13,6 +16,9 @@ export class OpenedSamples {
     private current: Opened | undefined;
     private asked = '';
     private readonly answers = new LateAnswers();
+    private questions = 0;
+    /** What a view has read last is still to be asked for. */
+    private isBehind = false;
 
     constructor(
         private readonly findPlace: () => WaveformPlace | undefined,
@@ -24,7 +30,8 @@ export class OpenedSamples {
     get value(): Opened | undefined {
         const place = this.findPlace();
         const key = JSON.stringify(place) ?? '';
-        if (key !== this.asked) {
+        this.isBehind = key !== this.asked && this.questions >= MOST_QUESTIONS;
+        if (key !== this.asked && !this.isBehind) {
             this.asked = key;
             if (place) void this.open(place, key);
         }
@@ -33,6 +40,7 @@ export class OpenedSamples {
 
     private async open(place: WaveformPlace, key: string): Promise<void> {
         const isNewer = this.answers.ask();
+        this.questions++;
         try {
             const opened = await RemoteSamples.open(place);
             if (!isNewer()) return;
@@ -42,6 +50,9 @@ export class OpenedSamples {
             // Whoever reads it next asks again.
             if (key === this.asked) this.asked = '';
             console.error('The samples of a history item could not be read:', error);
+        } finally {
+            this.questions--;
+            if (this.isBehind) void this.value;
         }
     }
 }
