@@ -130,7 +130,7 @@ describe('saving', () => {
         expect([await store.save(), store.filePath]).toEqual([false, undefined]);
         provideProjectDialogs({ chooseFileToSave: async () => pathOf('no/such/folder.qel-project') });
         store.updateObject(store.project!.settings.general, { title: 'a' });
-        await expect(store.saveAs()).rejects.toThrow('no/such/folder');
+        await expect(store.saveAs()).rejects.toThrow('"folder.qel-project" was not saved. Its folder is not there any more.');
         expect([store.filePath, store.isModified]).toEqual([undefined, true]);
     });
 
