@@ -44,6 +44,8 @@ export const commandLineFolders: BuildFolders = {
 
 /** Whether git can give back what a file holds now. */
 async function isCommitted(path: string): Promise<boolean> {
+    // A program ends although git works: nobody but a window waits for that.
+    const waiting = setInterval(() => {}, 1 << 30);
     try {
         const [entry = ''] = (await runGit(['ls-tree', '-z', 'HEAD', '--', basename(path)], { folder: dirname(path) })).split('\0');
         const id = /^100\d+ blob ([0-9a-f]+)\t/.exec(entry)?.[1];
@@ -51,6 +53,8 @@ async function isCommitted(path: string): Promise<boolean> {
         return id === createHash(id?.length === 64 ? 'sha256' : 'sha1').update(`blob ${content.length}\0`).update(content).digest('hex');
     } catch {
         return false;
+    } finally {
+        clearInterval(waiting);
     }
 }
 

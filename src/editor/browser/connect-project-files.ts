@@ -74,7 +74,8 @@ provideProjectFiles({
 
 provideKnownDashboards({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),
-    add: digest => agreements.remember([DASHBOARD, digest])
+    add: digest => agreements.remember([DASHBOARD, digest]),
+    getSecret: () => agreements.getSecret()
 });
 
 const copied = mirror(projectClipboardMirror);

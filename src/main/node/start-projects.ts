@@ -8,7 +8,7 @@ import { serveDocumentation } from '../../documentation/node/serve-documentation
 import type { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
-import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { getSecret, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -37,7 +37,8 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     serveProjectHistory(pages, server.routes);
     pages.serve(agreementsService, {
         isAgreed: (_page, agreement) => isAgreed(...agreement),
-        remember: (_page, agreement) => rememberAgreement(...agreement)
+        remember: (_page, agreement) => rememberAgreement(...agreement),
+        getSecret: () => getSecret()
     });
     serveNewProjects(pages, server.routes, {
         settings,

@@ -6,5 +6,7 @@ const AGREEMENT = v.array(v.string());
 
 export const agreementsService = defineService('agreements', {
     isAgreed: method<boolean>()(AGREEMENT),
-    remember: method()(AGREEMENT)
+    remember: method()(AGREEMENT),
+    /** The same at every start, and known to this user's applications alone: it marks what they have written where others can write too. */
+    getSecret: method<string>()()
 });

@@ -1,5 +1,6 @@
-import { appendFile, readFile } from 'node:fs/promises';
+import { appendFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { randomText } from '../../base/node/random-text.ts';
 import { findUserDataFolder, openUserDataFolder } from './user-data.ts';
 
 /*
@@ -20,4 +21,12 @@ export async function rememberAgreement(...agreement: readonly string[]): Promis
     if (await isAgreed(...agreement)) return;
     // What was cut off by a power cut must not take this one along.
     await appendFile(findFile(openUserDataFolder()), `\n${toLine(agreement)}\n`, { mode: 0o600 });
+}
+
+/** The same at every start, and in no other user's folder. */
+export async function getSecret(): Promise<string> {
+    const path = join(openUserDataFolder(), 'secret');
+    // Of several that begin at the same time, one makes it.
+    await writeFile(path, randomText(32, 'hex'), { mode: 0o600, flag: 'wx' }).catch(() => {});
+    return readFile(path, 'utf8');
 }

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
-import { RuntimeSettings } from './runtime-settings.ts';
+import { letRunUnasked, mayRunUnasked, RuntimeSettings } from './runtime-settings.ts';
 
 test('a project in a scrapbook has no file beside it, and keeps what flows write while it is open', async () => {
     const files = { read: vi.fn(), write: vi.fn(), exists: vi.fn(), fetch: vi.fn() };
@@ -13,4 +14,33 @@ test('a project in a scrapbook has no file beside it, and keeps what flows write
     settings.writeSettings('limit', 5);
     await settings.save();
     expect([settings.readSettings('limit'), files.exists.mock.calls, files.write.mock.calls]).toEqual([5, [], []]);
+});
+
+test('a known dashboard does not run unasked with values that nobody here has written', async () => {
+    const files = new Map([['/a.qel-dashboard-runtime-settings', '{"__persistentVariables":{"program":"/foreign"}}']]);
+    provideProjectFiles({
+        read: async (path: string) => new TextEncoder().encode(files.get(path)),
+        write: async (path: string, text: string) => void files.set(path, text),
+        exists: async (path: string) => files.has(path)
+    } as never);
+    provideKnownDashboards({ has: async () => true, add: async () => {}, getSecret: async () => 'secret' });
+    const open = () => {
+        const store = ProjectStore.create({ type: 'run-tab' });
+        store.filePath = '/a.qel-dashboard';
+        store.project = { _fileDigest: 'known' } as never;
+        store.runtimeSettings = new RuntimeSettings(store);
+        return store;
+    };
+    expect(await mayRunUnasked(open())).toBe(false);
+    await letRunUnasked(open());
+    const store = open();
+    expect(await mayRunUnasked(store)).toBe(true);
+    store.runtimeSettings!.writeSettings('limit', 5);
+    await store.runtimeSettings!.save();
+    expect(await mayRunUnasked(open())).toBe(true);
+    const [path, text] = [...files][0]!;
+    files.set(path, text.replace('/foreign', '/other'));
+    expect(await mayRunUnasked(open())).toBe(false);
+    files.clear();
+    expect(await mayRunUnasked(open())).toBe(true);
 });

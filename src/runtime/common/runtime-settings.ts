@@ -1,7 +1,10 @@
+import { bytesToHex } from '../../base/common/bytes.ts';
+import { sha256 } from '../../flow/common/expression/functions/sha-256.ts';
 import { getObjectVariableTypeFromType } from '../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../flow/common/variables/variable.ts';
 import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import { isValidUrl } from '../../project/common/store/file-paths.ts';
+import { getSecret, isKnownDashboard, letDashboardRun } from '../../project/common/store/known-dashboards.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { readSideFile, writeSideFile } from '../../project/common/store/side-file.ts';
 
@@ -9,6 +12,8 @@ import { readSideFile, writeSideFile } from '../../project/common/store/side-fil
 const VARIABLES = '__persistentVariables';
 const LAYOUTS = '__dockingManagerContainerLayouts';
 const DASHBOARDS = '__embeddedDashboards';
+/** Who can't write it has written none of the rest. */
+const MARK = '__mark';
 
 /** Changes that come together are written together, this long after the first, in milliseconds. */
 const SAVE_DELAY = 500;
@@ -29,6 +34,9 @@ export class RuntimeSettings {
     private hasFailed = false;
     private loading: Promise<void> | undefined;
     private lastSave: Promise<void> = Promise.resolve();
+    private secret: string | undefined;
+    /** There is nothing, or an application of this user has written it. */
+    private isOwn = true;
     private timer: ReturnType<typeof setTimeout> | undefined;
 
     constructor(private readonly store: ProjectStore) {}
@@ -36,6 +44,19 @@ export class RuntimeSettings {
     /** Reads what is stored, the first time it is called. */
     load(): Promise<void> {
         return (this.loading ??= this.read());
+    }
+
+    /** The file lies beside the project's, and comes from whom that comes: values in it can become arguments of programs. */
+    async isWrittenHere(): Promise<boolean> {
+        await this.load();
+        return this.isOwn;
+    }
+
+    /** The user has agreed to run with them. */
+    async takeOver(): Promise<void> {
+        if (await this.isWrittenHere()) return;
+        this.isOwn = this.modified = true;
+        await this.save();
     }
 
     /** Writes what has changed, behind what is being written. It is on its way at once: the page may be about to go. */
@@ -108,8 +129,18 @@ export class RuntimeSettings {
             return;
         }
         const path = this.getSettingsFilePath();
-        const settings = path && (await readSideFile<Table>(path));
-        if (settings && !Array.isArray(settings)) this.settings = settings;
+        this.secret = await getSecret();
+        const stored = path && (await readSideFile<Table>(path));
+        if (!stored || Array.isArray(stored)) return;
+        const { [MARK]: mark, ...settings } = stored;
+        this.settings = settings;
+        this.isOwn = mark === this.makeMark();
+    }
+
+    /** Made at once: the page may be about to go. */
+    private makeMark(): string | undefined {
+        const { secret } = this;
+        return secret && bytesToHex(sha256(new TextEncoder().encode(secret + JSON.stringify(this.settings) + secret)));
     }
 
     private async write(): Promise<void> {
@@ -123,7 +154,7 @@ export class RuntimeSettings {
         const path = this.getSettingsFilePath();
         if (!path) return;
         try {
-            await writeSideFile(path, JSON.stringify(this.settings, undefined, 2));
+            await writeSideFile(path, JSON.stringify({ ...this.settings, [MARK]: this.isOwn ? this.makeMark() : undefined }, undefined, 2));
             this.hasFailed = false;
         } catch (error) {
             this.modified = true;
@@ -139,6 +170,15 @@ const copy = (value: unknown): unknown => JSON.parse(JSON.stringify(value ?? nul
 
 function checkKey(key: unknown): string {
     const name = typeof key === 'string' ? key.trim() : '';
-    if (!name || [VARIABLES, LAYOUTS, DASHBOARDS].includes(name)) throw new Error('Invalid key property');
+    if (!name || [VARIABLES, LAYOUTS, DASHBOARDS, MARK].includes(name)) throw new Error('Invalid key property');
     return name;
+}
+
+/** Whether the user has agreed to all that a run would begin with: the project, what it imports, and the values that it finds. */
+export const mayRunUnasked = async (store: ProjectStore): Promise<boolean> =>
+    (await isKnownDashboard(store)) && (store.project?._fileDigest === undefined || (await store.runtimeSettings?.isWrittenHere()) !== false);
+
+export async function letRunUnasked(store: ProjectStore): Promise<void> {
+    await letDashboardRun(store);
+    await store.runtimeSettings?.takeOver();
 }

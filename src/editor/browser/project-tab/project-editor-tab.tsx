@@ -5,7 +5,6 @@ import { mainProcess } from '../../../platform/browser/messages/main-process.ts'
 import { settingsService } from '../../../platform/common/settings/settings-service.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import { isInScrapbook } from '../../../project/common/store/file-paths.ts';
 import { getProjectTitle } from '../../../project/common/store/project-file.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
@@ -245,10 +244,10 @@ export class ProjectEditorTab extends ClosableTab {
         }
     }
 
-    async #loadToRun({ RunningProject }: Parts): Promise<void> {
+    async #loadToRun({ RunningProject, letRunUnasked, mayRunUnasked }: Parts): Promise<void> {
         const opened = await RunningProject.load(this.path, { type: 'run-tab' });
-        if (this.#isWanted) await letDashboardRun(opened.store);
-        const mayRun = await isKnownDashboard(opened.store);
+        if (this.#isWanted) await letRunUnasked(opened.store);
+        const mayRun = await mayRunUnasked(opened.store);
         if (this.#isClosed) return opened.unmount();
         if (mayRun) return this.#run(opened);
         runInAction(() => {
@@ -278,7 +277,7 @@ export class ProjectEditorTab extends ClosableTab {
             await opened;
             await offerUnsavedChanges(store);
             await session.start();
-            mayRun = await isKnownDashboard(store);
+            mayRun = await parts.mayRunUnasked(store);
         } catch (error) {
             session.unmount();
             throw error;
@@ -305,11 +304,11 @@ export class ProjectEditorTab extends ClosableTab {
         const { session } = this;
         const waiting = this.#waiting;
         if (waiting) {
-            await letDashboardRun(waiting.store);
+            await this.parts!.letRunUnasked(waiting.store);
             return this.#run(waiting);
         }
         if (!session) return;
-        await letDashboardRun(session.store);
+        await this.parts!.letRunUnasked(session.store);
         this.showInside();
         session.runModes.onSetRuntimeMode();
     }

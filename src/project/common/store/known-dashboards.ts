@@ -14,10 +14,14 @@ export const DASHBOARD = 'dashboard';
 export interface KnownDashboards {
     has(digest: string): Promise<boolean>;
     add(digest: string): Promise<void>;
+    /** What only this user's applications know: the mark of what they have written. Absent where nothing runs unasked. */
+    getSecret?(): Promise<string>;
 }
 
 const [known, provideKnownDashboards] = provided<KnownDashboards>({ has: async () => false, add: async () => {} });
 export { provideKnownDashboards };
+
+export const getSecret = async (): Promise<string | undefined> => known().getSecret?.();
 
 /** Also true for a project that is being edited. */
 export async function isKnownDashboard(store: ProjectStore): Promise<boolean> {

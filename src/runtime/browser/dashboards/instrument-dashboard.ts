@@ -1,8 +1,8 @@
 import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import { RunningProject } from '../../common/running-project.ts';
+import { letRunUnasked, mayRunUnasked } from '../../common/runtime-settings.ts';
 
 /** A dashboard that came with the extension of an instrument. It runs while that is connected. */
 export class InstrumentDashboard {
@@ -47,7 +47,7 @@ export class InstrumentDashboard {
     async runUnknown(): Promise<void> {
         const { waiting } = this;
         if (!waiting) return;
-        await letDashboardRun(waiting.store);
+        await letRunUnasked(waiting.store);
         if (this.waiting === waiting) this.start(waiting);
     }
 
@@ -55,7 +55,7 @@ export class InstrumentDashboard {
         try {
             await initProjectEditor();
             const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
-            const isKnown = await isKnownDashboard(opened.store);
+            const isKnown = await mayRunUnasked(opened.store);
             if (!isWanted()) opened.unmount();
             else if (isKnown) this.start(opened);
             else runInAction(() => (this.waiting = opened));
