@@ -9,6 +9,7 @@ import { UIStateStore } from '../session/ui-state/ui-state-store.ts';
 import { addComponent } from './add-component.ts';
 import { copyObjects, duplicateObjects, pasteFromClipboard } from './clipboard.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
+import { FlowPanel } from './flow-panel.ts';
 import { type FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
 import { getPageTree } from './structure/page-tree.ts';
@@ -119,4 +120,25 @@ test('the tree of a page puts copies beside their originals too, in one undo ste
     expect(describe(opened.page.components)).toBe(`k 40,60 (${INSIDE}) Container 60,80 (Plain 5,5 Plain 10,10 Container 20,30) a 0,0 p 600,0`);
     opened.store.undoManager.undo();
     expect(opened.store.undoManager.canUndo).toBe(false);
+});
+
+test('a list whose item was deleted takes the next widget for it, pasted on the canvas or in the tree', () => {
+    opened = openPage({ components: [box('list', 0, 0, { type: 'List', itemWidget: box('item', 0, 0) }), box('a', 0, 0)] });
+    const tabState = new FlowTabState(opened.page);
+    const context = new EditorFlowContext(opened.store, tabState);
+    context.tabState.transform.clientRect = { left: 0, top: 0, width: 1000, height: 800 };
+    const list = find('list') as Component & { itemWidget?: Component };
+    for (const view of [new FlowPanel(context), getPageTree(tabState)]) {
+        tabState.selectObjects([find('item')]);
+        view.deleteSelection();
+        expect(list.itemWidget).toBe(undefined);
+        tabState.selectObjects([find('a')]);
+        view.copySelection();
+        tabState.selectObjects([list]);
+        view.pasteSelection();
+        expect([list.itemWidget?.type, opened.page.components.length]).toEqual(['Plain', 2]);
+        opened.store.undoManager.undo();
+        opened.store.undoManager.undo();
+        expect(list.itemWidget).toBe(find('item'));
+    }
 });
