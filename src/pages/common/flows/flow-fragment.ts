@@ -80,9 +80,8 @@ export class FlowFragment extends QelObject {
         return store.undoManager.inGroup(() => {
             store.addObjects(flow.connectionLines, lines);
             const [first, second] = components;
-            if (first && !second && becomesItem(store, first, nearOf(0))) return components;
-            if (first && !second && sibling && getParentNotObservable(sibling) === places.get(first)) store.insertObjectAfter(sibling as QelObject, first);
-            else for (const [place, together] of groupBy(components, component => places.get(component)!)) store.addObjects(place, together);
+            if (!first || second || !putAlone(store, first, places.get(first)!, nearOf(0), sibling))
+                for (const [place, together] of groupBy(components, component => places.get(component)!)) store.addObjects(place, together);
             store.addObjects(flow.componentGroups, groups);
             return components;
         });
@@ -111,12 +110,14 @@ export function flowObjectsToClipboardData(flow: Flow, objects: readonly QelObje
     return objectToClipboardData(getProjectStore(flow), FlowFragment.of(flow, objects));
 }
 
-/** A list that has nothing to repeat takes a single widget for that. */
-function becomesItem(store: ProjectStore, component: Component, near: QelNode | undefined): boolean {
-    const place = near && findPastePlaceInside(near, getClassInfo(component), true);
-    if (!place || Array.isArray(place) || place instanceof QelObject) return false;
-    store.updateObject(near as QelObject, { [place.name]: component });
-    return true;
+/** A single widget becomes what a list repeats, if that has nothing to repeat, or it comes behind its sibling. */
+function putAlone(store: ProjectStore, component: Component, place: Component[], near: QelNode | undefined, sibling: QelNode | undefined): boolean {
+    const free = near && findPastePlaceInside(near, getClassInfo(component), true);
+    const isItem = free !== undefined && !Array.isArray(free) && !(free instanceof QelObject);
+    const isBehind = sibling !== undefined && getParentNotObservable(sibling) === place;
+    if (isItem) store.updateObject(near as QelObject, { [free.name]: component });
+    else if (isBehind) store.insertObjectAfter(sibling as QelObject, component);
+    return isItem || isBehind;
 }
 
 function isInsideAny(component: Component, others: ReadonlySet<QelObject>): boolean {
