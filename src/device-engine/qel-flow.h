@@ -217,10 +217,9 @@ float qel_flow_ease(int curve, int way, float t);
 #ifdef __cplusplus
 
 struct ArrayBlock;
-struct TextBlock;
 
 /* The kinds of values, by the codes that the image has for them. */
-enum ValueType : uint8_t {
+enum : uint8_t {
     VALUE_UNDEFINED = 0,
     VALUE_NULL = 1,
     VALUE_BOOLEAN = 2,
@@ -238,7 +237,7 @@ enum ValueType : uint8_t {
 };
 
 /* What a value consists of. */
-struct ValueBits {
+struct QelValueBits {
     union {
         struct {
             uint8_t type;
@@ -256,17 +255,17 @@ struct ValueBits {
 
 #if UINTPTR_MAX > UINT32_MAX
     /* Large processors wait when they read in greater pieces than they have written: so both halves are always written and copied whole. */
-    explicit ValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word) {}
-    ValueBits(const ValueBits &other) : head(other.head), payload(other.payload) {}
-    ValueBits &operator=(const ValueBits &other) {
+    explicit QelValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word) {}
+    QelValueBits(const QelValueBits &other) : head(other.head), payload(other.payload) {}
+    QelValueBits &operator=(const QelValueBits &other) {
         head = other.head;
         payload = other.payload;
         return *this;
     }
 #else
     /* Small ones leave words as they are that a kind doesn't need. */
-    explicit ValueBits(uint32_t head) : head(head) {}
-    ValueBits(uint32_t head, uint32_t word) : head(head) { words[0] = word; }
+    explicit QelValueBits(uint32_t head) : head(head) {}
+    QelValueBits(uint32_t head, uint32_t word) : head(head) { words[0] = word; }
 #endif
 };
 
@@ -274,14 +273,14 @@ struct ValueBits {
  * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
  * same. Numbers are whole ones while they fit into 32 bits, else doubles.
  */
-struct Value : ValueBits {
-    Value() : ValueBits(VALUE_UNDEFINED) {}
-    explicit Value(uint8_t type) : ValueBits(type) {}
-    Value(uint8_t type, uint32_t word) : ValueBits(type, word) {}
-    Value(const Value &other) : ValueBits(other) {
+struct Value : QelValueBits {
+    Value() : QelValueBits(VALUE_UNDEFINED) {}
+    explicit Value(uint8_t type) : QelValueBits(type) {}
+    Value(uint8_t type, uint32_t word) : QelValueBits(type, word) {}
+    Value(const Value &other) : QelValueBits(other) {
         if (isCounted) retain();
     }
-    Value(Value &&other) noexcept : ValueBits(other) { other.head = VALUE_UNDEFINED; }
+    Value(Value &&other) noexcept : QelValueBits(other) { other.head = VALUE_UNDEFINED; }
     /* Where the compiler sees that the value was moved away, nothing is left to do: this makes programs smaller. */
     __attribute__((always_inline)) ~Value() {
         if (!__builtin_constant_p(isCounted) || isCounted) letGo();
@@ -329,7 +328,7 @@ private:
     /* The other one must forget what it has held. */
     void takeOver(const Value &other) {
         letGo();
-        (ValueBits &)*this = other;
+        (QelValueBits &)*this = other;
     }
     void destroy();
 };

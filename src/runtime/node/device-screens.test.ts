@@ -92,14 +92,16 @@ test('C++ code of the firmware reads and changes structures', async () => {
         ...['integer', 'float', 'double', 'boolean', 'string', 'date', 'any', 'array:integer', 'array:float', 'array:double', 'array:boolean', 'array:string', 'array:struct:Sensor', 'struct:Sensor', 'enum:Mode'].map((type, index) => ({ name: `field${index}`, type })),
         { name: 'values', type: 'array:double' }
     ];
-    const structures = [{ name: 'Room', fields: [{ name: 'name', type: 'string' }, ...fields] }, { name: 'Sensor', fields: [{ name: 'id', type: 'integer' }] }];
+    // The last ones are called as something in the engine's header is.
+    const structures = [{ name: 'Room', fields: [{ name: 'name', type: 'string' }, ...fields] }, ...['Sensor', 'Integer', 'Array', 'Text'].map(name => ({ name, fields: [{ name: 'id', type: 'integer' }] }))];
+    const enums = ['Mode', 'ValueType', 'TextBlock', 'ArrayBlock', 'IntegerValue'].map(name => ({ name, members: [{ name: 'On', value: 1 }] }));
     const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{name: "Kitchen", values: [1, 2.5]}, {name: "Bath", values: []}]' };
     const steps = { begin: { type: 'CallAction', action: 'Change' }, tell: setVariable('text = rooms[1].name + " " + rooms[0].name + " " + rooms[0].values') };
     const program = await DeviceProgram.make(
         describeProject({
             userPages: [onGo(steps, ['begin -> tell'])],
             actions: [{ name: 'Change', implementationType: 'native' }],
-            enums: [{ name: 'Mode', members: [{ name: 'On', value: 1 }] }],
+            enums,
             structures,
             globalVariables: [text, rooms]
         }),

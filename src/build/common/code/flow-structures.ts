@@ -66,8 +66,14 @@ export function buildFlowStructs(assets: Assets): string {
     ].join('\n\n');
 }
 
+/** A function makes a `Value` of each of these, such as `IntegerValue`, and there are arrays of them. */
+const VALUES = ['Integer', 'Float', 'Double', 'Boolean', 'String'];
+
 /** Types that firmware has from its headers, and what hides a type in the classes of structures. */
-const KNOWN_TYPES = ['Value', 'value', 'NULL', 'size_t', ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])];
+const KNOWN_TYPES = [
+    ...['Value', 'value', 'NULL', 'size_t', 'ArrayBlock', 'ArrayOf', ...VALUES.flatMap(name => [`${name}Value`, `ArrayOf${name}`])],
+    ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])
+];
 
 export function buildFlowEnums(assets: Assets): string {
     const { types, identifiers, nameMember } = nameEnums(assets);
@@ -136,7 +142,7 @@ class StructureClasses {
         this.enums = types;
         const suffix = /Value$/;
         const taken = [...types.values(), ...members].filter(name => suffix.test(name)).map(name => name.replace(suffix, ''));
-        const identifiers = new Identifiers(assets, taken);
+        const identifiers = new Identifiers(assets, [...taken, ...VALUES]);
         this.structures = new Map(structuresOf(assets).map(structure => [structure.name, structure]));
         for (const structure of this.structures.values()) this.names.set(structure.name, identifiers.makeUnchanged(structure.name, structure));
         this.constants = new StructureConstants(assets);
