@@ -1,5 +1,6 @@
 import { Align, BaseDirection, CONTENT, Direction, DPI, Flag, Part, State } from '../constants/codes.ts';
-import { type Area, areaAt, intersect } from '../draw/area.ts';
+import { Key } from '../constants/keys.ts';
+import { areaAt, intersect } from '../draw/area.ts';
 import { drawImage, type ImageSource } from '../draw/image.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -19,6 +20,8 @@ const DOWN = '\uf078';
 /** The list that a drop-down opens. */
 export class DropdownList extends LvObject {
     readonly label: Label;
+    /** The option under the finger. */
+    private pressed: number | undefined;
 
     constructor(
         engine: Engine,
@@ -29,45 +32,56 @@ export class DropdownList extends LvObject {
         this.label = new Label(engine, this);
     }
 
-    /** Marks the chosen option over the whole width. */
+    /** Marks the chosen option over the whole width, and the one under the finger. */
     override drawOver(surface: Surface): void {
-        if (!this.owner.highlightsSelected) return;
-        const area = intersect(this.selectedArea, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth });
-        this.withSelectedState(() =>
-            surface.within(area, () => {
-                drawPart(surface, this, Part.selected, this.selectedArea);
-                write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') });
-            })
-        );
+        const { highlightsSelected, selected } = this.owner;
+        const { pressed } = this;
+        if (pressed !== undefined && (pressed !== selected || !highlightsSelected)) this.drawOption(surface, pressed, State.pressed);
+        if (highlightsSelected) this.drawOption(surface, selected, State.checked | (pressed === selected ? State.pressed : 0));
+    }
+
+    private drawOption(surface: Surface, index: number, state: number): void {
+        const { font, lineSpace } = textStyleOf(this.label);
+        const height = font.lineHeight + lineSpace;
+        const y1 = this.label.area.y1 + index * height - Math.trunc(lineSpace / 2);
+        const area = { x1: this.area.x1, x2: this.area.x2, y1, y2: y1 + height - 1 };
+        const own = this.state;
+        this.state |= state;
+        surface.within(intersect(area, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth }), () => {
+            drawPart(surface, this, Part.selected, area);
+            write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') });
+        });
+        this.state = own;
     }
 
     override handle(event: LvEvent): void {
         super.handle(event);
+        const { name } = event;
         const place = placeOf(event);
-        if (event.name !== 'RELEASED' || !place) return;
-        const { font, lineSpace } = textStyleOf(this.label);
-        this.owner.choose(Math.floor((place.y - this.label.area.y1 + lineSpace / 2) / (font.lineHeight + lineSpace)));
-        this.owner.close();
+        if (name === 'PRESSED' && place) this.press(this.optionAt(place.y));
+        else if (name === 'SCROLL_BEGIN') this.press(undefined);
+        else if (name === 'RELEASED' && place && !this.engine.inputs.pointer.drag.object) {
+            this.press(undefined);
+            this.owner.choose(this.optionAt(place.y));
+        }
     }
 
-    private get selectedArea(): Area {
-        const { font, lineSpace } = textStyleOf(this.label);
-        const height = font.lineHeight + lineSpace;
-        const y1 = this.label.area.y1 + this.owner.selected * height - Math.trunc(lineSpace / 2);
-        return { x1: this.area.x1, x2: this.area.x2, y1, y2: y1 + height - 1 };
+    private press(option: number | undefined): void {
+        this.pressed = option;
+        this.invalidate();
     }
 
-    private withSelectedState(draw: () => void): void {
-        const own = this.state;
-        this.state |= State.checked;
-        draw();
-        this.state = own;
+    private optionAt(y: number): number {
+        const { font, lineSpace } = textStyleOf(this.label);
+        return Math.trunc((y - this.label.area.y1 + (lineSpace >> 1)) / (font.lineHeight + lineSpace));
     }
 }
 
 export class Dropdown extends LvObject {
     private items = 'Option 1\nOption 2\nOption 3';
-    private index = 0;
+    /** The option that is marked in the list, and the one that the drop-down shows until another is taken. */
+    private marked = 0;
+    private taken = 0;
     private fixedText: string | undefined;
     symbol: ImageSource | string | undefined = DOWN;
     direction: number = Direction.bottom;
@@ -107,21 +121,28 @@ export class Dropdown extends LvObject {
     }
 
     get selected() {
-        return this.index;
+        return this.marked;
     }
     set selected(index: number) {
-        this.index = Math.max(0, Math.min(this.items.split('\n').length - 1, index));
+        this.mark(index);
+        this.taken = this.marked;
         this.changed();
+    }
+
+    private mark(index: number): void {
+        this.marked = Math.max(0, Math.min(this.items.split('\n').length - 1, index));
         this.list.invalidate();
+        if (this.isOpen) this.showMarked();
     }
 
-    /** The option that is marked in the open list. */
-    get marked() {
-        return this.index;
+    private showMarked(): void {
+        const { label, contentHeight } = this.list;
+        const { font, lineSpace } = textStyleOf(label);
+        if (label.height > contentHeight) scrollTo(this.list, 0, this.marked * (font.lineHeight + lineSpace), false);
     }
 
-    get selectedText() {
-        return this.items.split('\n')[this.index] ?? '';
+    private get selectedText() {
+        return this.items.split('\n')[this.taken] ?? '';
     }
 
     get text() {
@@ -154,8 +175,7 @@ export class Dropdown extends LvObject {
         const { direction, height } = this.fit(label.height + list.space('top') + list.space('bottom'));
         list.setStyle('height', height);
         engine.updateLayout(this);
-        const { font, lineSpace } = textStyleOf(label);
-        if (label.height > list.contentHeight) scrollTo(list, 0, this.index * (font.lineHeight + lineSpace), false);
+        this.showMarked();
         const places: { [direction: number]: number } = {
             [Direction.bottom]: Align.outBottomLeft,
             [Direction.top]: Align.outTopLeft,
@@ -165,6 +185,7 @@ export class Dropdown extends LvObject {
         alignTo(list, this, places[direction]!, 0, 0);
         engine.updateLayout(this);
         if (!isVertical && list.area.y2 >= engine.height) list.setStyle('y', list.style('y') - (list.area.y2 - engine.height) - 1);
+        this.send('READY');
     }
 
     /** A list that is too long for its side goes where there is more room, and is cut there. */
@@ -188,28 +209,54 @@ export class Dropdown extends LvObject {
     close(): void {
         this.setState(State.checked, false);
         this.list.setFlag(Flag.hidden, true);
+        this.send('CANCEL');
+    }
+
+    /** Closes the list without a choice. */
+    private leave(): void {
+        this.mark(this.taken);
+        this.close();
     }
 
     override get isEditable() {
         return true;
     }
 
+    /** The first arrow opens the list, others move in it; letting go takes what is marked. */
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name } = event;
+        const { name, param } = event;
         const steps = choiceStepOf(event);
-        if (name === 'CLICKED') {
-            if (this.isOpen) this.close();
+        if (steps) {
+            if (this.isOpen) this.mark(this.marked + steps);
             else this.open();
-        } else if (name === 'DEFOCUSED') this.close();
-        else if (steps) this.choose(this.index + steps);
+        } else if (name === 'KEY' && param === Key.escape) this.leave();
+        else if (name === 'RELEASED') this.letGo();
+        else if (name === 'DEFOCUSED' || name === 'LEAVE') this.close();
+        else if (name === 'FOCUSED' && this.engine.inputs.active?.kind === 'encoder') {
+            // Whoever begins to edit sees the list.
+            if (this.group?.isEditing) this.open();
+            else this.leave();
+        }
     }
 
-    /** Takes an option as if the user had. */
+    private letGo(): void {
+        const { pointer, active } = this.engine.inputs;
+        if (pointer.drag.object) return this.mark(this.taken);
+        if (!this.isOpen) return this.open();
+        this.close();
+        if (this.taken !== this.marked) {
+            this.selected = this.marked;
+            this.send('VALUE_CHANGED');
+        }
+        if (active?.kind === 'encoder') this.group?.edit(false);
+    }
+
+    /** Takes an option that was touched in the list. */
     choose(index: number): void {
-        const before = this.index;
         this.selected = index;
-        if (this.index !== before) this.send('VALUE_CHANGED');
+        this.close();
+        this.send('VALUE_CHANGED');
     }
 
     override delete(): void {

@@ -29,7 +29,7 @@ export function readValues(object: LvObject, nameOf: (object: LvObject | undefin
         return { value: matrixValue(object), checked: object.buttons.flatMap(({ control }, index) => (control & Control.checked ? [index] : [])) };
     if (object instanceof Bar) return { value: object.mode === BarMode.range ? [object.startValue, object.value] : object.value };
     if (object instanceof Arc) return { value: object.value };
-    if (object instanceof Dropdown) return { value: object.marked, open: object.isOpen };
+    if (object instanceof Dropdown) return { value: object.selected, open: object.isOpen };
     if (object instanceof Roller) return { value: object.selected };
     if (object instanceof Table) return { value: object.selected.row === NO_CELL ? null : [object.selected.row, object.selected.column] };
     if (object instanceof Calendar) {
