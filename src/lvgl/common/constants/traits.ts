@@ -35,6 +35,8 @@ export interface Traits {
     pressesSlideOn: boolean;
     /** Short clicks that follow each other are single, double and triple ones. */
     countsClicks: boolean;
+    /** A roller that was turned by a finger isn't clicked. */
+    dragsNeverClick: boolean;
     /** An arrow that leaves something checked, or unchecked, as it was tells nobody. */
     tellsOfNewChecksOnly: boolean;
     /** What the finger has thrown goes farther. */
@@ -69,6 +71,7 @@ export function traitsOf(version: LvglVersion): Traits {
         scrollSpeed: isFrom('9.2.2') ? 40 : 43,
         pressesSlideOn: !isFrom('9.3.0'),
         countsClicks: isFrom('9.3.0'),
+        dragsNeverClick: isFrom('9.3.0'),
         tellsOfNewChecksOnly: isFrom('9.5.0'),
         throwsFar: isFrom('9.4.0'),
         throwsTwice: version === '9.2.2',

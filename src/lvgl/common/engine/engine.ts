@@ -110,6 +110,7 @@ export class Engine {
             react(each, event);
             // Widgets of version 8 take the object where an event began for themselves.
             if (!each.isDeleted && (each === target || !this.traits.isVersion8)) each.handle(event);
+            if (event.isOver) break;
             for (const listener of this.listeners.get(each) ?? []) if (!each.isDeleted) listener(event);
         }
         return event;

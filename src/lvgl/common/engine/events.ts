@@ -44,6 +44,8 @@ export interface LvEvent {
     target: LvObject;
     current: LvObject;
     param: unknown;
+    /** Nobody else shall hear of it. */
+    isOver?: boolean;
 }
 
 /** These stay with the object that they happen to, whatever its flags say. */

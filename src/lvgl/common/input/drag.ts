@@ -157,9 +157,8 @@ export class Drag {
         return place(pressed.area[from], pressed.area[to]) < place(first, object.area[to] - object.style(`pad_${end}`));
     }
 
-    /** The finger leaves after a last move. */
-    letGo(last: Point): void {
-        const { clock, traits } = this.object!.engine;
+    /** The finger leaves an object after a last move. */
+    letGo({ engine: { clock, traits } }: LvObject, last: Point): void {
         if (!traits.throwsFar) return;
         this.remember(last, clock.now);
         const recent = this.moves.filter(({ time }) => clock.now - time < MEMORY);
@@ -184,7 +183,7 @@ export class Drag {
             if (traits.isVersion8) scrollBy(object, ...along(axis, -speed[axis]), false);
             else shiftContent(object, ...along(axis, speed[axis]));
         } else {
-            const ahead = this.limit(this.predict());
+            const ahead = this.limit(this.predict(axis));
             speed[axis] = 0;
             scrollBy(object, ...along(axis, -(ahead + this.toSnap(object, -Infinity, Infinity, ahead))), true);
         }
@@ -192,9 +191,9 @@ export class Drag {
     }
 
     /** How far the throw would go. */
-    private predict(): number {
+    predict(axis: Axis): number {
         let distance = 0;
-        for (let speed = this.thrown[this.axis]; speed !== 0; speed = Math.trunc((speed * LEFT_OVER) / 100)) distance += speed;
+        for (let speed = this.thrown[axis]; speed !== 0; speed = Math.trunc((speed * LEFT_OVER) / 100)) distance += speed;
         return distance;
     }
 

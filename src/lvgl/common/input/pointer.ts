@@ -144,10 +144,10 @@ export class Pointer extends InputDevice<PointerState> {
 
     private letGo(object: LvObject): void {
         const { drag } = this;
+        drag.letGo(object, { x: this.at.x - this.before.x, y: this.at.y - this.before.y });
         if (!object.hasState(State.disabled)) {
             if (!this.tell(object, 'RELEASED')) return;
             if (drag.object) {
-                drag.letGo({ x: this.at.x - this.before.x, y: this.at.y - this.before.y });
                 if (!this.engine.traits.isVersion8 && !this.tell(drag.object, 'SCROLL_THROW_BEGIN')) return;
             } else if (!this.hasSlidIn && !this.click(object)) return;
         }

@@ -1,5 +1,6 @@
 import { CONTENT, DPI, Flag, Part } from '../constants/codes.ts';
 import { type Area, intersect } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -28,12 +29,14 @@ class RollerLabel extends Label {
 export class Roller extends LvObject {
     private readonly label: Label;
     private items: string[] = ['Option 1', 'Option 2', 'Option 3', 'Option 4', 'Option 5'];
-    private index = 0;
+    /** The row that stands in the middle, and the one to which the roller returns if the user doesn't take another. */
+    private row = 0;
+    private taken = 0;
     private mode: number = RollerMode.normal;
-    /** The middle option, between two while it moves; in thousandths. */
-    private shown = 0;
-    /** Where the finger was last, and whether it has moved since it came down. */
-    private touch = { y: 0, isTurning: false };
+    /** How many pixels the rows are away from their place while the roller turns. */
+    private away = 0;
+    /** The finger has moved since it came down. */
+    private hasMoved = false;
 
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'roller');
@@ -66,29 +69,39 @@ export class Roller extends LvObject {
     }
 
     get selected() {
-        return this.index % this.items.length;
+        return this.row % this.items.length;
     }
 
     select(index: number, isAnimated: boolean): void {
-        const last = this.items.length - 1;
-        const chosen = Math.max(0, Math.min(last, index));
-        this.index = this.mode === RollerMode.infinite ? Math.trunc(PAGES / 2) * this.items.length + chosen : chosen;
-        const { clock } = this.engine;
-        const apply = (value: number) => this.show(value);
-        clock.stop(this, 'select');
-        if (isAnimated)
-            clock.animate(this, 'select', {
-                from: this.shown,
-                to: this.index * 1000,
-                duration: this.style('anim_duration'),
-                path: this.engine.paths.easeOut,
-                apply
-            });
-        else apply(this.index * 1000);
+        const firstRow = this.mode === RollerMode.infinite ? Math.trunc(PAGES / 2) * this.items.length : 0;
+        this.turnTo(firstRow + Math.max(0, Math.min(this.items.length - 1, index)), isAnimated);
+        this.taken = this.row;
     }
 
-    private show(value: number): void {
-        this.shown = value;
+    private get rowHeight() {
+        const { font, lineSpace } = textStyleOf(this);
+        return font.lineHeight + lineSpace;
+    }
+
+    /** Comes to rest at a row. An endless roller goes on from the same option in its middle. */
+    private turnTo(row: number, isAnimated = true): void {
+        const { clock, paths } = this.engine;
+        const count = this.items.length;
+        const next = Math.max(0, Math.min(this.rowCount - 1, row));
+        const away = this.away + (next - this.row) * this.rowHeight;
+        this.row = this.mode === RollerMode.infinite ? Math.trunc(PAGES / 2) * count + (next % count) : next;
+        clock.stop(this, 'turn');
+        const apply = (value: number) => this.move(value);
+        if (isAnimated) clock.animate(this, 'turn', { from: away, to: 0, duration: this.style('anim_duration'), path: paths.easeOut, apply });
+        else apply(0);
+    }
+
+    private get rowCount() {
+        return this.items.length * (this.mode === RollerMode.infinite ? PAGES : 1);
+    }
+
+    private move(away: number): void {
+        this.away = away;
         this.engine.needLayout(this);
         this.invalidate();
     }
@@ -97,44 +110,51 @@ export class Roller extends LvObject {
         return true;
     }
 
-    /** A finger turns the roller or taps an option; a key chooses the next one. */
+    /** A finger turns the roller or taps an option. Keys only show one: it counts when they take it. */
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name } = event;
-        if (name === 'KEY') {
-            const steps = choiceStepOf(event);
-            if (steps) this.turnTo(this.index + steps);
-            return;
-        }
-        const isTouch = name === 'PRESSED' || name === 'PRESSING' || name === 'RELEASED';
+        const { inputs, clock, traits } = this.engine;
+        const steps = choiceStepOf(event);
         const place = placeOf(event);
-        if (!isTouch || !place) return;
-        const { y } = place;
-        const { font, lineSpace } = textStyleOf(this);
-        const height = font.lineHeight + lineSpace;
-        if (name === 'PRESSED') this.touch = { y, isTurning: false };
-        else if (name === 'RELEASED')
-            this.turnTo(this.touch.isTurning ? Math.round(this.shown / 1000) : this.index + Math.round((y - this.area.y1 - this.height / 2) / height));
-        else if (y !== this.touch.y) {
-            this.engine.clock.stop(this, 'select');
-            this.show(this.shown - ((y - this.touch.y) * 1000) / height);
-            this.touch = { y, isTurning: true };
-        }
+        if (steps) this.turnTo(this.row + steps);
+        else if (name === 'PRESSED') {
+            this.hasMoved = false;
+            clock.stop(this, 'turn');
+        } else if (name === 'PRESSING' && place && inputs.pointer.vector.y !== 0) {
+            this.hasMoved = true;
+            this.move(this.away + inputs.pointer.vector.y);
+        } else if (name === 'RELEASED') this.letGo(place);
+        else if (name === 'CLICKED') event.isOver = this.hasMoved && traits.dragsNeverClick;
+        else if (name === 'DEFOCUSED' || (name === 'FOCUSED' && inputs.active?.kind === 'encoder' && !this.group?.isEditing)) this.turnBack();
+        else if (name === 'FOCUSED') this.taken = this.row;
     }
 
-    /** Comes to rest at a row. An endless roller goes on from the same option in its middle. */
-    private turnTo(row: number): void {
-        const before = this.selected;
-        const count = this.items.length;
-        const index = this.mode === RollerMode.infinite ? ((row % count) + count) % count : row;
-        if (this.mode === RollerMode.infinite) this.shown += (Math.trunc(PAGES / 2) * count + index - row) * 1000;
-        this.select(index, true);
-        if (this.selected !== before) this.send('VALUE_CHANGED');
+    private letGo(place: Point | undefined): void {
+        if (place) this.turnTo(this.hasMoved ? this.middleRow : this.rowAt(place));
+        this.taken = this.row;
+        if (this.engine.inputs.active?.kind === 'encoder') this.group?.edit(false);
+        this.send('VALUE_CHANGED');
+    }
+
+    private turnBack(): void {
+        if (this.row !== this.taken) this.turnTo(this.taken);
+    }
+
+    /** The row that comes to the middle when what the finger has thrown rests. */
+    private get middleRow(): number {
+        const { area, label } = this;
+        const middle = area.y1 + ((area.y2 - area.y1) >> 1);
+        return Math.trunc((middle - label.area.y1 - this.engine.inputs.pointer.drag.predict('y')) / this.rowHeight);
+    }
+
+    /** The room between two rows belongs to the lower one. */
+    private rowAt({ y }: Point): number {
+        return Math.ceil((y - this.label.area.y1 - textStyleOf(this).font.lineHeight) / this.rowHeight);
     }
 
     setVisibleRows(rows: number): void {
-        const { font, lineSpace } = textStyleOf(this);
-        this.setStyle('height', (font.lineHeight + lineSpace) * rows + 2 * this.borderWidth);
+        this.setStyle('height', this.rowHeight * rows + 2 * this.borderWidth);
     }
 
     override get selfWidth(): number {
@@ -143,10 +163,10 @@ export class Roller extends LvObject {
 
     /** The chosen option stands in the middle. */
     override arrange(): void {
-        const { font, lineSpace } = textStyleOf(this);
+        const { font } = textStyleOf(this);
         const align = alignOf(this);
         const rest = this.contentWidth - this.label.width;
-        const y = Math.trunc(this.contentHeight / 2) - Math.trunc(font.lineHeight / 2) - Math.trunc((this.shown * (font.lineHeight + lineSpace)) / 1000);
+        const y = Math.trunc(this.contentHeight / 2) - Math.trunc(font.lineHeight / 2) - this.row * this.rowHeight + this.away;
         this.label.setPosition(align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0, y);
     }
 

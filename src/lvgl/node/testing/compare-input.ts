@@ -41,10 +41,8 @@ export const unfinished: ReadonlySet<string> = new Set([
     'chart',
     'checkbox', // With a default group: the drop-down in it.
     'colorwheel',
-    'dropdown',
     'menu',
     'msgbox',
-    'roller',
     'spinbox',
     'table',
     'tabview',
