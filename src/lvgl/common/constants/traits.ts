@@ -47,6 +47,8 @@ export interface Traits {
     arcEndRoom: number;
     /** Of an arc of 360 degrees only the ends can be touched. */
     losesFullArcs: boolean;
+    /** In a new table the first cell is chosen. */
+    marksFirstCell: boolean;
     /** The text area of a keyboard looks focused. */
     keyboardsGiveFocus: boolean;
 }
@@ -77,6 +79,7 @@ export function traitsOf(version: LvglVersion): Traits {
         throwsTwice: version === '9.2.2',
         arcEndRoom: isFrom('9.3.0') ? 16 : 41,
         losesFullArcs: version === '9.2.2',
+        marksFirstCell: !isFrom('9.3.0'),
         keyboardsGiveFocus: isFrom('9.5.0')
     };
 }

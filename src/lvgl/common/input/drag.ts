@@ -9,10 +9,14 @@ import type { Pointer } from './pointer.ts';
 const SHORTEST = 10;
 /** Of the speed of what was thrown this share is left after each step. */
 const LEFT_OVER = 90;
-/** How long a move counts for the speed, in milliseconds, how many of them, and what share each has of the one after it. */
+/**
+ * How long a move counts for the speed, in milliseconds, how many of them, what share each has of the one after it, and
+ * what is left of them all. The shares were found from what LVGL did after different drags.
+ */
 const MEMORY = 100;
 const MOST_MOVES = 4;
-const FADING = 0.65;
+const FADING = 0.68;
+const FRICTION = 0.95;
 /** Content that is pulled beyond its end follows the finger by a part of its way. */
 const SLOWNESS = 4;
 
@@ -162,7 +166,10 @@ export class Drag {
         if (!traits.throwsFar) return;
         this.remember(last, clock.now);
         const recent = this.moves.filter(({ time }) => clock.now - time < MEMORY);
-        const sum = (axis: Axis) => Math.trunc(recent.reduceRight((rest, move, index) => rest + move.way[axis] * FADING ** (recent.length - 1 - index), 0));
+        const sum = (axis: Axis) => {
+            const speed = recent.reduce((before, { way }) => Math.trunc(before * FADING) + way[axis], 0);
+            return Math.sign(speed) * Math.round(Math.abs(speed) * FRICTION);
+        };
         this.speed = { x: sum('x'), y: sum('y') };
         this.thrown = { ...this.speed };
     }

@@ -33,7 +33,7 @@ function takeKey(object: LvObject, key: number): void {
         const isNew = isChecked !== object.hasState(State.checked);
         // With Enter the release that follows checks.
         if (key !== Key.enter && (isNew || !object.engine.traits.tellsOfNewChecksOnly)) check(object, isChecked);
-    } else if (object.has(Flag.scrollable) && object.has(Flag.scrollWithArrow)) scrollByKey(object, key);
+    } else if (!object.isEditable && object.has(Flag.scrollable) && object.has(Flag.scrollWithArrow)) scrollByKey(object, key);
 }
 
 function scrollByKey(object: LvObject, key: number): void {

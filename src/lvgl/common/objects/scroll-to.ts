@@ -38,6 +38,14 @@ export function shiftContent(object: LvObject, x: number, y: number): void {
     object.send('SCROLL');
 }
 
+/** Scrolls by a distance, as far as there is content. */
+export function scrollWithin(object: LvObject, x: number, y: number): void {
+    object.engine.updateLayout(object);
+    const { left, right, top, bottom } = scrollRoom(object);
+    const limit = (distance: number, before: number, after: number) => Math.max(-before, Math.min(Math.max(after, -before), distance));
+    scrollBy(object, limit(x, left, right), limit(y, top, bottom), true);
+}
+
 /** Scrolls by a distance, even beyond the content. */
 export function scrollBy(object: LvObject, x: number, y: number, isAnimated: boolean): boolean {
     if (x === 0 && y === 0) return false;
@@ -50,6 +58,7 @@ export function scrollBy(object: LvObject, x: number, y: number, isAnimated: boo
     }
     const along = (axis: 'x' | 'y', distance: number) => {
         if (distance === 0) return;
+        stopScrolling(object, axis);
         // Counted as LVGL does, which rounds down.
         const from = -scroll[axis];
         // Half the display in a second.

@@ -1,12 +1,14 @@
 import { BorderSide, CONTENT, DPI, Part, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
-import { type Area, contains, grow, heightOf, intersect, isEmpty } from '../draw/area.ts';
+import { type Area, grow, heightOf, intersect, isEmpty } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { scrollWithin } from '../objects/scroll-to.ts';
 import { sizeOfText, textLookOf, textStyleOf, write } from '../objects/write.ts';
 
 export const CellControl = { mergeRight: 1, cropText: 2 } as const;
@@ -27,6 +29,7 @@ export class Table extends LvObject {
 
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'table');
+        if (engine.traits.marksFirstCell) this.selected = { row: 0, column: 0 };
     }
 
     override get joinsDefaultGroup() {
@@ -165,26 +168,50 @@ export class Table extends LvObject {
         super.handle(event);
         const { name, param } = event;
         const place = placeOf(event);
-        if ((name === 'PRESSED' || name === 'PRESSING') && place) {
-            const { x, y } = place;
-            const under = [...this.places()].find(({ area }) => contains(area, x, y));
-            if (under) this.select(under.row, under.column);
-        } else if (name === 'RELEASED' || name === 'PRESS_LOST') {
-            if (name === 'RELEASED' && this.selected.row !== NO_CELL) this.send('VALUE_CHANGED');
-            this.select(NO_CELL, NO_CELL);
+        if ((name === 'PRESSED' || name === 'PRESSING') && place) this.touch(place);
+        else if (name === 'RELEASED') {
+            if (this.selected.row !== NO_CELL && !this.engine.inputs.pointer.drag.object) this.send('VALUE_CHANGED');
+            if (place) this.select(NO_CELL, NO_CELL);
         } else if (name === 'KEY') this.moveSelection(param as number);
+    }
+
+    /** LVGL forgets the border here. Beyond the last cells it means the one that would come next. */
+    private touch({ x, y }: Point): void {
+        const { area, scroll, heights, columns } = this;
+        const find = (lengths: number[], distance: number) => {
+            let end = 0;
+            const index = lengths.findIndex(length => distance < (end += length));
+            return index < 0 ? lengths.length : index;
+        };
+        this.select(find(heights, y - area.y1 - this.style('pad_top') + scroll.y), find(columns, x - area.x1 - this.style('pad_left') + scroll.x));
     }
 
     private moveSelection(key: number): void {
         const { row, column } = this.selected;
-        if (row === NO_CELL) return this.select(0, 0);
+        if (row === NO_CELL) {
+            this.select(0, 0);
+            return this.showSelected();
+        }
         const across = key === Key.right ? 1 : key === Key.left ? -1 : 0;
         const down = key === Key.down ? 1 : key === Key.up ? -1 : 0;
         if (!across && !down) return;
         // Beyond the end of a row the next one begins.
         const place = Math.max(0, Math.min(this.rowCount * this.columnCount - 1, row * this.columnCount + column + across));
         this.select(Math.max(0, Math.min(this.rowCount - 1, Math.trunc(place / this.columnCount) + down)), place % this.columnCount);
-        if (this.selected.row !== row || this.selected.column !== column) this.send('VALUE_CHANGED');
+        if (this.selected.row === row && this.selected.column === column) return;
+        this.showSelected();
+        this.send('VALUE_CHANGED');
+    }
+
+    /** Scrolls until the chosen cell can be seen. */
+    private showSelected(): void {
+        const { selected, heights, columns, scroll, width, height } = this;
+        const beyond = (lengths: number[], index: number, pad: number, scrolled: number, room: number) => {
+            const start = lengths.slice(0, index).reduce((sum, length) => sum + length, pad - scrolled);
+            return start < 0 ? start : Math.max(0, start + lengths[index]! - 1 - room);
+        };
+        scrollWithin(this, beyond(columns, selected.column, this.style('pad_left'), scroll.x, width), 0);
+        scrollWithin(this, 0, beyond(heights, selected.row, this.style('pad_top'), scroll.y, height));
     }
 
     override draw(surface: Surface): void {

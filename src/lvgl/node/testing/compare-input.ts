@@ -39,12 +39,10 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 export const unfinished: ReadonlySet<string> = new Set([
     'calendar',
     'chart',
-    'checkbox', // With a default group: the drop-down in it.
     'colorwheel',
     'menu',
     'msgbox',
     'spinbox',
-    'table',
     'tabview',
     'tileview'
 ]);
@@ -68,9 +66,9 @@ export const exceptions: Exception[] = [
         reason: 'When somebody touches a text area that scrolls by itself, LVGL 9.5.0 says two times more that scrolling begins.'
     },
     {
-        scenes: /^scroll-beyond-end$/,
+        scenes: /^(scroll-beyond-end|table-keys)$/,
         versions: ['8.4.0'],
-        reason: 'Content that goes back by itself is 30 ms ahead in version 8, because the scrollbar fades just then. The preview shows the ends of such transitions at once.'
+        reason: 'Content that scrolls by itself is 30 ms ahead in version 8, because the scrollbar fades just then. The preview shows the ends of such transitions at once.'
     }
 ];
 
