@@ -58,10 +58,10 @@ const cells = (lvgl: LvglModule, widget: number) => lvgl._lv_table_set_cell_valu
 
 // A row of the roller is 32 high, and its middle stands at 50.
 test.each<[what: string, kind: string, setUp: Parameters<typeof touch>[1], places: [number, number][], getter: string, value: number, changes: number]>([
-    ['a roller turns with the finger', 'roller', days(0), [[50, 80], [50, 60], [50, 20]], 'lv_roller_get_selected', 2, 1],
+    ['a roller that is thrown runs on', 'roller', days(0), [[50, 80], [50, 60], [50, 20]], 'lv_roller_get_selected', 3, 1],
     ['a roller turns to what is tapped', 'roller', days(0), [[50, 82]], 'lv_roller_get_selected', 1, 1],
-    ['a roller stops at its end', 'roller', days(0), [[50, 20], [50, 90]], 'lv_roller_get_selected', 0, 0],
-    ['an endless roller goes on before its first option', 'roller', days(1), [[50, 20], [50, 52]], 'lv_roller_get_selected', 3, 1],
+    ['a roller stops at its end', 'roller', days(0), [[50, 20], [50, 90]], 'lv_roller_get_selected', 0, 1],
+    ['an endless roller goes on before its first option', 'roller', days(1), [[50, 20], ...Array<[number, number]>(5).fill([50, 52])], 'lv_roller_get_selected', 3, 1],
     ['a range moves its nearer end', 'slider', range, [[60, 50], [90, 50]], 'lv_slider_get_left_value', 45, 1],
     ['a range keeps its ends in order', 'slider', range, [[60, 50], [80, 50], [190, 50]], 'lv_slider_get_left_value', 80, 2],
     ['an arc turns', 'arc', undefined, [[50, 4], [50, 4], [50, 4]], 'lv_arc_get_value', 15, 2],

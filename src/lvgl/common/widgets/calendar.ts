@@ -46,8 +46,10 @@ export class Calendar extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'calendar');
         this.days = new Days(engine, this, 'calendar.days');
+        // The days may get the focus at once: the calendar only hears what happens to them later.
+        engine.welcomeNewcomers();
         this.days.flags |= Flag.eventBubble;
-        this.update();
+        this.show(this.shown.year, this.shown.month);
     }
 
     override get joinsDefaultGroup() {
@@ -69,6 +71,7 @@ export class Calendar extends LvObject {
     show(year: number, month: number): void {
         this.shown = { year, month };
         this.update();
+        if (this.days.selected !== NO_BUTTON) this.days.select(DAYS.length + this.firstWeekday);
     }
 
     highlight(dates: CalendarDate[]): void {
@@ -86,13 +89,17 @@ export class Calendar extends LvObject {
         return selected === NO_BUTTON || selected < DAYS.length ? undefined : { ...this.shown, day: Number(this.days.buttons[selected]!.text) };
     }
 
+    /** On which day of the week the month begins. */
+    private get firstWeekday() {
+        return new Date(Date.UTC(this.shown.year, this.shown.month - 1, 1)).getUTCDay();
+    }
+
     private update(): void {
         const { year, month } = this.shown;
-        const first = new Date(Date.UTC(year, month - 1, 1));
         const texts = [...DAYS];
         const controls = DAYS.map(() => Control.disabled | 1);
         for (let i = 0; i < WEEKS * DAYS.length; i++) {
-            const date = new Date(Date.UTC(year, month - 1, 1 - first.getUTCDay() + i));
+            const date = new Date(Date.UTC(year, month - 1, 1 - this.firstWeekday + i));
             const isHere = date.getUTCMonth() === month - 1;
             const matches = (other: CalendarDate) => isHere && other.year === year && other.month === month && other.day === date.getUTCDate();
             if (i % DAYS.length === 0) texts.push('\n');
@@ -100,6 +107,7 @@ export class Calendar extends LvObject {
             controls.push(
                 1 |
                     Control.noRepeat |
+                    Control.clickTrigger |
                     (isHere ? 0 : Control.disabled) |
                     (matches(this.today) ? isToday : 0) |
                     (this.highlighted.some(matches) ? isHighlighted : 0)
@@ -115,10 +123,15 @@ export class Calendar extends LvObject {
         const header = new LvObject(this.engine, this, 'calendar.headerArrow');
         header.setSize(percent(100), Math.trunc(DPI / 3));
         header.moveInto(this, 0);
+        const turn = (months: number) => {
+            const date = new Date(Date.UTC(this.shown.year, this.shown.month - 1 + months, 1));
+            this.show(date.getUTCFullYear(), date.getUTCMonth() + 1);
+            header.send('VALUE_CHANGED');
+        };
         const arrow = (symbol: string, months: number) => {
             const button = new Button(this.engine, header, 'calendar.headerArrow.button');
             button.setStyle('bg_image_src', symbol);
-            this.engine.listen(button, ({ name }) => name === 'CLICKED' && this.turn(months));
+            this.engine.listen(button, ({ name }) => name === 'CLICKED' && turn(months));
         };
         arrow('\uf053', -1);
         const label = new Label(this.engine, header, 'calendar.headerArrow.label');
@@ -126,11 +139,6 @@ export class Calendar extends LvObject {
         this.header = { update: () => void (label.text = `${this.shown.year} ${MONTHS[this.shown.month - 1]}`) };
         this.header.update();
         return header;
-    }
-
-    private turn(months: number): void {
-        const date = new Date(Date.UTC(this.shown.year, this.shown.month - 1 + months, 1));
-        this.show(date.getUTCFullYear(), date.getUTCMonth() + 1);
     }
 
     /** Puts a list of years and one of months over the days. */
@@ -147,8 +155,14 @@ export class Calendar extends LvObject {
         };
         const year = list(years.map(String));
         const month = list(Array.from({ length: 12 }, (_, index) => String(index + 1).padStart(2, '0')));
-        const changed = () => this.show(years[year.selected]!, month.selected + 1);
-        for (const dropdown of [year, month]) this.engine.listen(dropdown, ({ name }) => name === 'VALUE_CHANGED' && changed());
+        const listen = (dropdown: Dropdown, choose: () => void) =>
+            this.engine.listen(dropdown, ({ name }) => {
+                if (name !== 'VALUE_CHANGED') return;
+                choose();
+                header.send('VALUE_CHANGED');
+            });
+        listen(year, () => this.show(years[year.selected]!, this.shown.month));
+        listen(month, () => this.show(this.shown.year, month.selected + 1));
         this.header = {
             update: () => {
                 // A year after the newest one shows as the oldest, as LVGL has it.

@@ -37,7 +37,6 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 
 /** Widgets whose own answers to touches and keys aren't all LVGL's yet. Take one out once its scenes agree. */
 export const unfinished: ReadonlySet<string> = new Set([
-    'calendar',
     'chart',
     'colorwheel',
     'menu',
@@ -69,6 +68,11 @@ export const exceptions: Exception[] = [
         scenes: /^(scroll-beyond-end|table-keys)$/,
         versions: ['8.4.0'],
         reason: 'Content that scrolls by itself is 30 ms ahead in version 8, because the scrollbar fades just then. The preview shows the ends of such transitions at once.'
+    },
+    {
+        scenes: /^calendar-tap$/,
+        versions: ['8.4.0'],
+        reason: 'LVGL 8.4.0 reads the name of a day as if its letters were digits.'
     }
 ];
 
