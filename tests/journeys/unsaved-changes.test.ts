@@ -1,4 +1,4 @@
-import { cpSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
@@ -71,6 +71,26 @@ test('the user hears that no copy can be kept, until there is one after all', as
     await notice.waitFor({ state: 'detached' });
     await page.keyboard.press('Control+S');
     await expect.poll(copies).toEqual([]);
+});
+
+test('why a project was not saved is told until it is', async () => {
+    const folder = join(application.userData, 'stick');
+    mkdirSync(folder);
+    cpSync(file, join(folder, 'away.qel-project'));
+    await application.startAgain(join(folder, 'away.qel-project'));
+    const page = await application.window(0);
+    await page.getByRole('main', { name: 'away' }).waitFor();
+    const field = page.getByRole('main', { name: 'away' }).getByLabel('Description').first();
+    await field.fill('on the stick');
+    await page.keyboard.press('Tab');
+    renameSync(folder, `${folder}-away`);
+    await page.keyboard.press('Control+S');
+    const failure = page.getByText('"away.qel-project" was not saved. Its folder is not there any more.');
+    await failure.waitFor();
+    renameSync(`${folder}-away`, folder);
+    await page.keyboard.press('Control+S');
+    await failure.waitFor({ state: 'detached', timeout: 5000 });
+    expect(readFileSync(join(folder, 'away.qel-project'), 'utf8')).toContain('on the stick');
 });
 
 test('what is changed while the file is being written for a reload is saved too', async () => {

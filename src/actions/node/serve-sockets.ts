@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { connect, createServer, type Server, type Socket } from 'node:net';
+import { LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { socketsService } from '../common/network/sockets-service.ts';
@@ -11,7 +12,7 @@ export function serveSockets(pages: Pages): void {
     pages.serve(socketsService, {
         connect: async (page, host, port, streamId) => {
             const stream = page.stream(streamId);
-            const socket = connect({ host, port, noDelay: true });
+            const socket = connect({ host, port, noDelay: true, ...LOOKS_AFTER_SILENCE });
             void joinDuplex(socket, stream);
             await new Promise<unknown>((resolve, reject) => {
                 socket.once('connect', resolve).once('error', error => reject(new Error(describeNetworkError(error))));
@@ -42,7 +43,7 @@ class ListeningServer {
     private isClosed = false;
 
     constructor(stream: ByteStream) {
-        this.server = createServer({ noDelay: true, pauseOnConnect: true }, socket => this.add(socket));
+        this.server = createServer({ noDelay: true, pauseOnConnect: true, ...LOOKS_AFTER_SILENCE }, socket => this.add(socket));
         this.server.on('error', error => stream.end(error.message));
         void this.closeWith(stream);
     }

@@ -20,7 +20,7 @@ import { watchDatabaseFile } from './database/watch-database-file.ts';
 const CHECK_DELAY = 5000;
 
 export interface DatabaseStart {
-    settings: DatabaseSettings & { readonly activeDbPath: string; readonly isFirstStart: boolean };
+    settings: DatabaseSettings & { readonly activeDbPath: string };
     userDataFolder: string;
     pages: Pages;
     notices: Notices;
@@ -42,7 +42,7 @@ export interface RunningDatabase {
 
 /** Opens the application database and lets the stores work, here and in the pages. Every store must be declared by now. */
 export function startDatabase({ settings, userDataFolder, pages, notices, useless, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
-    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, { isFirstStart: settings.isFirstStart }, useless);
+    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, undefined, useless);
     if (problem) notices.tell('database', 'warning', problem);
     const { path } = database;
     database.onDamaged = () => {

@@ -1,17 +1,19 @@
 import { connect } from 'node:net';
+import { LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
 import type { DebuggerChannel } from '../common/remote/debugger-channel.ts';
 
 const CONNECT_TIMEOUT = 5000;
 
 const REASONS: Record<string, string> = {
     ECONNRESET: 'A connection was forcibly closed by an instrument.',
-    ECONNREFUSED: 'No connection could be made because the target instrument actively refused it.'
+    ECONNREFUSED: 'No connection could be made because the target instrument actively refused it.',
+    ETIMEDOUT: 'The instrument does not answer any more.'
 };
 
 /** No more is read until `onText` has taken what came. Fails when nobody answers; after that `onClose` tells of the end, whichever side has brought it about. */
 export function openTcpChannel(address: string, port: number, onText: (text: string) => void | Promise<void>, onClose: (error?: string) => void): Promise<DebuggerChannel> {
     return new Promise((resolve, reject) => {
-        const socket = connect({ host: address, port, timeout: CONNECT_TIMEOUT });
+        const socket = connect({ host: address, port, timeout: CONNECT_TIMEOUT, ...LOOKS_AFTER_SILENCE });
         let error: string | undefined;
         socket.setEncoding('latin1').on('data', async text => {
             socket.pause();

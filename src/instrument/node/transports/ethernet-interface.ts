@@ -1,4 +1,5 @@
 import { connect, type Socket } from 'node:net';
+import { LOOKS_AFTER_SILENCE } from '../../../base/node/quiet-connection.ts';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
 import { SilenceLimit } from './silence-limit.ts';
@@ -7,9 +8,6 @@ import { SilenceLimit } from './silence-limit.ts';
 const READ_SIZE = 64 * 1024;
 /** Those of a large block may be longer. Node reads up to 32 of them before it does anything else. */
 const BLOCK_READ_SIZE = 256 * 1024;
-
-/** After so many milliseconds without a word, the system looks whether the instrument is still there, for some ten seconds. */
-const QUIET_TIME = 10_000;
 
 /** A TCP connection to an instrument. */
 export class EthernetInterface implements Transport {
@@ -25,7 +23,7 @@ export class EthernetInterface implements Transport {
         const { address, port } = this.#host.connectionParameters.ethernetParameters;
         let socket: Socket;
         try {
-            socket = connect({ host: address, port, noDelay: true, keepAlive: true, keepAliveInitialDelay: QUIET_TIME, onread: this.#reader });
+            socket = connect({ host: address, port, noDelay: true, ...LOOKS_AFTER_SILENCE, onread: this.#reader });
         } catch (error) {
             this.#host.setError(ConnectionErrorCode.NONE, (error as Error).message);
             this.#host.disconnected();

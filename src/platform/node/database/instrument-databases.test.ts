@@ -53,7 +53,6 @@ afterEach(async () => {
 function start() {
     pages = new Pages();
     const settings = {
-        isFirstStart: false,
         activeDbPath: entries.find(({ isActive }) => isActive)?.filePath ?? '',
         getDbPaths: () => entries,
         setDbPaths: (list: DatabaseEntry[]) => (entries = list)

@@ -21,14 +21,14 @@ afterEach(() => {
     rmSync(folder, { recursive: true });
 });
 
-function open(chosen = '', isFirstStart = false) {
-    const opened = openApplicationDatabase(chosen, folder, { stores: [], isFirstStart });
+function open(chosen = '') {
+    const opened = openApplicationDatabase(chosen, folder, { stores: [] });
     release.push(() => opened.database.close());
     return opened;
 }
 
 test('without a choice the database is "storage.db" in the user-data folder, for the user alone', () => {
-    const { database, problem } = open('', true);
+    const { database, problem } = open();
     expect([database.path, problem]).toEqual([inFolder('storage.db'), undefined]);
     expect(statSync(database.path).mode & 0o777).toBe(0o600);
 });
@@ -38,6 +38,7 @@ test.each([
     ['The usual', '', 'storage.db']
 ])('%s file that does not exist any more is made, and the user is told: it may have been moved', (_, chosen, name) => {
     const path = chosen && inFolder(chosen);
+    writeFileSync(inFolder('view-state.json'), '{}');
     const { database, problem } = open(path);
     expect(database.path).toBe(inFolder(name));
     expect(problem).toContain('was not there');

@@ -1,5 +1,6 @@
 import { existsSync, lstatSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { viewStatePath } from '../settings/keep-view-state.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
 
@@ -22,7 +23,7 @@ export type UselessDatabases = ReadonlyMap<string, unknown>;
 export function openApplicationDatabase(
     chosen: string,
     userDataFolder: string,
-    { isFirstStart = false, ...options }: ConstructorParameters<typeof ApplicationDatabase>[1] & { isFirstStart?: boolean } = {},
+    options?: ConstructorParameters<typeof ApplicationDatabase>[1],
     useless: UselessDatabases = new Map()
 ): OpenedDatabase {
     const problems: string[] = [];
@@ -42,7 +43,9 @@ export function openApplicationDatabase(
 
     const usual = FALLBACKS.map(name => join(userDataFolder, name));
     const paths = chosen ? [chosen, ...usual] : usual;
-    const isNew = !isFirstStart && !existsSync(paths[0]!);
+    // Every page leaves something there.
+    const wasUsed = chosen !== '' || existsSync(viewStatePath(userDataFolder));
+    const isNew = wasUsed && !existsSync(paths[0]!);
     for (const path of new Set(paths)) {
         const database = open(path);
         if (!database) continue;

@@ -6,6 +6,8 @@ import { keptViewState, keptViewStateService } from '../../common/settings/kept-
 import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
 
+export const viewStatePath = (userDataFolder: string): string => join(userDataFolder, 'view-state.json');
+
 const MATTER = 'unsaved view state';
 
 interface KeptViewState {
@@ -17,7 +19,7 @@ interface KeptViewState {
 
 /** Keeps what views remember in a file. */
 export function keepViewState(pages: Pages, userDataFolder: string, notices: Notices): KeptViewState {
-    const path = join(userDataFolder, 'view-state.json');
+    const path = viewStatePath(userDataFolder);
     const texts = readTexts(path);
     // Later changes are for pages that start after them: the others need not be told.
     pages.mirror(keptViewState).change({ texts });

@@ -67,8 +67,6 @@ export interface ReadSettings {
     problem?: string;
     /** The unreadable file could not be put aside: it must not be overwritten. */
     isLocked?: boolean;
-    /** There is no file yet. */
-    isNew?: boolean;
 }
 
 /** Reads the settings. A file that can't be read or understood is put aside under another name, never overwritten. */
@@ -78,7 +76,7 @@ export function readSettingsFile(path: string): ReadSettings {
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
             console.info(`Settings file "${path}" doesn't exists.`);
-            return { data: v.parse(settingsSchema, {}), isNew: true };
+            return { data: v.parse(settingsSchema, {}) };
         }
         console.error(`The settings file "${path}" can't be used:`, error);
         return { data: v.parse(settingsSchema, {}), ...putAside(path) };

@@ -13,8 +13,6 @@ const RETRY_INTERVAL = 10_000;
 export class Settings {
     /** What the user should hear about the file that was read. */
     readonly problem: string | undefined;
-    /** There was no file: nobody has used the application with this user data. */
-    readonly isFirstStart: boolean;
     #notices: Notices | undefined;
     #path: string;
     #data: SettingsData;
@@ -27,8 +25,7 @@ export class Settings {
 
     constructor(userDataFolder: string) {
         this.#path = join(userDataFolder, '.brivon.json');
-        const { data, problem, isLocked = false, isNew = false } = readSettingsFile(this.#path);
-        this.isFirstStart = isNew;
+        const { data, problem, isLocked = false } = readSettingsFile(this.#path);
         this.#data = data;
         this.problem = problem;
         this.#isLocked = isLocked;
