@@ -2,7 +2,7 @@ import { resolve } from 'node:path';
 import { SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { ReservedPort } from '../../platform/node/server/reserved-port.ts';
 import { Settings } from '../../platform/node/settings/settings.ts';
-import { openUserDataFolder } from '../../platform/node/user-data.ts';
+import { findUserDataFolder, openUserDataFolder } from '../../platform/node/user-data.ts';
 import { parseCommandLine } from './command-line.ts';
 import { openFirstWindow } from './open-first-window.ts';
 
@@ -19,7 +19,7 @@ if (usage) {
     console.error(error.message);
     if (project === undefined && !serve) {
         const { showFailure } = await import('../../platform/node/desktop/failure-window.ts');
-        await showFailure(error.message).catch(reason => console.error(reason));
+        await showFailure(error.message, findUserDataFolder()).catch(reason => console.error(reason));
     }
     process.exit(1);
 });

@@ -1,3 +1,4 @@
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { Desktop } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage, missingDisplayMessage } from '../../platform/node/desktop/find-browser.ts';
@@ -10,10 +11,13 @@ export function openFirstWindow(reserved: ReservedPort, settings: Settings, user
     const browserPath = findBrowser()?.path;
     const problem = missingDisplayMessage() ?? (browserPath ? undefined : missingBrowserMessage());
     if (problem !== undefined) throw new Error(problem);
+    const profileFolder = join(userDataFolder, 'browser');
+    // The browser itself asks the user, in front of no window of ours, what to do about a folder that it can't use.
+    mkdirSync(profileFolder, { recursive: true, mode: 0o700 });
     const first = firstWindow(settings);
     const options = {
         browserPath: browserPath!,
-        profileFolder: join(userDataFolder, 'browser'),
+        profileFolder,
         server: reserved,
         isDarkTheme: settings.isDarkTheme
     };

@@ -11,11 +11,11 @@ const NO_PORT = 1;
  * Shows why the application can't start, in a window that needs nothing of what may be damaged. Whoever starts it from an icon sees no
  * terminal. Done when the window has closed; where none can be opened, at once.
  */
-export async function showFailure(message: string): Promise<void> {
+export async function showFailure(message: string, userDataFolder: string): Promise<void> {
     const browser = findBrowser();
     if (!browser || missingDisplayMessage() !== undefined) return;
     const profile = await mkdtemp(join(tmpdir(), 'brivon-failure-'));
-    const page = `data:text/html;charset=utf-8,${encodeURIComponent(makePage(message))}`;
+    const page = `data:text/html;charset=utf-8,${encodeURIComponent(makePage(message, userDataFolder))}`;
     const { pipe, exited, kill } = launchBrowser(browser.path, profile, [`--app=${page}`, ...windowArguments(NO_PORT), '--window-size=720,420']);
     pipe.on('Target.targetDestroyed', kill);
     pipe.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }, { exclude: true }] }).catch(() => {});
@@ -24,11 +24,14 @@ export async function showFailure(message: string): Promise<void> {
     await rm(profile, { recursive: true, force: true, maxRetries: 20 }).catch(() => {});
 }
 
-const makePage = (message: string): string => `<!doctype html>
+const escape = (text: string): string => text.replace(/[&<]/g, character => `&#${character.charCodeAt(0)};`);
+
+const makePage = (message: string, userDataFolder: string): string => `<!doctype html>
 <html lang="en">
 <meta name="color-scheme" content="light dark">
 <title>Brivon</title>
 <style>body { margin: 2rem; font: 1rem/1.5 system-ui, sans-serif; overflow-wrap: anywhere } p { white-space: pre-line }</style>
 <h1>Brivon can't start</h1>
-<p role="alert">${message.replace(/[&<]/g, character => `&#${character.charCodeAt(0)};`)}</p>
+<p role="alert">${escape(message)}</p>
+<p>Nothing is lost: all that you have is in "${escape(userDataFolder)}". If nothing else helps, give that folder another name. The next start then begins with a new one, and the old one stays as it is.</p>
 </html>`;

@@ -42,9 +42,12 @@ export class SingleInstance {
             const server = await listen(path);
             if (server) return new SingleInstance(server);
             if (await tellFirst(path, start)) return undefined;
-            if (!(await removeLeftover(path))) await delay(25);
+            const isRemoved = await removeLeftover(path).catch(error => {
+                throw inTheWay(path, error);
+            });
+            if (!isRemoved) await delay(25);
         }
-        throw new Error(`Whether Brivon is running already can't be found out: "${path}" is in the way. Remove it and start again.`);
+        throw inTheWay(path);
     }
 
     /** Starts that came before there was a listener are told first. */
@@ -81,6 +84,9 @@ async function socketPath(userDataFolder: string): Promise<string> {
     const path = join(userDataFolder, 'instance.sock');
     return process.platform !== 'win32' && Buffer.byteLength(path) <= MAX_PATH ? path : findSocketPath(userDataFolder);
 }
+
+const inTheWay = (path: string, cause?: unknown): Error =>
+    new Error(`Whether Brivon is running already can't be found out: "${path}" is in the way. Remove it and start again.`, { cause });
 
 /** False when nobody listens there any more. */
 function tellFirst(path: string, start: SecondStart): Promise<boolean> {

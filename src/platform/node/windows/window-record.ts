@@ -12,7 +12,7 @@ export const PATIENCE = 10_000;
 const PAUSE = 2000;
 
 /** Whoever ends the application because a page stands still may not wait until it counts as hanging. */
-const SUSPICION = 2000;
+const SUSPICION = 3000;
 
 /** What a page leaves when it closes is sent at once. */
 const FAREWELL = 500;
