@@ -1,6 +1,6 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { BUILD_KIND } from './build-kind.mjs';
@@ -42,6 +42,16 @@ const settings = minify => ({
     plugins: [decodersOfImages, safeTables]
 });
 
+/** Values that are tracked only where somebody follows them are tracked wherever a view is drawn. */
+const strictReads = {
+    name: 'strict-reads',
+    setup: ({ onLoad }) =>
+        onLoad({ filter: /\b(tracked-values|cached-getters)\.ts$/ }, ({ path }) => ({
+            loader: 'ts',
+            contents: readFileSync(path, 'utf8').replaceAll('_isComputingDerivation()', '(_isComputingDerivation() || globalThis.isDrawingView?.())')
+        }))
+};
+
 /** Builds the named pages, or all, into a folder. */
 export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', minify = true } = {}) =>
     build({
@@ -54,6 +64,7 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
         jsx: 'automatic',
         define: { 'process.env.NODE_ENV': BUILD_KIND ? '"development"' : '"production"' },
         inject: BUILD_KIND ? ['scripts/strict-views.js'] : [],
+        plugins: [...settings(minify).plugins, ...(BUILD_KIND ? [strictReads] : [])],
         loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file', '.wasm': 'binary' }
     });
 

@@ -9,6 +9,9 @@ const warn = console.warn;
 /** Each hook does something of its own while a component is drawn; at other times all of them refuse in the same way. */
 const isDrawing = () => Boolean(drawing.H) && drawing.H.useState !== drawing.H.useEffect;
 
+/** What has atoms only for those who follow it counts as read then: the build asks for this there. */
+globalThis.isDrawingView = isDrawing;
+
 console.warn = (...texts) => {
     if (!String(texts[0]).includes('outside a reactive context')) warn(...texts);
     else if (isDrawing()) throw new Error(`This view has to be an observer. ${texts[0]}`);

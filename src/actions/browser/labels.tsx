@@ -12,7 +12,7 @@ const LabelOut = observer(({ component }: { component: LabelOutActionComponent }
             <path d="M12 0.5L0.5 12L12 23.5" />
         </svg>
         {component.inputs.map(input => (
-            <ComponentInputSpan key={input.name} input={input} title="Sequence input" />
+            <ComponentInputSpan key={input.name} name={input.name} title="Sequence input" />
         ))}
         <span>{getLabel(component)}</span>
     </div>
@@ -25,7 +25,7 @@ const LabelIn = observer(({ component }: { component: LabelInActionComponent }) 
         </svg>
         <span>{getLabel(component)}</span>
         {component.outputs.map(output => (
-            <ComponentOutputSpan key={output.name} output={output} title="Sequence output" />
+            <ComponentOutputSpan key={output.name} name={output.name} title="Sequence output" />
         ))}
     </div>
 ));

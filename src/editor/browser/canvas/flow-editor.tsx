@@ -147,7 +147,7 @@ const DragComponent = observer(function DragComponent({ flowContext }: { flowCon
     return <ComponentEnclosure component={component} flowContext={flowContext} left={x} top={y} />;
 });
 
-function LvglPlaceholder({ widget, left, top }: { widget: Widget; left: number; top: number }) {
+const LvglPlaceholder = observer(function LvglPlaceholder({ widget, left, top }: { widget: Widget; left: number; top: number }) {
     const { width, height } = widget.rect;
     const icon = getObjectIcon(widget);
     return (
@@ -156,4 +156,4 @@ function LvglPlaceholder({ widget, left, top }: { widget: Widget; left: number; 
             {getComponentName(widget.type)}
         </div>
     );
-}
+});

@@ -46,10 +46,10 @@ export const PulledConnectors = observer(function PulledConnectors({ flowContext
     return (
         <>
             {widget.inputs.map(input =>
-                pull(inputs[input.name], 'of-input', input.name, <ComponentInputSpan input={input} title={getInputDisplayName(widget, input, true)} />)
+                pull(inputs[input.name], 'of-input', input.name, <ComponentInputSpan name={input.name} title={getInputDisplayName(widget, input, true)} />)
             )}
             {widget.outputs.map(output =>
-                pull(outputs[output.name], 'of-output', output.name, <ComponentOutputSpan output={output} title={getOutputDisplayName(widget, output, true)} />)
+                pull(outputs[output.name], 'of-output', output.name, <ComponentOutputSpan name={output.name} title={getOutputDisplayName(widget, output, true)} />)
             )}
         </>
     );

@@ -55,7 +55,7 @@ export const MessageText = observer(function MessageText({ item, text }: Message
     );
 });
 
-function FoldButton({ item, children }: { item: TextHistoryItem; children: ReactNode }) {
+const FoldButton = observer(function FoldButton({ item, children }: { item: TextHistoryItem; children: ReactNode }) {
     return (
         <button
             type="button"
@@ -70,7 +70,7 @@ function FoldButton({ item, children }: { item: TextHistoryItem; children: React
             {children}
         </button>
     );
-}
+});
 
 function describeLength(text: string): string {
     const lineCount = text.trim().split('\n').length;

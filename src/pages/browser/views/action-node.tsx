@@ -37,12 +37,12 @@ export const ActionNode = observer(({ component, flowContext, body = bodyOf(comp
     return (
         <div className="action-node">
             <div className="action-node-title" style={{ background: headerColorOf(component) }}>
-                {sequenceInput && <ComponentInputSpan input={sequenceInput} title="Sequence input" />}
+                {sequenceInput && <ComponentInputSpan name={sequenceInput.name} title="Sequence input" />}
                 {icon && <Icon icon={icon} size={14} />}
                 {isBusy(component, flowContext) && <Loader size={12} />}
                 <span>{getLabel(component)}</span>
                 {titleEnd}
-                {sequenceOutput && <ComponentOutputSpan output={sequenceOutput} title="Sequence output" />}
+                {sequenceOutput && <ComponentOutputSpan name={sequenceOutput.name} title="Sequence output" />}
             </div>
             {(body || dataInputs.length > 0 || dataOutputs.length > 0) && (
                 <div className="action-node-content">
@@ -50,7 +50,7 @@ export const ActionNode = observer(({ component, flowContext, body = bodyOf(comp
                         <ul className="inputs">
                             {dataInputs.map(input => (
                                 <li key={input.name} title={getInputDisplayName(component, input, true)}>
-                                    <ComponentInputSpan input={input} />
+                                    <ComponentInputSpan name={input.name} />
                                     {getInputDisplayName(component, input)}
                                 </li>
                             ))}
@@ -66,7 +66,7 @@ export const ActionNode = observer(({ component, flowContext, body = bodyOf(comp
                                     title={getOutputDisplayName(component, output, true)}
                                 >
                                     {getOutputDisplayName(component, output)}
-                                    <ComponentOutputSpan output={output} />
+                                    <ComponentOutputSpan name={output.name} />
                                 </li>
                             ))}
                         </ul>

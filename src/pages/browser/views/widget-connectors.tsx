@@ -16,14 +16,14 @@ const WidgetConnectors = observer(({ component: widget, flowContext }: Component
             {inputs.length > 0 && (
                 <div className="widget-connectors inputs">
                     {inputs.map(input => (
-                        <ComponentInputSpan key={input.name} input={input} title={getInputDisplayName(widget, input, true)} />
+                        <ComponentInputSpan key={input.name} name={input.name} title={getInputDisplayName(widget, input, true)} />
                     ))}
                 </div>
             )}
             {outputs.length > 0 && (
                 <div className="widget-connectors outputs">
                     {outputs.map(output => (
-                        <ComponentOutputSpan key={output.name} output={output} title={getOutputDisplayName(widget, output, true)} />
+                        <ComponentOutputSpan key={output.name} name={output.name} title={getOutputDisplayName(widget, output, true)} />
                     ))}
                 </div>
             )}

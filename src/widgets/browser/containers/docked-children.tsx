@@ -45,8 +45,10 @@ interface LayoutProps extends Props {
     onChange?: (model: Model) => void;
 }
 
-export function DockedChildrenLayout({ container, flowContext, model, onChange }: LayoutProps) {
-    const childOf = (node: TabNode) => container.widgets[getChildIndex(node.getComponent())];
+export const DockedChildrenLayout = observer(function DockedChildrenLayout({ container, flowContext, model, onChange }: LayoutProps) {
+    // The layout draws its titles later, and follows nothing.
+    const children = [...container.widgets];
+    const childOf = (node: TabNode) => children[getChildIndex(node.getComponent())];
     return (
         <div className="docked-children">
             <DockingLayoutContainer
@@ -63,7 +65,7 @@ export function DockedChildrenLayout({ container, flowContext, model, onChange }
             />
         </div>
     );
-}
+});
 
 interface ChildProps {
     widget: Widget;
