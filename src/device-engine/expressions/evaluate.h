@@ -231,10 +231,15 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     return static_cast<Value &&>(*bottom);
 }
 
+/** The type that stands behind an expression. */
+uint32_t findEndType(const uint16_t *words) {
+    while (*words >> 13 != END) words++;
+    return readType(words);
+}
+
 Value evaluateParameter(FlowState &state, const uint16_t *words) {
     Value value = evaluate(state, words);
-    while (*words >> 13 != END) words++;
-    convertParameter(value, readType(words));
+    convertParameter(value, findEndType(words));
     return value;
 }
 

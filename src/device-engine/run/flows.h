@@ -108,14 +108,13 @@ void abandonCall(FlowState &state) {
 }
 
 /**
- * The first variables of an action or a user widget are its properties, which come last among those of the component around it. What can be
- * assigned is another name for a place outside. The rest are values for an action; in a user widget they follow their expressions.
+ * The first variables of an action or a user widget are its properties. What can be assigned is another name for a place outside. The rest are
+ * values for an action; in a user widget they follow their expressions.
  */
 bool passProperties(FlowState &inner) {
     const uint32_t count = inner.record.count(FLOW_ASSIGNABLE_PROPERTIES);
-    const uint32_t first = inner.caller.count(COMPONENT_PROPERTIES) - count;
     for (uint32_t i = 0; i < count; i++) {
-        const uint16_t *const words = inner.caller.item(COMPONENT_PROPERTIES, first + i).words();
+        const uint16_t *const words = findPropertyWords(inner, i);
         Value &property = inner.locals()[i];
         if (inner.record.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
             const Target target(*inner.parent, words);

@@ -78,6 +78,27 @@ bool sendSequence(FlowState &state, Record component, const Value &value) {
     return send(state, component, findSequenceOutput(component), value);
 }
 
+/** What the component around a flow gives to one of its properties. They come last among those of the component. */
+const uint16_t *findPropertyWords(const FlowState &inner, uint32_t property) {
+    const uint32_t first = inner.caller.count(COMPONENT_PROPERTIES) - inner.record.count(FLOW_ASSIGNABLE_PROPERTIES);
+    return inner.caller.item(COMPONENT_PROPERTIES, first + property).words();
+}
+
+/** A variable that is another name for a place of the caller takes what suits that one. */
+void convertForCallers(FlowState *state, const Value *place, Value &value) {
+    while (place->words[1] == PLACE_LOCAL) {
+        const uint32_t index = place->words[0];
+        const Value &slot = state->locals()[index];
+        if (slot.type != VALUE_PLACE && slot.type != VALUE_KEPT_PLACE) return;
+        const uint16_t *const words = findPropertyWords(*state, index);
+        const Value *const last = slot.type == VALUE_KEPT_PLACE ? &elementsOf(slot)[blockOf<ArrayBlock>(slot)->count - 1] : &slot;
+        convertParameter(value, last->type == VALUE_PLACE_TYPE ? last->words[0] : findEndType(words));
+        if (slot.type == VALUE_KEPT_PLACE) return;
+        place = &slot;
+        state = state->parent;
+    }
+}
+
 /** Assigns a value to what a target names, which may be an output of the component. */
 bool assign(const Target &target, Record component, const Value &value) {
     if (!namesPlace(target)) return false;
@@ -85,6 +106,7 @@ bool assign(const Target &target, Record component, const Value &value) {
     convert(converted, target.typeNumber);
     if (!isGood(converted)) return false;
     if (target.isOutput()) return send(target.state, component, target.output(), converted);
+    if (target.keyCount == 0) convertForCallers(&target.state, target.place, converted);
     writePlace(target.state, target.place, target.keyCount, converted);
     return isGood(converted);
 }

@@ -44,7 +44,7 @@ function prepareProperties(engine: Engine, component: FlowComponent, flowIndex: 
             return (caller: FlowState, action: FlowState) => action.locals.set(index, evaluate(caller));
         }
         const target = engine.decodeTarget(component, component.data.properties[index]!);
-        return (caller: FlowState, action: FlowState) => action.locals.set(index, new ReferredPlace(target.locate(caller)));
+        return (caller: FlowState, action: FlowState) => action.locals.set(index, new ReferredPlace(target.refer(caller)));
     });
     return setters.length === 0
         ? undefined

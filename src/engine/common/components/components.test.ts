@@ -106,3 +106,15 @@ test.each([
     expect(run.recorder.error).toBeUndefined();
     expect(run.logs).toEqual([text, text, text]);
 });
+
+test('what an action assigns to a place of its caller takes the type of that place', () => {
+    const userProperties = [{ objID: 'place', id: 'place', name: 'place', type: 'any', assignable: true }];
+    const set = { name: 'set', implementationType: 'flow', ...describeFlow({ begin: 'Start', assign: setVariable('place = 3.5') }, ['begin -> assign']), userProperties };
+    const fill = (place: string) => ({ type: 'CallAction', action: 'set', userPropertyValues: { values: { place } } });
+    const shown = log('"" + number + " " + (text + 1) + " " + (items[1] + 1)');
+    const main = describeFlow({ start: 'Start', a: fill('number'), b: fill('text'), c: fill('items[1]'), wait: { type: 'Delay', milliseconds: '1' }, shown }, ['start -> a', 'start -> b', 'start -> c', 'start -> wait', 'wait -> shown']);
+    const declare = (name: string, type: string, defaultValue: string) => ({ name, type, defaultValue });
+    const variables = [declare('number', 'integer', '0'), declare('text', 'string', '""'), declare('items', 'array:string', '["a", "b"]')];
+    const run = new TestRun({ globalVariables: variables, userPages: [{ name: 'Main', ...main }], actions: [set] }).start().wait(1);
+    expect(run.logs).toEqual(['3 3.51 3.51']);
+});

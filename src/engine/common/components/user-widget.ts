@@ -114,7 +114,7 @@ class OuterPlace implements Place {
     }
 
     set(value: unknown): void {
-        this.surroundings.ask(outer => this.target.assign(outer, value));
+        this.surroundings.ask(outer => this.target.refer(outer).set(value));
     }
 
     own(): unknown {

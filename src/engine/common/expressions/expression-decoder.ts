@@ -16,7 +16,7 @@ import {
 import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
 import { getElement, type GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
-import { ElementPlace, InputPlace, OutputPlace, type Place, type VariableList, VariablePlace } from '../values/places.ts';
+import { ElementPlace, InputPlace, OutputPlace, type Place, TypedPlace, type VariableList, VariablePlace } from '../values/places.ts';
 import { operations, quickOperations } from './operations.ts';
 
 /** One running flow, as expressions see it. */
@@ -43,6 +43,8 @@ export interface Target {
     assign: Assign;
     /** The place that the target names at this moment. */
     locate(frame: ExpressionFrame): Place;
+    /** The same for another flow, which has a type of its own for it. */
+    refer(frame: ExpressionFrame): Place;
     /** What is there now. */
     evaluate: Evaluate;
     /** What is assigned leaves the component, and nothing can be read back. */
@@ -112,6 +114,7 @@ export class ExpressionDecoder {
             return {
                 assign: (frame, value) => choose(frame).assign(frame, value),
                 locate: frame => choose(frame).locate(frame),
+                refer: frame => choose(frame).refer(frame),
                 evaluate: frame => choose(frame).evaluate(frame),
                 isOutput: consequent.isOutput && alternate.isOutput
             };
@@ -119,11 +122,14 @@ export class ExpressionDecoder {
         if (!part?.locate) throw new Error(NO_PLACE);
         const { locate, assignPlain, evaluate, isOutput = false } = part;
         const { types } = this.environment;
-        const convert = types.values.getConverter(types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any');
+        const valueType = types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any';
+        const convert = types.values.getConverter(valueType);
+        const convertParameter = types.values.getParameterConverter(valueType);
         const assign: Assign = assignPlain
             ? (frame, value) => assignPlain(frame, convert(value))
             : (frame, value) => locate(frame).set(convert(value));
-        return { locate, assign, evaluate, isOutput };
+        const refer = (frame: ExpressionFrame) => (convertParameter ? new TypedPlace(locate(frame), convertParameter) : locate(frame));
+        return { locate, refer, assign, evaluate, isOutput };
     }
 
     /** Nothing for the words of a property that has no expression. */

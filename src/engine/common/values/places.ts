@@ -70,6 +70,26 @@ export class ReferredPlace {
     constructor(readonly place: Place) {}
 }
 
+/** Brings what another flow assigns into the form that the place has. */
+export class TypedPlace implements Place {
+    constructor(
+        private readonly place: Place,
+        private readonly convert: (value: unknown) => unknown
+    ) {}
+
+    get(): unknown {
+        return this.place.get();
+    }
+
+    set(value: unknown): void {
+        this.place.set(this.convert(value));
+    }
+
+    own(): unknown {
+        return this.place.own();
+    }
+}
+
 export class VariablePlace implements Place {
     constructor(
         readonly variables: VariableList,

@@ -29,8 +29,8 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['thing', 'any', '{a: [1, [2]], b: {c: "x"}}'],
     ['anything', 'any', '5']
 ];
-/** Of inputs, parameters and user properties. */
-const DECLARED_TYPES = ['any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'date', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
+/** Of inputs, parameters and user properties. Dates are read from other texts on devices. */
+const DECLARED_TYPES = ['any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
 const STRUCTURES = { Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
 const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x'];
 const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
@@ -96,7 +96,7 @@ export class RandomFlows {
             if (isOptional && this.random(2)) break;
             if (this.random(4) === 0) args.push(this.expression(depth - 1));
             else if (type.startsWith('array:') || type === 'json') args.push(this.pick(CONTAINERS));
-            else args.push(this.pick(type === 'string' || type === 'blob' ? TEXTS : type === 'any' ? PLACES : NUMBERS));
+            else args.push(this.pick(type === 'string' || type === 'blob' ? TEXTS : type === 'any' ? this.places : NUMBERS));
         }
         return `${name}(${args.join(', ')})`;
     }
@@ -116,7 +116,7 @@ export class RandomFlows {
             case 0:
             case 1:
             case 2: {
-                const entries = Array.from({ length: 1 + this.random(3) }, () => ({ variable: this.pick(PLACES), value: this.expression() }));
+                const entries = Array.from({ length: 1 + this.random(3) }, () => ({ variable: this.pick(this.places), value: this.expression() }));
                 return { component: { type: 'SetVariable', entries, ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             }
             case 3:
@@ -137,7 +137,7 @@ export class RandomFlows {
                 return { component: { type: 'Switch', tests: [{ condition: this.expression(2), outputName: 'one', outputValue: this.expression(2) }, { condition: 'true', outputName: 'two' }] }, inputs: flow.inputs, outputs: ['@seqout', 'one', 'two'] };
             case 11:
                 return this.random(3) === 0
-                    ? { component: { type: 'WatchVariable', variable: this.pick(PLACES) }, inputs: [], outputs: ['@seqout', 'variable'] }
+                    ? { component: { type: 'WatchVariable', variable: this.pick(this.places) }, inputs: [], outputs: ['@seqout', 'variable'] }
                     : { component: { type: 'Error', message: '"failed " + a' }, inputs: flow.inputs, outputs: [] };
             case 12:
                 return { component: { type: 'SortArray', array: this.pick(CONTAINERS), ascending: this.random(2) > 0, ...this.pick([{}, { structureName: 'Point', structureFieldName: 'y' }]), ...more }, inputs: flow.inputs, outputs: ['@seqout', 'result', ...errors] };
@@ -190,7 +190,7 @@ export class RandomFlows {
     project(pageCount = 1) {
         const userProperties = [
             { id: 'given', name: 'given', type: this.pick(DECLARED_TYPES), assignable: false },
-            { id: 'place', name: 'place', type: 'any', assignable: true }
+            { id: 'place', name: 'place', type: this.pick(DECLARED_TYPES), assignable: true }
         ];
         const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });
         return {
