@@ -215,6 +215,9 @@ void qelgui_select_end(qelgui_ctx_t *ctx, const qelgui_select_t *widget);
 
 static inline int qelgui_divide(int a, int b) { return !b ? 0 : b == -1 ? (int)-(unsigned)a : a / b; }
 static inline int qelgui_remainder(int a, int b) { return !b || b == -1 ? 0 : a % b; }
+/* 0 for what is too large for a whole number, or is none. */
+static inline int qelgui_float_to_int(float a) { return a >= -2147483648.0f && a < 2147483648.0f ? (int)a : 0; }
+static inline int qelgui_double_to_int(double a) { return a > -2147483649.0 && a < 2147483648.0 ? (int)a : 0; }
 
 /* Texts */
 

@@ -61,6 +61,7 @@ const variables = { globalVariables: VARIABLES, enums: [{ name: 'Mode', members:
 /** What C leaves open for numbers with a sign, and what is no number. */
 const AT_THE_EDGE = [
     ...['on + 2147483647', 'n - m * 2147483647', '-(m - 2147483647 - n)', 'n * n * (m * 99999999)', 'm >> m', 'n << 33', 'n << (m + 2147483647)', '(n + 2147483647) / 2'],
+    ...['f * 100000000000', 'd * -100000000000', 'd * 1000', '(f - f) / (f - f)'].map(value => `String.format("%d", ${value})`),
     ...['(f - f) / (f - f) ? "yes" : "no"', '!((f - f) / (f - f))', '((f - f) / (f - f)) && on']
 ];
 
@@ -72,7 +73,7 @@ test('both calculate alike', async () => {
     const project = openLiteProject(makeLiteProject({ variables, pages: [{ name: 'Main', actions: { start: { type: 'Start' }, ...Object.fromEntries(logs) }, lines }] }));
     const expected = await simulate(project, []);
     // The compiler finds many of them silly.
-    const made = DeviceProgram.compile(project, folder, '', '-w', '-O2', '-fsanitize=undefined', '-fno-sanitize-recover=all').run([]);
+    const made = DeviceProgram.compile(project, folder, '', '-w', '-O2', '-fsanitize=undefined,float-cast-overflow', '-fno-sanitize-recover=all').run([]);
     expect(values.map((value, index) => `${value}: ${made[index]}`)).toEqual(values.map((value, index) => `${value}: ${expected[index]}`));
 });
 

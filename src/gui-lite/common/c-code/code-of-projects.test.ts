@@ -35,7 +35,7 @@ test.each([
     ['"x" + "y"', '"xy"'],
     ['"50%" + n', 'String_format(&qelgui_ctx, "50%%%d", global_vars.n)'],
     ['"T=" + String.format("%.1f", t)', 'String_format(&qelgui_ctx, "T=%.1f", global_vars.t)'],
-    ['String.format("%ld%s", t, n)', 'String_format(&qelgui_ctx, "%d%s", (int)(global_vars.t), String_format(&qelgui_ctx, "%d", global_vars.n))'],
+    ['String.format("%ld%s", t, n)', 'String_format(&qelgui_ctx, "%d%s", qelgui_float_to_int(global_vars.t), String_format(&qelgui_ctx, "%d", global_vars.n))'],
     ['"On: " + on', 'String_format(&qelgui_ctx, "On: %s", global_vars.on ? "true" : "false")'],
     ['a == "on"', 'strcmp(global_vars.a, "on") == 0'],
     ['-(n + x) * 3.0', '(int)(-((unsigned)global_vars.n + Main_page_local_vars.x)) * 3.0f'],

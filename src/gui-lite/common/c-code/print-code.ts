@@ -60,7 +60,7 @@ export function printOperand(code: Code, nameOf: NameVariable): string {
         case 'unary':
             return `${code.operator}(${printCode(code.operand, nameOf)})`;
         case 'convert':
-            return `(${code.type === 'integer' ? 'int' : code.type})(${printCode(code.operand, nameOf)})`;
+            return `${printConversion(code)}(${printCode(code.operand, nameOf)})`;
         case 'format':
             return `String_format(&qelgui_ctx, ${printText(code.format)}, ${printList(code.values)})`;
         case 'binary':
@@ -69,6 +69,12 @@ export function printOperand(code: Code, nameOf: NameVariable): string {
         default:
             return `(${printCode(code, nameOf)})`;
     }
+}
+
+/** What becomes of a fraction that is too large for a whole number is up to the processor. */
+function printConversion({ type, operand }: Code & { kind: 'convert' }): string {
+    if (type !== 'integer') return `(${type})`;
+    return isFraction(operand.type) ? `qelgui_${operand.type}_to_int` : '(int)';
 }
 
 function printLiteral(value: number | boolean | string, type: string): string {

@@ -1,4 +1,4 @@
-import { type Code, isFraction, type LiteType, textLiteral } from './code.ts';
+import { type Code, isFraction, isWhole, type LiteType, textLiteral } from './code.ts';
 
 /* How values become those of another type, as C does it, and as texts. */
 
@@ -41,6 +41,6 @@ export function convertTo(code: Code, type: LiteType): Code | undefined {
     if (type === 'string') return toText(code);
     if (type === 'boolean') return toCondition(code);
     if (code.type === 'string') return undefined;
-    if (isEnum(type) && isFraction(code.type)) return { kind: 'convert', type: 'integer', operand: code };
+    if (isWhole(type) && isFraction(code.type)) return { kind: 'convert', type: 'integer', operand: code };
     return isFraction(type) ? toNumber(code) : code;
 }
