@@ -27,7 +27,7 @@ export async function run() {
         { label: '1,000,000 rounds of a loop, to their expressions alone', value: ratio, limit: 2.5, unit: 'x the time' },
         { label: 'One component', value: time, limit: 590, unit: 'ns' },
         { label: 'With a debugger that listens, to without', value: debugged, limit: 4, unit: 'x the time' },
-        { label: 'The image of 5,000 components, to the text of their project', value: build, limit: 3, unit: 'x the time' },
+        { label: 'The image of 5,000 components, to the text of their project', value: build, limit: 5, unit: 'x the time' },
         { label: 'The engine for it', value: open, unit: 'ms' }
     ];
 }

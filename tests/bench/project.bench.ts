@@ -29,8 +29,9 @@ function memory(make: () => unknown): number {
 
 export async function run() {
     provideProjectFiles(nodeProjectFiles);
-    const text = generateProject(PAGES);
     const store = ProjectStore.create({ type: 'project-editor' });
+    store.setProject(loadProject(store, generateProject(PAGES)), undefined);
+    const text = getJSON(store);
     const load = () => loadProject(store, text);
     console.log(`  ${(text.length / 1e6).toFixed(0)} MB of text`);
 
@@ -55,7 +56,7 @@ export async function run() {
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
         { label: 'Memory, against the parsed JSON', value: loadedMemory / plainMemory, limit: 4, unit: 'x' },
-        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 4, unit: 'x' },
+        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 2.5, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
         ...(await connectedEdits()).flatMap(({ label, value, factor }) => [

@@ -82,6 +82,25 @@ test('an engine waits, tells how things stand, and goes on step by step', () => 
     ]);
 });
 
+test('of a structure in a list that changes, every field is told', () => {
+    const set = (place: string, value: number) => setVariable(`${place} = ${value}`);
+    const flow = describeFlow({ start: 'Start', first: set('points[0].x', 5), second: set('points[1].x', 6) }, ['start -> first', 'first -> second']);
+    const structures = [{ name: 'Point', fields: ['x', 'y'].map(name => ({ name, type: 'integer' })) }];
+    const points = { name: 'points', type: 'array:struct:Point', defaultValue: '[{"x": 1, "y": 2}, {"x": 3, "y": 4}]' };
+    const run = new TestRun({ structures, globalVariables: [points], userPages: [{ name: 'Main', ...flow }] });
+    const reporter = new Reporter(run.engine);
+    reporter.setFilter(ALL);
+    const control = new EngineDebugger(run.engine, reporter);
+    run.start();
+    for (let step = 0; step < 2; step++) control.receive(STEP);
+    reporter.flush();
+    control.receive(STEP);
+    const values = new MessageReader().read(reporter.flush()).filter(([code]) => Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_VALUE_CHANGED);
+    const [, , structure] = values[0]!;
+    const [, , , ...fields] = structure!.slice(1, -1).split(',');
+    expect(Object.fromEntries(values.slice(1).map(([, address, value]) => [address, value]))).toEqual({ [fields[0]!]: '6', [fields[1]!]: '4' });
+});
+
 describe('a breakpoint', () => {
     test('holds the engine before its component each time, while somebody debugs', () => {
         const { run, control } = load();

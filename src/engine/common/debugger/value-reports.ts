@@ -44,7 +44,7 @@ class WatchedList {
     private writeOne(index: number, write: (address: string, text: string) => string): string[] {
         const value = (this.told[index] = this.read(index));
         const line = write((this.firstAddress + index).toString(16), this.texts.write(value));
-        return [line, ...Array.from(this.texts.listElements(value), element => writeElement(this.texts, element.address, element.value))];
+        return [line, ...writeElementsOf(this.texts, value)];
     }
 }
 
@@ -59,6 +59,9 @@ function look(variables: VariableList, index: number): unknown {
 
 const writeElement = (texts: ValueTexts, address: number, value: unknown) =>
     writeMessage(To.MESSAGE_TO_DEBUGGER_VALUE_CHANGED, address.toString(16), texts.write(value));
+
+const writeElementsOf = (texts: ValueTexts, container: unknown) =>
+    Array.from(texts.listElements(container), ({ address, value }) => writeElement(texts, address, value));
 
 /** What the values of all flows are, told as changes since the last time. */
 export class ValueReports implements VariableListener {
@@ -117,8 +120,8 @@ export class ValueReports implements VariableListener {
         for (const list of this.inputs.values()) messages.push(...list.writeChanges());
         for (const [container, keys] of this.elements)
             for (const key of keys) {
-                const address = this.texts.findAddress(container, key);
-                if (address !== undefined) messages.push(writeElement(this.texts, address, (container as Record<string, unknown>)[String(key)]));
+                const element = this.texts.findElement(container, key);
+                if (element) messages.push(writeElement(this.texts, element.address, element.value), ...writeElementsOf(this.texts, element.value));
             }
         this.elements.clear();
         return messages;

@@ -65,12 +65,13 @@ export class ValueTexts {
         }
     }
 
-    /** The address of one element; nothing for one that isn't shown. */
-    findAddress(container: object, key: unknown): number | undefined {
+    /** One element with its address; nothing for one that isn't shown. */
+    findElement(container: object, key: unknown): { address: number; value: unknown } | undefined {
         const first = this.elementAddresses.get(container);
         if (first === undefined) return undefined;
         const index = Array.isArray(container) ? Number(key) : typeof key === 'number' ? key : Object.keys(container).indexOf(String(key));
-        return index >= 0 && index < elementsOf(container).length ? first + index : undefined;
+        const elements = elementsOf(container);
+        return index >= 0 && index < elements.length ? { address: first + index, value: elements[index] } : undefined;
     }
 
     private writeObject(value: object): string {

@@ -193,6 +193,19 @@ describe('structures and arrays behave as copies', () => {
         expect(flow.globals.peek(5)).toBe(own);
     });
 
+    test('a change of one in a list copies no other, also when the list is kept elsewhere', () => {
+        const flow = new ExampleFlow();
+        flow.assign('corners', flow.evaluate('Array.append(Array.append(corners, corner), corner)'));
+        const kept = flow.evaluate('corners') as unknown[];
+        const texts = JSON.stringify(kept);
+        flow.assign('corners[1].x', 50);
+        flow.assign('corners[1].y', 60);
+        const changed = flow.evaluate('corners') as unknown[];
+        expect([JSON.stringify(kept), changed[1], changed.map((corner, i) => corner === kept[i])]).toEqual([texts, { x: 50, y: 60, label: 'a' }, [true, false, true]]);
+        flow.assign('corners[1].x', 70);
+        expect([changed[1], flow.evaluate('corners[1].x + corners[2].x')]).toEqual([{ x: 50, y: 60, label: 'a' }, 70 + (kept[2] as { x: number }).x]);
+    });
+
     test('JSON values are shared', () => {
         const flow = new ExampleFlow();
         flow.assign('data', flow.evaluate('JSON({"a": [1, 2]})'));

@@ -6,10 +6,18 @@ import type { FlowState } from './flow-state.ts';
 /** How often the expressions of watches are evaluated while nothing else happens, in milliseconds. */
 const WATCH_INTERVAL = 10;
 
+interface Watch {
+    state: FlowState;
+    component: FlowComponent;
+    poll(): void;
+}
+
 /** What components do beside their steps: they wait for a time, for a change, or for something outside. A call isn't over before it. */
 export class BackgroundWork {
     private readonly timers: Timers;
-    private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
+    private readonly watches = new Set<Watch>();
+    /** The same by their flows: the end of a call must cost nothing for the watches of others. */
+    private readonly watchesOfFlows = new Map<FlowState, Watch[]>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
 
     constructor(private readonly engine: Engine) {
@@ -42,17 +50,21 @@ export class BackgroundWork {
     watch(state: FlowState, component: FlowComponent, poll: () => void): void {
         const { context } = this.engine;
         const { indexes } = context;
-        this.watches.add({ state, component, poll: () => context.withIndexes(indexes, poll) });
+        const watch: Watch = { state, component, poll: () => context.withIndexes(indexes, poll) };
+        this.watches.add(watch);
+        const ofFlow = this.watchesOfFlows.get(state);
+        if (ofFlow) ofFlow.push(watch);
+        else this.watchesOfFlows.set(state, [watch]);
         state.activity++;
     }
 
     /** A flow that is over waits for no further change. */
     endWatches(state: FlowState): void {
-        for (const watch of this.watches) {
-            if (watch.state !== state) continue;
-            this.watches.delete(watch);
-            state.activity--;
-        }
+        const watches = this.watchesOfFlows.get(state);
+        if (!watches) return;
+        this.watchesOfFlows.delete(state);
+        for (const watch of watches) this.watches.delete(watch);
+        state.activity -= watches.length;
     }
 
     /** The component is busy until `end` has been called as often. */
@@ -82,5 +94,6 @@ export class BackgroundWork {
     clear(): void {
         this.timers.clear();
         this.watches.clear();
+        this.watchesOfFlows.clear();
     }
 }

@@ -88,6 +88,7 @@ export class RunningFlows {
 
     finishAll(): void {
         this.lastStates = new Map(this.states);
-        for (const state of [...this.states.values()].reverse()) this.finish(state);
+        // All of them end: none has to look for those that it has started.
+        for (const state of [...this.states.values()].reverse()) this.finish(state, false);
     }
 }

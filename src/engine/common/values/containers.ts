@@ -44,16 +44,18 @@ export const isJson = (value: unknown): boolean =>
 /** A copy that can be changed without anybody noticing. What isn't copied in flows stays the same inside it. */
 export function copyContainer<T>(value: T): T {
     if (!isCopied(value)) return value;
-    if (Array.isArray(value)) return copyElements(value) as T;
-    const copy = new (value.constructor as new () => Record<string, unknown>)();
-    for (const [name, field] of Object.entries(value)) setField(copy, name, copyContainer(field));
-    return copy as T;
+    const copy = copyShell(value);
+    if (Array.isArray(copy)) for (let i = 0; i < copy.length; i++) copy[i] = copyContainer(copy[i]);
+    else for (const [name, field] of Object.entries(copy)) if (typeof field === 'object') setField(copy as Record<string, unknown>, name, copyContainer(field));
+    return copy;
 }
 
-function copyElements(elements: readonly unknown[]): unknown[] {
-    const copy = elements.slice();
-    for (let i = 0; i < copy.length; i++) if (typeof copy[i] === 'object') copy[i] = copyContainer(copy[i]);
-    return copy;
+/** The same, but what lies in the copy is still that of the original. */
+export function copyShell<T extends object>(value: T): T {
+    if (Array.isArray(value)) return value.slice() as unknown as T;
+    const copy = new (value.constructor as new () => Record<string, unknown>)();
+    for (const [name, field] of Object.entries(value)) setField(copy, name, field);
+    return copy as T;
 }
 
 /** Whether nobody can tell the two apart: what behaves as a copy counts by what it holds. */

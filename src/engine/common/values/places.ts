@@ -1,10 +1,10 @@
-import { copyContainer, getElement, type GetHostField, isCopied, setElement } from './containers.ts';
+import { copyContainer, copyShell, getElement, type GetHostField, isCopied, setElement } from './containers.ts';
 
 /** Where a value can be assigned to: a variable, an element of its value, an output, or what the host keeps. */
 export interface Place {
     get(): unknown;
     set(value: unknown): void;
-    /** The container in this place, to be changed as it stands: nobody else holds it then. */
+    /** The container in this place, to be changed as it stands: nobody else holds it then. Those inside it may still be shared. */
     own(): unknown;
 }
 
@@ -17,6 +17,12 @@ export interface VariableListener {
 
 /** Flows change JSON values in place, for everybody who holds them. This tells that one of them may be another by now. */
 export const jsonChanges = { count: 0 };
+
+/**
+ * By the containers that lie inside others, the one for which each was copied. While that one is held alone, so is what was copied for
+ * it: a change of one element among thousands copies no other.
+ */
+const owners = new WeakMap<object, object>();
 
 /**
  * The variables of the project or of one running flow. Structures and arrays are shared between places until one of them is changed:
@@ -59,7 +65,7 @@ export class VariableList {
             jsonChanges.count++;
             return value;
         }
-        this.owned[index] = this.values[index] = copyContainer(value);
+        this.owned[index] = this.values[index] = copyShell(value);
         this.listener?.onVariableChanged(this, index);
         return this.values[index];
     }
@@ -129,7 +135,14 @@ export class ElementPlace implements Place {
     }
 
     own(): unknown {
-        return getElement(this.container.own(), this.key, this.getHostField);
+        const container = this.container.own();
+        const element = getElement(container, this.key, this.getHostField);
+        if (!isCopied(container) || !isCopied(element) || owners.get(element) === container) return element;
+        const copy = copyShell(element);
+        owners.set(copy, container);
+        setElement(container, this.key, copy);
+        this.listener?.onElementChanged(container, this.key);
+        return copy;
     }
 }
 
@@ -149,7 +162,8 @@ export class InputPlace implements Place {
     }
 
     own(): unknown {
-        return (this.inputs[this.index] = copyContainer(this.inputs[this.index]));
+        const value = this.inputs[this.index];
+        return isCopied(value) ? (this.inputs[this.index] = copyShell(value)) : value;
     }
 }
 

@@ -83,10 +83,14 @@ const MANY_ELEMENTS = 16;
 /** So many arrays of one type can be collected beside each other, such as voltages and currents. */
 const MOST_ARRAYS = 8;
 
-/** Whether one was probably made from the other: what is in the middle and near the end stands there too, or one place beside. */
-function isRelated(elements: readonly unknown[], known: readonly unknown[]): boolean {
-    const isThere = (place: number) => [place, place - 1, place + 1].some(at => Object.is(known[at], elements[place]));
-    return isThere(elements.length >> 1) && isThere(elements.length - 2);
+/**
+ * The array from which the elements were probably made: what is in the middle and near the end stands there too, or one place beside.
+ * One of both may have been changed since.
+ */
+function findOrigin(elements: readonly unknown[], candidates: readonly (readonly unknown[])[]): readonly unknown[] | undefined {
+    const hasSame = (place: number) => (known: readonly unknown[]) => [place, place - 1, place + 1].some(at => Object.is(known[at], elements[place]));
+    const [inMiddle, atEnd] = [hasSame(elements.length >> 1), hasSame(elements.length - 2)];
+    return candidates.find(known => inMiddle(known) && atEnd(known)) ?? candidates.find(known => inMiddle(known) || atEnd(known));
 }
 
 const DEFAULT_VALUES: Record<string, unknown> = { integer: 0, float: 0, double: 0, boolean: false, string: '' };
@@ -165,7 +169,7 @@ export class TypedValues {
         const first = countRight(value, elementType);
         if (first === value.length) return value;
         const lastOnes = this.lastElements.get(elementType) ?? [];
-        const known = value.length >= MANY_ELEMENTS ? lastOnes.find(elements => isRelated(value, elements)) : undefined;
+        const known = value.length >= MANY_ELEMENTS ? findOrigin(value, lastOnes) : undefined;
         let place = known ? Math.max(known.indexOf(value[first]), 0) : 0;
         let elements: unknown[] | undefined;
         for (let i = first; i < value.length; i++) {

@@ -144,7 +144,8 @@ export class ObjectLoader {
         const fromFile: string | undefined =
             objID || (wireID === undefined ? undefined : rewiring.idOfWire(wireID, () => derivedId(object, json)));
         const id = freshIds ? guid() : (fromFile ?? derivedId(object, json));
-        json.objID = this.options.wholeProject ? rewiring.claimId(object, id) : id;
+        const own = this.options.wholeProject ? rewiring.claimId(object, id) : id;
+        if (own !== objID) json.objID = own;
         if (wireID !== undefined) delete json.wireID;
         if (!freshIds || !fromFile) return;
         rewiring.idChanged(fromFile, json.objID);

@@ -3,7 +3,7 @@ import { isObjectList, rawElements } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { isNode } from '../model/visit-objects.ts';
-import { getFileForm } from './file-form.ts';
+import { type FileForm, getFileForm } from './file-form.ts';
 import { UnknownObject } from './unknown-object.ts';
 
 /** Each pause costs a little. */
@@ -49,14 +49,17 @@ export function toPlainCopy(value: unknown): unknown {
 function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): JsonObject {
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
+    const form = getFileForm(getClassInfo(object));
+    if (isInOrder(values, form)) {
+        // A clone takes a fraction of what its values would one by one.
+        const copy = { ...values };
+        for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyProperty(key, copy[key], form, copies);
+        return copy;
+    }
     const copy: JsonObject = {};
-    const { keys, parts, computedInCopies, writers } = getFileForm(getClassInfo(object));
-    for (const key of keys) {
-        const value = computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
-        if (value === undefined) continue;
-        if (typeof value !== 'object') copy[key] = value;
-        else if (writers.has(key)) copy[key] = writers.get(key)!(value);
-        else copy[key] = copies?.get(value) ?? (parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value));
+    for (const key of form.keys) {
+        const value = form.computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
+        if (value !== undefined) copy[key] = typeof value === 'object' ? copyProperty(key, value, form, copies) : value;
     }
     for (const key in values) {
         const value = values[key];
@@ -64,6 +67,23 @@ function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): 
         copy[key] = copyValue(value);
     }
     return copy;
+}
+
+/** Whether an object holds what its file will, in the same order, as most do that were loaded from one. */
+function isInOrder(values: JsonObject, { keys, computedInCopies }: FileForm): boolean {
+    if (computedInCopies.length) return false;
+    let place = 0;
+    for (const key in values) {
+        while (keys[place] !== key) if (++place >= keys.length) return false;
+        if (values[key] === undefined) return false;
+    }
+    return true;
+}
+
+function copyProperty(key: string, value: unknown, { parts, writers }: FileForm, copies?: ReadonlyMap<unknown, unknown>): unknown {
+    const write = writers.get(key);
+    if (write) return write(value);
+    return copies?.get(value) ?? (parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value));
 }
 
 function copyValue(value: unknown): unknown {

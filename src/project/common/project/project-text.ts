@@ -70,7 +70,7 @@ function* loadOnce(store: ProjectStore, json: string | JsonObject, { parse, dept
 
 /** The text of the store's project as files hold it. */
 export function getJSON(store: ProjectStore, indentation = 2): string {
-    return [...stringifyInPieces(atOnce(copy(store)), indentation)].join('');
+    return JSON.stringify(atOnce(copy(store, AT_ONCE)), undefined, indentation);
 }
 
 /** The bytes of that text, made while the page goes on. They hold what the project is when `onCopied` is called. */
@@ -95,15 +95,15 @@ async function copyInSlices(store: ProjectStore): Promise<JsonObject> {
         let isChanged = false;
         // Comparing revisions isn't enough: undo brings the old one back, and the copy may hold what was undone.
         const stop = reaction(() => store.lastRevision, () => (isChanged = true));
-        const content = await inSlices(copy(store)).finally(stop);
+        const content = await inSlices(copy(store, IN_STEPS)).finally(stop);
         if (!isChanged) return content;
     }
-    return atOnce(copy(store));
+    return atOnce(copy(store, AT_ONCE));
 }
 
-function* copy({ project }: ProjectStore): Generator<void, JsonObject> {
+function* copy({ project }: ProjectStore, { depth }: Pace): Generator<void, JsonObject> {
     if (!project) throw new Error('No project is open.');
-    const content = yield* objectToJSInSteps(project, IN_STEPS.depth);
+    const content = yield* objectToJSInSteps(project, depth);
     for (const adjust of getAllFeatureHooks('toJsHook')) adjust(content, project);
     return content;
 }
