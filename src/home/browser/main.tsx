@@ -59,6 +59,12 @@ onWindowCommand('show-next-tab', () => tabs.showNextTab());
 onWindowCommand('show-previous-tab', () => tabs.showPreviousTab());
 onWindowCommand('show-about-box', showAboutBox);
 
+/** The tab with which the window stood still, if it did. */
+const hungId = readViewText(HUNG_TAB_KEY);
+writeViewText(HUNG_TAB_KEY, undefined);
+// This one is always shown: the fault is that of its page.
+if (hungId === 'home') homeTabStore.select('open');
+
 showInFrame(<App tabs={tabs} />);
 handleDragAndDrop(tabs);
 noticeDisconnection();
@@ -89,8 +95,7 @@ autorun(() => {
 windowStarted();
 
 function restoreTabs(): void {
-    const hung = tabs.restore(OWN_TABS_KEY, readViewText(HUNG_TAB_KEY));
-    writeViewText(HUNG_TAB_KEY, undefined);
+    const hung = tabs.restore(OWN_TABS_KEY, hungId);
     if (!hung) return;
     tabs.keep(OWN_TABS_KEY);
     toast.warn(`The window stood still while it showed "${hung.titleStr}". So that isn't shown by itself: choose its tab to try again, or close it.`, { autoClose: false });
