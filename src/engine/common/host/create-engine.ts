@@ -20,6 +20,8 @@ export function createEngine({ image, map }: BuiltProject, host: EngineHost, clo
         return inputTypes;
     };
     const getPlaceType = ({ flowIndex, index }: FlowComponent, property: number) => map.flows[flowIndex]?.components[index]?.properties[property]?.placeType;
+    const getOutputType = ({ flowIndex, index }: FlowComponent, output: number) =>
+        map.types[map.flows[flowIndex]?.components[index]?.outputs[output]?.valueTypeIndex ?? -1]?.valueType;
     const getListCount = ({ flowIndex, index }: FlowComponent) => map.flows[flowIndex]?.components[index]?.listCount ?? 0;
-    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType, getListCount });
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType, getOutputType, getListCount });
 }

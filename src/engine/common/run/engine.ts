@@ -4,6 +4,7 @@ import { prepareComponent } from '../components/registry.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { RecordReader } from '../image/record-reader.ts';
+import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { HostObjects } from '../values/host-objects.ts';
@@ -33,6 +34,7 @@ export interface DeclaredTypes {
     getInputTypes(flowIndex: number): readonly string[];
     /** Of the place that a property of a widget names. */
     getPlaceType(component: FlowComponent, property: number): string | undefined;
+    getOutputType(component: FlowComponent, output: number): string | undefined;
     /** How many lists and grids lie around a widget in its page. */
     getListCount(component: FlowComponent): number;
 }
@@ -66,7 +68,7 @@ export class Engine extends ValueSender {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined, getListCount: () => 0 }
+        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined, getOutputType: () => undefined, getListCount: () => 0 }
     ) {
         super();
         this.flows = new RunningFlows(this);
@@ -231,6 +233,11 @@ export class Engine extends ValueSender {
     /** The same for a value that becomes a property of the flow which the component starts. */
     decodeParameter(component: FlowComponent, property: number): Evaluate {
         return this.decoder.decodeParameter(component.data.properties[property]!.words());
+    }
+
+    /** Brings a value into the form that an output declares; nothing where all stays as it is. */
+    getOutputConverter(component: FlowComponent, output: number): Converter | undefined {
+        return this.types.values.getParameterConverter(this.declared.getOutputType(component, output) ?? 'any');
     }
 
     /** Lets a widget change what its property shows, in an item of the lists around it. A value that is computed stays as it is. */

@@ -109,6 +109,19 @@ test('breakpoints hold nobody who has left the debugger', async () => {
     await when(() => runtime.dataContext.get('count') === 2);
 });
 
+test('an action that is called by its name gets its parameters in their types', async () => {
+    const take = { ...setVariable('taken = n'), customInputs: [{ name: 'n', type: 'any' }] };
+    const action = { name: 'Take', implementationType: 'flow', ...describeFlow({ begin: 'Start', in: { type: 'Input', name: 'n', inputType: 'integer' }, take }, ['in -> take.n', 'begin -> take']) };
+    const call = { type: 'DynamicCallAction', action: '"Take"', customInputs: [{ name: 'n', type: 'any' }] };
+    open({ start: 'Start', half: { type: 'EvalExpr', expression: '7 / 2' }, call }, ['start -> half', 'half.result -> call.n', 'half -> call'], {
+        actions: [action],
+        globalVariables: [{ name: 'taken', type: 'any', defaultValue: 'null', persistent: true }]
+    });
+    void runtime.startRuntime(false);
+    await when(() => runtime.dataContext.get('taken') !== null);
+    expect(runtime.dataContext.get('taken')).toBe(3);
+});
+
 test('stepping over a call takes all of its steps', async () => {
     const callee = { name: 'Once', implementationType: 'flow', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
     const shown = { type: 'Log', value: 'value', customInputs: [{ name: 'value', type: 'any' }] };
