@@ -50,25 +50,29 @@ export function copyColors(colors: readonly Color[]): string {
 /** In one undo step. What the project lacks of the other kind is added too. */
 function paste(project: Project, { kind, themes, colorNames }: CopiedColors): QelObject[] {
     const store = getProjectStore(project);
-    const addTheme = (name: string) => store.addObject(project.themes, newObject(store, findClass('Theme') as QelObjectClass<Theme>, { name }));
-    const addColor = (name: string) => store.addObject(project.colors, newObject(store, findClass('Color') as QelObjectClass<Color>, { name }));
+    const addNew = <T extends QelObject & { name: string }>(list: T[], className: string, names: readonly string[]) =>
+        store.addObjects(list, names.map(name => newObject(store, findClass(className) as QelObjectClass<QelObject & { name: string }>, { name }) as T));
+    const addMissing = <T extends QelObject & { name: string }>(list: T[], className: string, names: readonly string[]) => {
+        const present = new Set(list.map(({ name }) => name));
+        addNew(list, className, names.filter(name => !present.has(name)));
+    };
     const setColors = (theme: Theme, valueOf: (color: Color, index: number) => string | undefined) =>
         store.updateObject<Theme>(theme, { colors: project.colors.map((color, index) => valueOf(color, index) ?? '#000000') });
     return store.undoManager.inGroup(() => {
         if (kind === 'themes') {
-            for (const name of colorNames) if (!project.colors.some(color => color.name === name)) addColor(name);
-            return themes.map(({ name, colors }) => {
-                const theme = addTheme(name);
-                setColors(theme, color => colors[colorNames.indexOf(color.name)]);
-                return theme;
-            });
+            addMissing(project.colors, 'Color', colorNames);
+            const places = new Map(colorNames.map((name, place) => [name, place]));
+            const added = addNew(project.themes, 'Theme', themes.map(({ name }) => name));
+            added.forEach((theme, index) => setColors(theme, ({ name }) => themes[index]!.colors[places.get(name) ?? -1]));
+            return added;
         }
-        for (const { name } of themes) if (!project.themes.some(theme => theme.name === name)) addTheme(name);
-        const added = colorNames.map(addColor);
+        addMissing(project.themes, 'Theme', themes.map(({ name }) => name));
+        const added = addNew(project.colors, 'Color', colorNames);
+        const places = new Map(added.map((color, place) => [color, place]));
         for (const { name, colors } of themes) {
             const theme = project.themes.find(theme => theme.name === name)!;
             const before = theme.colors;
-            setColors(theme, (color, index) => (added.includes(color) ? colors[added.indexOf(color)] : before[index]));
+            setColors(theme, (color, index) => (places.has(color) ? colors[places.get(color)!] : before[index]));
         }
         return added;
     });

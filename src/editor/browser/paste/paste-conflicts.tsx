@@ -13,10 +13,12 @@ import './paste-conflicts.css';
 /** Lets the user say what happens with each object whose name is taken. The panel belongs to what shows the project that gets them. */
 export function showPasteConflicts(owner: HTMLElement | undefined, paste: ProjectPaste, run: () => void): void {
     const close = () => panel!.close();
-    const pasteAndClose = () => {
-        run();
-        close();
-    };
+    // Not one row after the other follows what happens to its object.
+    const pasteAndClose = () =>
+        runInAction(() => {
+            run();
+            close();
+        });
     const options = { id: 'resolve-paste-conflicts-dialog', title: 'Paste - Resolve Conflicts', width: 800, height: 600, modeless: true, owner };
     const [panel] = showDialog(<PasteConflicts paste={paste} onOk={pasteAndClose} onCancel={close} />, { floatingPanel: options });
 }

@@ -5,6 +5,7 @@ import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } 
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { SCRAPBOOK_ITEM_FILE_PREFIX } from '../../../project/common/store/file-paths.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
+import type { Theme } from '../../../assets/common/colors/theme.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { ProjectPaste, type Resolution } from './project-paste.ts';
@@ -59,6 +60,7 @@ test('a widget of an LVGL screen comes without the screen, with the colours that
     paste.run();
     expect(target.page.topComponents.map(({ type }) => type)).toEqual(['LVGLButtonWidget']);
     expect(namesOf(target.project.colors as QelObject[])).toEqual(['accent']);
+    expect(target.project.themes!.map(theme => (theme as QelObject as Theme).colors)).toEqual([['#123456']]);
 });
 
 test.each([
@@ -83,6 +85,20 @@ test.each([
     expect([set.entries[0]!.value, log.value]).toEqual([pasted, own]);
     // What was copied stays as it was.
     expect(namesOf(origin.project.variables.globalVariables)).toEqual(['speed', 'unused', 'place']);
+});
+
+test('several conflicts get new names at once, each a name of its own', async () => {
+    const target = openPage({ components: [], localVariables: [variable('step', 'string', '""')] }, { globalVariables: [variable('speed', 'string', '""')] });
+    const origin = openOrigin();
+    const paste = await preparePaste(origin, origin.page.objectsToClipboardData([origin.find('a')]), target);
+    const rename = (...names: string[]) => paste.conflicts.map((conflict, index) => Object.assign(conflict, { newName: names[index] })).map(({ error }) => error);
+    expect(paste.conflicts.map(({ staged }) => staged.name).sort()).toEqual(['speed', 'step']);
+    expect(rename('step', 'pace')[0]).toBe('This name already exists.');
+    expect(rename('place', 'pace')).toContain('This name already exists.');
+    expect(rename(...paste.conflicts.map(({ staged }) => `${staged.name}2`))).toEqual([undefined, undefined]);
+    paste.run();
+    const [set] = target.page.components as unknown as [{ entries: { value: string }[] }];
+    expect(set.entries[0]!.value).toBe('speed2 + step2');
 });
 
 test('a structure that is there already is no conflict; an object without a list gets one', async () => {

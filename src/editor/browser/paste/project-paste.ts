@@ -1,6 +1,7 @@
-import { computed, makeObservable, observable } from 'mobx';
+import { computed, type IComputedValue, makeObservable, observable, transaction } from 'mobx';
+import { groupBy } from '../../../base/common/group-by.ts';
 import { validators } from '../../../base/common/validators.ts';
-import type { Color, Theme } from '../../../assets/common/colors/theme.ts';
+import type { Theme } from '../../../assets/common/colors/theme.ts';
 import { getProjectWithThemes } from '../../../assets/common/colors/themed-color.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
@@ -17,8 +18,8 @@ import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClass, getClassInfo, getParentNotObservable, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
-import { searchForReference } from '../../../project/common/search/reference-search.ts';
-import { renameObject } from '../../../project/common/search/rename.ts';
+import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
+import { renameObjects } from '../../../project/common/search/rename.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { replaceObject } from '../../../project/common/undo/commands.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
@@ -73,7 +74,7 @@ export class PastedObject {
     /** What can be done about the rival. One of another kind can't give its place to the object. */
     get resolutions(): readonly Resolution[] {
         const all = Object.keys(RESOLUTIONS) as Resolution[];
-        const canReplace = isStyle(this.staged) || this.list?.includes(this.rival!);
+        const canReplace = isStyle(this.staged) || getParentNotObservable(this.rival!) === this.list;
         return canReplace ? all : all.filter(resolution => resolution !== 'replace');
     }
 
@@ -84,9 +85,12 @@ export class PastedObject {
         const isVariable = getClassName(this.staged) === 'Variable';
         const error = validators.required({ name }, 'name') ?? (isVariable ? validators.identifierValidator({ name }, 'name') : null);
         if (error) return error;
-        const others = this.paste.objects.filter(other => other !== this && other.list === this.list);
-        const isTaken = this.namesakes.some(object => object.name === name) || others.some(other => (other.needsName ? other.newName : other.staged.name) === name);
-        return isTaken ? 'This name already exists.' : undefined;
+        return this.findNamesakes(name).length || this.paste.isTakenTwice(this, name) ? 'This name already exists.' : undefined;
+    }
+
+    /** Under which it will stand in the destination. */
+    get nameThere(): string | undefined {
+        return this.needsName ? this.newName : this.staged.name;
     }
 
     /** Where it goes, unless it is a style that stands in another. */
@@ -97,29 +101,23 @@ export class PastedObject {
         return store.getObjectFromStringPath(collectionOf(this.staged)) as Named[] | undefined;
     }
 
-    /** All in the destination that a name could lead to instead of the object. */
-    get namesakes(): readonly Named[] {
-        const { flow, store } = this.paste;
-        const project = store.project!;
-        const variablesOfFlow = (flow?.userPropertiesAndLocalVariables ?? []) as readonly Named[];
-        switch (getClassName(this.staged)) {
-            case 'Variable':
-                return [...(this.isLocal || this.paste.isNamedInFragment(this) ? variablesOfFlow : []), ...project.variables.globalVariables];
-            case 'Page':
-                return project.pages;
-            case 'Style':
-                return project.allStyles as Named[];
-            case 'LVGLStyle':
-                return project.allLvglStyles as Named[];
-            default:
-                return this.list ?? [];
-        }
+    /** All in the destination to which the name could lead instead of the object. */
+    findNamesakes(name: string): readonly Named[] {
+        const { staged, isLocal, paste } = this;
+        const isSeenInFlow = getClassName(staged) === 'Variable' && (isLocal || paste.isNamedInFragment(this));
+        return [...(isSeenInFlow ? (paste.namesInFlow.get(name) ?? []) : []), ...(paste.namesInProject(this).get(name) ?? [])];
     }
 }
+
+const byName = (objects: readonly Named[]) => groupBy(objects, ({ name }) => name);
 
 /** Copies objects with all that they need into another project: first what is in the way, then the paste, in one undo step. */
 export class ProjectPaste {
     readonly objects: readonly PastedObject[];
+    /** Each kind of object has names of its own. */
+    private readonly namesOfKinds = new Map<string, IComputedValue<ReadonlyMap<string, Named[]>>>();
+    /** By the steps and widgets that are pasted. */
+    private readonly namedInFragment: ReadonlySet<unknown>;
     private readonly staging = ProjectStore.create({ type: 'project-editor' });
 
     constructor(
@@ -133,7 +131,13 @@ export class ProjectPaste {
     ) {
         const objects = this.stage(taken);
         this.objects = objects.sort((a, b) => placeInOrder(a.staged) - placeInOrder(b.staged));
-        for (const object of objects) this.findConflict(object);
+        this.namedInFragment = new Set(searchForNamedObjects(this.stagedFlow));
+        makeObservable<this, 'namesThere'>(this, { isResolved: computed, namesInFlow: computed, namesThere: computed });
+        // All look at the same lists of names.
+        transaction(() => {
+            const namedInFlow = new Set(flow && searchForNamedObjects(flow));
+            for (const object of objects) this.findConflict(object, namedInFlow);
+        });
     }
 
     get conflicts(): readonly PastedObject[] {
@@ -178,15 +182,53 @@ export class ProjectPaste {
     }
 
     isNamedInFragment({ staged }: PastedObject): boolean {
-        return isNamedIn(this.stagedFlow, staged);
+        return this.namedInFragment.has(staged);
+    }
+
+    // Names in the destination. The user may change it while he is asked.
+
+    get namesInFlow(): ReadonlyMap<string, Named[]> {
+        return byName((this.flow?.userPropertiesAndLocalVariables ?? []) as readonly Named[]);
+    }
+
+    /** Those of the kind of this object. */
+    namesInProject(object: PastedObject): ReadonlyMap<string, Named[]> {
+        const kind = getClassName(object.staged);
+        if (!this.namesOfKinds.has(kind)) this.namesOfKinds.set(kind, computed(() => byName(this.findAllLike(object))));
+        return this.namesOfKinds.get(kind)!.get();
+    }
+
+    private findAllLike({ staged, list }: PastedObject): readonly Named[] {
+        const project = this.store.project!;
+        switch (getClassName(staged)) {
+            case 'Variable':
+                return project.variables.globalVariables;
+            case 'Page':
+                return project.pages;
+            case 'Style':
+                return project.allStyles as Named[];
+            case 'LVGLStyle':
+                return project.allLvglStyles as Named[];
+            default:
+                return list ?? [];
+        }
+    }
+
+    /** For each list, how many of the pasted objects will have a name. */
+    private get namesThere(): ReadonlyMap<Named[] | undefined, ReadonlyMap<string | undefined, PastedObject[]>> {
+        return new Map(Array.from(groupBy(this.objects, ({ list }) => list), ([list, objects]) => [list, groupBy(objects, ({ nameThere }) => nameThere)]));
+    }
+
+    isTakenTwice({ list }: PastedObject, name: string): boolean {
+        return this.namesThere.get(list)!.get(name)!.length > 1;
     }
 
     // What is in the way
 
-    private findConflict(object: PastedObject): void {
+    private findConflict(object: PastedObject, namedInFlow: ReadonlySet<unknown>): void {
         const { staged } = object;
         object.refusal = this.findRefusal(object);
-        const known = object.refusal ? undefined : object.namesakes.find(namesake => namesake.name === staged.name && this.isInTheWay(object, namesake));
+        const known = object.refusal ? undefined : object.findNamesakes(staged.name).find(namesake => this.isInTheWay(object, namesake, namedInFlow));
         if (!known) return;
         if (this.isTwin(object, known)) object.twin = known;
         else object.rival = known;
@@ -199,14 +241,15 @@ export class ProjectPaste {
     }
 
     /** A local variable hides a global one of its name, which matters only where the flow uses that. */
-    private isInTheWay({ isLocal, list }: PastedObject, namesake: Named): boolean {
-        return !isLocal || list!.includes(namesake) || getParentNotObservable(namesake) === this.flow!.userProperties || isNamedIn(this.flow!, namesake);
+    private isInTheWay({ isLocal, list }: PastedObject, namesake: Named, namedInFlow: ReadonlySet<unknown>): boolean {
+        const place = getParentNotObservable(namesake);
+        return !isLocal || place === list || place === this.flow!.userProperties || namedInFlow.has(namesake);
     }
 
     /** A style looks the same only inside the same ones. */
     private isTwin({ source, staged, parent, list }: PastedObject, known: Named): boolean {
         const around = isStyle(staged) ? parentStyleOf(known) : undefined;
-        const isInSamePlace = parent ? around !== undefined && around === parent.twin : list?.includes(known);
+        const isInSamePlace = parent ? around !== undefined && around === parent.twin : getParentNotObservable(known) === list;
         return Boolean(isInSamePlace) && haveSameContent(known, staged) && this.hasSameColors(source, known);
     }
 
@@ -230,11 +273,14 @@ export class ProjectPaste {
         return this.themes.every(([from, to]) => this.colorIn(from, source, this.origin) === this.colorIn(to, known, this.store));
     }
 
-    private copyColors(source: QelObject, pasted: Color): void {
-        const index = getProjectWithThemes(this.store).colors.indexOf(pasted);
-        if (index < 0) return;
-        for (const [from, to] of this.themes)
-            this.store.updateObject<Theme>(to, { colors: to.colors.with(index, this.colorIn(from, source, this.origin)) });
+    private copyColors(pasted: readonly PastedObject[]): void {
+        if (!pasted.length) return;
+        const places = new Map((getProjectWithThemes(this.store).colors as QelObject[]).map((color, place) => [color, place]));
+        for (const [from, to] of this.themes) {
+            const colors = [...to.colors];
+            for (const { source, result } of pasted) colors[places.get(result!)!] = this.colorIn(from, source, this.origin);
+            this.store.updateObject<Theme>(to, { colors });
+        }
     }
 
     // Pasting
@@ -247,16 +293,14 @@ export class ProjectPaste {
             if (object.twin && !isStanding(object.twin)) object.twin = undefined;
             if (object.rival && !isStanding(object.rival)) object.rival = undefined;
         }
-        for (const { rival, resolution, staged, newName } of objects) if (rival && resolution === 'rename-source') renameObject(staged, newName!);
+        const renamed = (by: Resolution) => objects.filter(({ rival, resolution }) => rival && resolution === by);
+        renameObjects(new Map(renamed('rename-source').map(({ staged, newName }) => [staged, newName!])));
         return store.undoManager.inGroup(() => {
-            for (const { rival, resolution, newName } of objects) if (rival && resolution === 'rename-destination') renameObject(rival, newName!);
+            renameObjects(new Map(renamed('rename-destination').map(({ rival, newName }) => [rival!, newName!])));
             for (const object of objects) object.result = object.twin ?? (object.resolution === 'keep' ? object.rival : undefined);
-            const wanted = objects.filter(({ refusal, result }) => !refusal && !result);
-            const copies = this.copyTogether(wanted);
-            const added = wanted.flatMap((object, index) => {
-                const pasted = this.add(object, copies[index]!);
-                return object.isCopied ? pasted : [];
-            });
+            // Lists get all that they get in one go, and styles before those that stand in them.
+            const wanted = objects.filter(({ refusal, result }) => !refusal && !result).sort((a, b) => a.level - b.level);
+            const added = this.addAll(wanted, this.copyTogether(wanted));
             const found = objects.flatMap(({ isCopied, result }) => (isCopied && result && !added.includes(result) ? [result] : []));
             return [...added, ...found];
         });
@@ -277,17 +321,32 @@ export class ProjectPaste {
         return copies;
     }
 
-    private add(object: PastedObject, copy: Named): readonly QelObject[] {
+    /** Answers what stands for those that the user has copied. */
+    private addAll(objects: readonly PastedObject[], copies: readonly Named[]): readonly QelObject[] {
         const { store } = this;
-        if (copy instanceof FlowFragment) return this.pasteFragment(copy);
+        const waiting: Named[] = [];
+        let place: Named[] | undefined;
+        const addWaiting = () => place && store.addObjects(place, waiting.splice(0));
+        const pasted = objects.flatMap((object, index) => {
+            const copy = copies[index]!;
+            if (copy instanceof FlowFragment) return this.pasteFragment(copy);
+            const list = this.findPlace(object, copy);
+            if (!list) return [];
+            const isReplacing = object.rival && object.resolution === 'replace';
+            if (isReplacing || list !== place) addWaiting();
+            place = list;
+            if (!isReplacing) waiting.push(copy);
+            object.result = isReplacing ? this.replace(object.rival!, copy, list) : copy;
+            return object.isCopied ? [object.result] : [];
+        });
+        addWaiting();
+        this.copyColors(objects.filter(({ result }) => result && getClassName(result) === 'Color'));
+        return pasted;
+    }
+
+    private findPlace(object: PastedObject, copy: Named): Named[] | undefined {
         if (!object.list && !object.isLocal) this.addFeatureFor(copy);
-        const list = (object.parent?.result as Style | undefined)?.childStyles ?? object.list;
-        if (!list) return [];
-        const { rival, resolution } = object;
-        const pasted = rival && resolution === 'replace' ? this.replace(rival, copy, list) : store.addObject(list, copy);
-        object.result = pasted;
-        if (getClassName(pasted) === 'Color') this.copyColors(object.source, pasted as QelObject as Color);
-        return [pasted];
+        return (object.parent?.result as Style | undefined)?.childStyles ?? object.list;
     }
 
     /** What the others in the project have of the old object they have of the new one. */
@@ -335,11 +394,6 @@ function matchParameters(from: Flow, to: Flow): [from: string, to: string][] {
         });
     };
     return [...match(from.inputComponents, to.inputComponents), ...match(from.outputComponents, to.outputComponents)];
-}
-
-function isNamedIn(flow: Flow, object: QelObject): boolean {
-    for (const hit of searchForReference(flow, object)) if (hit) return true;
-    return false;
 }
 
 /** A project like the origin, with nothing in it but a page for pieces of flows. */

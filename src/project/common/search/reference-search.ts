@@ -75,12 +75,33 @@ export function isAnyReferenced(objects: readonly QelObject[]): boolean {
  * group as the change of the name.
  */
 export function replaceObjectReference(object: QelObject, newName: string, extraObjects?: readonly QelObject[]): void {
-    const hits = [...searchForReference(getRootObject(object), object, extraObjects)];
-    for (const hit of hits) {
-        const owner = hit && (getParentNotObservable(hit) as QelObject | undefined);
-        const key = hit && getKey(hit);
-        if (owner && key) getProjectStore(owner).updateObject(owner, { [key]: renamed(hit, nameOf(object)!, newName) });
-    }
+    const hits = [...searchForReference(getRootObject(object), object, extraObjects)].filter(hit => hit !== undefined);
+    for (const hit of hits) setFound(hit, renamed(hit, nameOf(object)!, newName));
+}
+
+/** The same for many objects of a project, which are looked for in one go. They may also exchange their names. */
+export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>): void {
+    const [first] = newNames.keys();
+    if (!first) return;
+    const values: unknown[] = [];
+    const collect = (found: PropertyValue) => {
+        const named = findNamedObjects(found).flatMap(({ object, place }) => {
+            const newName = newNames.get(object as QelObject);
+            return newName === undefined ? [] : [{ oldName: nameOf(object as QelObject), newName, place }];
+        });
+        if (!named.length) return false;
+        if (Array.isArray(found.value)) values.push(found.value.map(name => named.find(({ oldName }) => oldName === name)?.newName ?? name));
+        else values.push(named.find(({ place }) => !place)?.newName ?? named.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(found.value)));
+        return true;
+    };
+    const hits = [...searchReferences(getRootObject(first), collect)].filter(hit => hit !== undefined);
+    for (const [index, hit] of hits.entries()) setFound(hit, values[index]);
+}
+
+function setFound(hit: QelValueObject, value: unknown): void {
+    const owner = getParentNotObservable(hit) as QelObject | undefined;
+    const key = getKey(hit);
+    if (owner && key) getProjectStore(owner).updateObject(owner, { [key]: value });
 }
 
 /** Looks only where something can be named: a rename waits for the walk through the whole project. */
@@ -127,5 +148,7 @@ function isFoundIn(project: ImportedProject, { object, propertyInfo, value }: Pr
 function renamed({ value, foundPositions }: QelValueObject, oldName: string, newName: string): unknown {
     if (Array.isArray(value)) return value.map(name => (name === oldName ? newName : name));
     if (!foundPositions) return newName;
-    return foundPositions.reduceRight((text, { start, end }) => text.slice(0, start) + newName + text.slice(end), String(value));
+    return foundPositions.reduceRight((text, place) => replaceRange(text, place, newName), String(value));
 }
+
+const replaceRange = (text: string, { start, end }: TextRange, newText: string): string => text.slice(0, start) + newText + text.slice(end);

@@ -5,7 +5,7 @@ import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject } from '../model/value-object.ts';
 import { findNamedObjects } from './named-objects.ts';
-import { replaceObjectReference, searchForText } from './reference-search.ts';
+import { replaceObjectReference, replaceObjectReferences, searchForText } from './reference-search.ts';
 
 /** Asked before an object gets a new name. What it answers is called after that, in the same undo step. */
 type Follower = (object: QelObject) => (() => void) | undefined;
@@ -25,8 +25,21 @@ export function renameObject(object: QelObject, newName: string, propertyName = 
     });
 }
 
+/** The same for many objects of a project. */
+export function renameObjects(newNames: ReadonlyMap<QelObject, string>): void {
+    const [first] = newNames.keys();
+    if (!first) return;
+    const store = getProjectStore(first);
+    store.undoManager.inGroup(() => {
+        const follow = [...newNames.keys()].flatMap(object => followers.map(follower => follower(object)));
+        replaceObjectReferences(newNames);
+        for (const [object, name] of newNames) store.updateObject(object as QelObject & { name: string }, { name });
+        for (const change of follow) change?.();
+    });
+}
+
 /**
- * The same for a name that a user has chosen. Where something nearer has that name already, or where it stands for something else, what
+ * Gives an object a name that a user has chosen. Where something nearer has that name already, or where it stands for something else, what
  * is calculated would change without a word: then nothing is renamed, and the answer says why.
  */
 export function tryToRename(object: QelObject, newName: string, propertyName = 'name'): string | undefined {

@@ -1,0 +1,45 @@
+import type { CDPSession, Page } from 'playwright-core';
+
+interface TraceEvent {
+    name: string;
+    pid: number;
+    tid: number;
+    tdur?: number;
+    args: { name?: string };
+}
+
+/** What one thing that a user does costs the page, in milliseconds of its processor time: other programs don't count. */
+export interface PageWork {
+    /** In one piece: for so long the page answers nothing. */
+    longest: number;
+    total: number;
+}
+
+/** Lets the page act, and looks on until it has nothing left to do. */
+export async function measureWork(page: Page, act: () => Promise<unknown>): Promise<PageWork> {
+    const session = await page.context().newCDPSession(page);
+    const events: TraceEvent[] = [];
+    session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])));
+    await session.send('Tracing.start', { transferMode: 'ReportEvents', traceConfig: { includedCategories: ['toplevel', 'disabled-by-default-devtools.timeline'] } });
+    await act();
+    await untilIdle(session, page);
+    const isComplete = new Promise(resolve => session.once('Tracing.tracingComplete', resolve));
+    await session.send('Tracing.end');
+    await isComplete;
+    await session.detach();
+    const pages = new Set(events.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain').map(({ pid, tid }) => `${pid} ${tid}`));
+    const tasks = events.filter(({ name, pid, tid }) => name === 'RunTask' && pages.has(`${pid} ${tid}`)).map(({ tdur = 0 }) => tdur / 1000);
+    return { longest: Math.max(...tasks), total: tasks.reduce((sum, time) => sum + time, 0) };
+}
+
+/** Ten pictures in a row that took nearly nothing. */
+async function untilIdle(session: CDPSession, page: Page): Promise<void> {
+    await session.send('Performance.enable');
+    const spent = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+    for (let quiet = 0, last = await spent(); quiet < 3; ) {
+        await page.evaluate(() => new Promise(resolve => setTimeout(resolve, 200)));
+        const now = await spent();
+        quiet = now - last < 20 ? quiet + 1 : 0;
+        last = now;
+    }
+}
