@@ -74,6 +74,21 @@ test('a finger chooses the digit of a spin box that buttons or keys change', asy
     }
 });
 
+test.each([['Dropdown', 1], ['Roller', 2]])('keys choose in a %s that follows a variable, which changes with Enter', async (type, second) => {
+    const lvglGroups = { groups: [{ name: 'keys' }], defaultGroupForKeyboardInSimulator: 'keys' };
+    const list = { type, group: 'keys', selected: 'choice', selectedType: 'expression' };
+    const label = { type: 'Label', left: 100, text: 'choice', textType: 'expression' };
+    const main = describeScreen('Main', { list, label });
+    const { display, textOf, module, find } = await runLvgl([main], { globalVariables: [{ name: 'choice', type: 'integer', defaultValue: '0' }], lvglGroups });
+    const state = () => [module[`_lv_${type.toLowerCase()}_get_selected`]!(find('list')), textOf('label')];
+    await soon(() => expect(state()).toEqual([0, '0']));
+    // The first arrow only opens a drop-down.
+    for (const [key, shown, chosen] of [[Key.down, second - 1, 0], [Key.down, second, 0], [Key.enter, second, second], [Key.up, second, second], [Key.escape, second, second]] as const) {
+        display.pressKey(key);
+        await soon(() => expect(state()).toEqual([type === 'Roller' && key === Key.up ? shown - 1 : shown, String(chosen)]));
+    }
+});
+
 test('a finger chooses a color on the ring of a color wheel, and a long press in its middle what the ring changes', async () => {
     const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'LONG_PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
     const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };

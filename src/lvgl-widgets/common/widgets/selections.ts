@@ -5,7 +5,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { getStateCode } from '../styles/selectors.ts';
-import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, specific, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, getTarget, specific, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -19,6 +19,13 @@ const isEdited = (code: LVGLCode, widget: LVGLWidget): Value => {
     const states = code.callObjectFunctionInline('lv_obj_get_state');
     return code.lvglBuild ? `(${states} & LV_STATE_EDITED)` : Number(states) & getStateCode(widget, 'EDITED');
 };
+
+/** Arrow keys only show an option until Enter takes it: so long the object counts as edited, as it does with an encoder. */
+function markWhileKeysChoose(code: LVGLCode): void {
+    const edited = code.constant('LV_STATE_EDITED');
+    for (const [eventName, change] of [['KEY', 'lv_obj_add_state'], ['VALUE_CHANGED', 'lv_obj_remove_state'], ['CANCEL', 'lv_obj_remove_state']] as const)
+        code.addEventHandler(eventName, event => void code.callFreeFunction(change, getTarget(code, event), edited));
+}
 
 function updateOptions(json: Record<string, unknown>): void {
     if (json.selected === undefined) Object.assign(json, { selected: 0, selectedType: 'literal' });
@@ -47,6 +54,7 @@ export class LVGLRollerWidget extends LVGLWidget {
             ...{ property: 'selected', label: 'Selected', getter: 'lv_roller_get_selected', write, isAssigned: true, isBusy: () => isEdited(code, this) },
             writeLiteral: value => value !== 0 && write(value)
         });
+        if (isExpression(this, 'selected')) markWhileKeysChoose(code);
     }
 
     static override classInfo: ClassInfo<LVGLRollerWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
@@ -92,6 +100,7 @@ export class LVGLDropdownWidget extends LVGLWidget {
         const write = (value: Value) => code.callObjectFunction('lv_dropdown_set_selected', value);
         const bound = { property: 'selected', label: 'Selected', getter: 'lv_dropdown_get_selected', write, isAssigned: true, isBusy: () => isEdited(code, this) };
         bindInteger(code, this, 'Dropdown', bound);
+        if (isExpression(this, 'selected')) markWhileKeysChoose(code);
     }
 
     static override classInfo: ClassInfo<LVGLDropdownWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
