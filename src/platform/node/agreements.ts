@@ -1,6 +1,7 @@
-import { appendFile, readFile, writeFile } from 'node:fs/promises';
+import { appendFile, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { randomText } from '../../base/node/random-text.ts';
+import { writeFileSafely } from '../../base/node/safe-write.ts';
 import { findUserDataFolder, openUserDataFolder } from './user-data.ts';
 
 /*
@@ -23,10 +24,16 @@ export async function rememberAgreement(...agreement: readonly string[]): Promis
     await appendFile(findFile(openUserDataFolder()), `\n${toLine(agreement)}\n`, { mode: 0o600 });
 }
 
-/** The same at every start, and in no other user's folder. */
-export async function getSecret(): Promise<string> {
+let secret: Promise<string> | undefined;
+
+/** The same at every start, and in no other user's folder. Where none can be kept, it is that of this start alone. */
+export const getSecret = (): Promise<string> => (secret ??= readOrMakeSecret());
+
+async function readOrMakeSecret(): Promise<string> {
     const path = join(openUserDataFolder(), 'secret');
-    // Of several that begin at the same time, one makes it.
-    await writeFile(path, randomText(32, 'hex'), { mode: 0o600, flag: 'wx' }).catch(() => {});
-    return readFile(path, 'utf8');
+    const kept = await readFile(path, 'utf8').catch(() => '');
+    if (/^[0-9a-f]{64}$/.test(kept)) return kept;
+    const made = randomText(32, 'hex');
+    await writeFileSafely(path, made, { mode: 0o600 }).catch(error => console.error(`"${path}" can't be written:`, error));
+    return made;
 }
