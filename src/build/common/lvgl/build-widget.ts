@@ -16,7 +16,7 @@ export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code } = build;
     if (widget.identifier) build.comment(widget.identifier);
     code.startWidget(widget);
-    if (isReadWhenDeleted(build, widget)) build.reach(widget);
+    if (isReadWhenDeleted(build, widget)) build.watch(widget);
     try {
         widget.toLVGLCode(code);
         writeFlags(build, widget);

@@ -57,6 +57,7 @@ export class LVGLBuild implements CodeGenerator {
     /** The images that widgets, styles and flows name. */
     readonly shownImages = new Set<Bitmap>();
     private readonly reached = new Set<LVGLWidget>();
+    private readonly watched = new Set<LVGLWidget>();
     private isFirstPass = true;
     private output = new Build();
     private ticks: Write[] = [];
@@ -96,7 +97,7 @@ export class LVGLBuild implements CodeGenerator {
         }
         this.isFirstPass = false;
         this.innerStates.clear();
-        setObjectTable(this.assets, new ObjectTable(this.project, this.reached));
+        setObjectTable(this.assets, new ObjectTable(this.project, this.reached, this.watched));
     }
 
     *writePages(writePage: (build: LVGLBuild, page: Page) => PageCode): Generator<void> {
@@ -204,15 +205,17 @@ export class LVGLBuild implements CodeGenerator {
 
     // Objects
 
-    /** Gives the widget's object a place in the table. */
-    reach(widget: LVGLWidget): void {
-        if (this.isFirstPass) this.reached.add(widget);
+    /** Gives the widget's object a place in the table, though no code reaches it, so that its end is noticed. */
+    watch(widget: LVGLWidget): void {
+        if (this.isFirstPass) this.watched.add(widget);
     }
 
     /** An expression that leads to the object from everywhere in the code of its page. 0 once LVGL has deleted the object. */
     getLvglObjectAccessor(widget: LVGLWidget): string {
-        this.reach(widget);
-        if (this.isFirstPass) return 'obj';
+        if (this.isFirstPass) {
+            this.reached.add(widget);
+            return 'obj';
+        }
         const flow = getFlow(widget) as Page;
         const index = this.table.getIndex(widget, flow);
         if (index < 0) {
@@ -283,7 +286,7 @@ export class LVGLBuild implements CodeGenerator {
         if (!now.some(({ isFromTheme }) => isFromTheme)) return;
         const page = getFlow(object) as Page | undefined;
         const widget = page && this.code.widget;
-        if (widget) this.reach(widget);
+        if (widget) this.watch(widget);
         if (this.isFirstPass) return;
         // Each instance of a user widget writes it again.
         const next = expressions('theme_index').map(({ text }) => text);

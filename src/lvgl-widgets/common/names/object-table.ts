@@ -6,6 +6,8 @@ import { getLvglWidgets } from './page-widgets.ts';
 
 /** The start of the names of user widgets that the user has given none. */
 export const GENERATED_NAME_PREFIX = 'obj';
+/** The same for objects that stand in the table only so that somebody hears when they are deleted. */
+const WATCHED_NAME_PREFIX = 'watched';
 
 /** Objects that flows and generated code reach by number. */
 class ObjectList {
@@ -37,11 +39,13 @@ export class ObjectTable {
     /** By the ids of widgets. */
     readonly generatedIdentifiers: Record<string, string> = {};
     private generatedCount = 0;
+    private watchedCount = 0;
 
-    /** Code that is written out reaches further objects, without names. */
+    /** Code that is written out reaches further objects, without names, and watches some more. */
     constructor(
         project: Project,
-        private readonly reached: ReadonlySet<LVGLWidget> = new Set()
+        private readonly reached: ReadonlySet<LVGLWidget> = new Set(),
+        private readonly watched: ReadonlySet<LVGLWidget> = new Set()
     ) {
         const { pages, userPages } = getLvglIdentifiers(project);
         for (const page of userPages) this.screens.identifiers.push(toIdentifier(page.name));
@@ -62,7 +66,8 @@ export class ObjectTable {
         for (const widget of getLvglWidgets(page)) {
             const inner = widget.innerPage;
             const isScreen = widget === page.lvglScreenWidget;
-            if (!this.reached.has(widget) && (isScreen || (!widget.identifier && !inner))) continue;
+            const isAsked = this.reached.has(widget) || this.watched.has(widget);
+            if (!isAsked && (isScreen || (!widget.identifier && !inner))) continue;
             // Screens have their places already.
             if (isScreen && !page.isUsedAsUserWidget) continue;
             const identifier = prefix + (widget.identifier ? toIdentifier(widget.identifier) : this.generateName(widget));
@@ -73,8 +78,11 @@ export class ObjectTable {
         }
     }
 
-    private generateName({ objID }: LVGLWidget): string {
-        return (this.generatedIdentifiers[objID] ??= `${GENERATED_NAME_PREFIX}${this.generatedCount++}`);
+    /** Programs use these names: those that are watched change none of the others. */
+    private generateName(widget: LVGLWidget): string {
+        const isOnlyWatched = !this.reached.has(widget) && !widget.innerPage;
+        const make = () => (isOnlyWatched ? `${WATCHED_NAME_PREFIX}${this.watchedCount++}` : `${GENERATED_NAME_PREFIX}${this.generatedCount++}`);
+        return (this.generatedIdentifiers[widget.objID] ??= make());
     }
 
     private listOf(flow: object | undefined): ObjectList {
