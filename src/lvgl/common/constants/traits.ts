@@ -65,7 +65,7 @@ export function traitsOf(version: LvglVersion): Traits {
         hasSpanModes: !isFrom('9.3.0'),
         cropsToOneLine: isFrom('9.3.0'),
         growRoundsEach: isFrom('9.5.0'),
-        barExcess: isFrom('9.5.0') ? 0 : 1,
+        barExcess: isFrom('9.3.0') ? 0 : 1,
         chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
         noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
         dashExcess: { length: isFrom('9.3.0') ? 0 : 1, period: version === '9.2.2' ? 1 : 0 },
