@@ -44,9 +44,12 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     // Switched off it stays off, though the example asks for it again and again.
     await panel.getByRole('button', { name: 'Close' }).click();
     await example.getByText('instrument not connected').waitFor();
-    await page.getByRole('tab', { name: 'Home' }).click();
-    await button('Connect').click();
+    await example.getByRole('button', { name: 'Choose a power supply...' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
     await panel.waitFor();
+    await example.getByText('Brivon,Simulated Power Supply').waitFor();
+    await example.locator('.run-modes button', { hasText: 'Edit' }).click();
+    await page.getByRole('tab', { name: 'Home' }).click();
     // The panel stands over the button.
     await button('Disconnect').press('Enter');
     await panel.waitFor({ state: 'detached' });

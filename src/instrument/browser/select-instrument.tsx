@@ -47,15 +47,12 @@ class InstrumentChoice {
 
     goOn(): void {
         const instrument = this.store.selectedInstrument;
-        const { connect } = this.options;
         if (this.isConnecting) {
             this.hasTried = true;
             void tellFailure(() => this.store.selectedInstrumentConnect());
         } else if (instrument && this.#mustConnect(instrument)) this.isConnecting = true;
         else {
             if (instrument) this.#keepParameters(instrument);
-            // Flows leave it off.
-            if (connect && instrument?.connection.isSwitchedOff) void tellFailure(() => instrument.connection.connect());
             this.finish(instrument);
         }
     }

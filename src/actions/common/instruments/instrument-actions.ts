@@ -10,7 +10,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
 import { ReachedStepActionComponent } from '../step-action-component.ts';
-import { type FlowInstrument, flowInstruments, isInstrument, sendToInstrument } from './instrument-value.ts';
+import { type FlowInstrument, flowInstruments, isInstrument, sendToInstrument, switchOn } from './instrument-value.ts';
 
 const look = { componentPaletteGroupName: 'Instrument', componentHeaderColor: '#FDD0A2' } as const;
 
@@ -32,7 +32,10 @@ registerExecution(SelectInstrumentActionComponent, context =>
     runLater(context, async later => {
         // Flows connect it again as it was connected before.
         const instrument = await flowInstruments().choose({ connect: 'first' });
-        if (instrument) later.propagateValue('instrument', instrument);
+        if (instrument) {
+            switchOn(instrument);
+            later.propagateValue('instrument', instrument);
+        }
         later.propagateValueThroughSeqout();
     })
 );
@@ -57,6 +60,7 @@ registerClass('GetInstrumentActionComponent', GetInstrumentActionComponent);
 registerExecution(GetInstrumentActionComponent, context => {
     const instrument = flowInstruments().find(readText(context, 'instrumentId', 'Invalid Instrument ID property'));
     if (!instrument) throw new Error('Instrument not found');
+    switchOn(instrument);
     context.propagateValue('instrument', instrument);
     context.propagateValueThroughSeqout();
 });

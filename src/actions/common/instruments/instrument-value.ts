@@ -115,6 +115,11 @@ export function connectInstrument(instrument: FlowInstrument): Promise<void> {
     return attempt;
 }
 
+/** Whoever begins with an instrument wants it on, though the user has switched it off before. */
+export function switchOn(instrument: FlowInstrument): void {
+    if (instrument.connection.isSwitchedOff) connectInstrument(instrument).catch(() => {});
+}
+
 async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
     const end = performance.now() + CONNECT_TIMEOUT;
     while (!connection.isConnected && performance.now() < end) {
@@ -146,8 +151,10 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     const { context } = store;
     // The tab of an instrument shows whether that is connected, and connects it.
     const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
-    if (connection.isSwitchedOff) throw new Error('instrument not connected');
-    if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
+    if (!connection.isConnected && !isOwn) {
+        if (connection.isSwitchedOff && !attempts.has(instrument)) throw new Error('instrument not connected');
+        await connectInstrument(instrument);
+    }
     const talk = flowInstruments().openTalk(instrument);
     if (isLast && !isQuery) {
         void talk.sendAtOnce(line);
