@@ -2,12 +2,10 @@ import type { OperationContext } from '../../../flow/common/expression/functions
 import type { FlowImage } from '../image/flow-image.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import type { FlowState } from './flow-state.ts';
-
-export const NO_INDEXES: readonly number[] = [];
+import type { TaskQueue } from './task-queue.ts';
 
 /** What expressions ask of the run they belong to. */
 export class EngineContext implements OperationContext {
-    indexes = NO_INDEXES;
     /** The places of what the user has selected. */
     selectedLanguage = 0;
     selectedTheme = 0;
@@ -19,17 +17,23 @@ export class EngineContext implements OperationContext {
         private readonly image: FlowImage,
         private readonly types: FlowTypes,
         readonly getSystemConstant: (name: string) => unknown,
-        private readonly getState: () => FlowState | undefined
+        private readonly getState: () => FlowState | undefined,
+        private readonly queue: TaskQueue
     ) {}
+
+    /** Of the list and grid items around what happens now, the innermost first. */
+    get indexes(): readonly number[] {
+        return this.queue.indexes;
+    }
 
     /** Does something as for one item of a list or grid: `$index` and `$indexes` speak of it. */
     withIndexes<T>(indexes: readonly number[], work: () => T): T {
-        const before = this.indexes;
-        this.indexes = indexes;
+        const before = this.queue.indexes;
+        this.queue.indexes = indexes;
         try {
             return work();
         } finally {
-            this.indexes = before;
+            this.queue.indexes = before;
         }
     }
 

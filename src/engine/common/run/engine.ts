@@ -11,7 +11,7 @@ import { HostObjects } from '../values/host-objects.ts';
 import { type Place, VariableList } from '../values/places.ts';
 import { BackgroundWork } from './background-work.ts';
 import { type Clock, systemClock } from './clock.ts';
-import { EngineContext, NO_INDEXES } from './engine-context.ts';
+import { EngineContext } from './engine-context.ts';
 import type { EngineHost, Gate } from './engine-host.ts';
 import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
@@ -20,6 +20,7 @@ import { FatalFlowError, handOverError } from './flow-errors.ts';
 import type { FlowState } from './flow-state.ts';
 import { Pages } from './pages.ts';
 import { RunningFlows } from './running-flows.ts';
+import { NO_INDEXES } from './task-queue.ts';
 import { ValueSender } from './value-sender.ts';
 
 /** After so many steps at most the time is looked at, which costs more than a step; earlier where steps take their time. */
@@ -75,7 +76,7 @@ export class Engine extends ValueSender {
         this.pages = new Pages(this);
         this.background = new BackgroundWork(this);
         this.globals = new VariableList([...image.globalVariables]);
-        this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState);
+        this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState, this.queue);
         this.hostObjects = new HostObjects(types);
         this.getHostField = (object, field) => {
             const valueType = this.hostObjects.getType(object);
@@ -150,7 +151,7 @@ export class Engine extends ValueSender {
 
     /** This is where a flow spends its time. A component that fails ends the series early. */
     private runSeries(count: number): boolean {
-        const { queue, context } = this;
+        const { queue } = this;
         let line = queue.firstLine;
         try {
             for (let left = count; left > 0 && queue.length > 0; left--) {
@@ -158,7 +159,7 @@ export class Engine extends ValueSender {
                 line = queue.firstLine;
                 if (this.gate !== undefined && !this.gate(state, line)) return true;
                 const value = queue.firstValue;
-                if (context.indexes !== queue.firstIndexes) context.indexes = queue.firstIndexes;
+                if (queue.indexes !== queue.firstIndexes) queue.indexes = queue.firstIndexes;
                 queue.removeFirst();
                 if (this.currentTracer !== undefined) this.currentTracer.onStepRemoved();
                 const { target } = line;
@@ -170,7 +171,7 @@ export class Engine extends ValueSender {
             this.fail(this.currentState!, line.target, error);
             this.endStep(this.currentState!, line);
         } finally {
-            context.indexes = NO_INDEXES;
+            queue.indexes = NO_INDEXES;
         }
         return false;
     }

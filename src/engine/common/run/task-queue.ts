@@ -3,6 +3,7 @@ import type { FlowState } from './flow-state.ts';
 
 /** More waiting steps than this are the mark of a flow that starts more than it ends. */
 export const MAX_TASKS = 1_000_000;
+export const NO_INDEXES: readonly number[] = [];
 /** How many places in the ring a step takes. */
 const WIDTH = 4;
 
@@ -17,26 +18,27 @@ export class TaskQueue {
     firstState!: FlowState;
     firstLine!: Line;
     firstValue: unknown = undefined;
-    /** Of the list and grid items in which the step began. */
-    firstIndexes: readonly number[] = [];
+    /** Of the list and grid items in which the step began, and of those around what happens now: what is added belongs to them. */
+    firstIndexes = NO_INDEXES;
+    indexes = NO_INDEXES;
     private readonly waiting: { count: number; tell(): void }[] = [];
     private head = 0;
     private readonly ring: (FlowState | Line | unknown)[] = new Array(WIDTH * 64);
 
     /** Answers false when there is no room. */
-    push(state: FlowState, line: Line, value: unknown, indexes: readonly number[]): boolean {
+    push(state: FlowState, line: Line, value: unknown): boolean {
         if (this.length === 0) {
             this.firstState = state;
             this.firstLine = line;
             this.firstValue = value;
-            if (this.firstIndexes !== indexes) this.firstIndexes = indexes;
+            if (this.firstIndexes !== this.indexes) this.firstIndexes = this.indexes;
         } else {
             if (this.length * WIDTH > this.ring.length && !this.grow()) return false;
             const position = this.positionOf(this.length);
             this.ring[position] = state;
             this.ring[position + 1] = line;
             this.ring[position + 2] = value;
-            this.ring[position + 3] = indexes;
+            this.ring[position + 3] = this.indexes;
         }
         this.length++;
         return true;

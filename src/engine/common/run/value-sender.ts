@@ -5,8 +5,7 @@ import type { FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
 /** Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
-export abstract class ValueSender {
-    abstract readonly context: { readonly indexes: readonly number[] };
+export class ValueSender {
     readonly queue = new TaskQueue();
     protected currentTracer?: EngineTracer;
 
@@ -45,7 +44,7 @@ export abstract class ValueSender {
 
     /** Lets a component run when its turn comes. */
     push(state: FlowState, line: Line, value: unknown): void {
-        if (!this.queue.push(state, line, value, this.context.indexes))
+        if (!this.queue.push(state, line, value))
             throw new FatalFlowError(`${MAX_TASKS.toLocaleString('en')} steps are waiting: the flow starts more than it can end`);
         state.activity++;
         if (this.currentTracer !== undefined) this.currentTracer.onStepAdded(state, line);
