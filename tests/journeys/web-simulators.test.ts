@@ -45,7 +45,9 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await panel.getByRole('button', { name: 'Close' }).click();
     await example.getByText('instrument not connected').waitFor();
     await example.getByRole('button', { name: 'Choose a power supply...' }).click();
-    await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
+    // The dialog begins on the card of the chosen one.
+    await page.getByRole('dialog', { name: 'Select Instrument' }).getByRole('option', { name: /SCPI Instrument/, selected: true }).waitFor();
+    await page.keyboard.press('Enter');
     await panel.waitFor();
     await example.getByText('Brivon,Simulated Power Supply').waitFor();
     await example.locator('.run-modes button', { hasText: 'Edit' }).click();
