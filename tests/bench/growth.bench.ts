@@ -1,5 +1,11 @@
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
+import { copyColors } from '../../src/assets/common/colors/theme-clipboard.ts';
+import { checkBuild } from '../../src/build/common/project-build.ts';
 import { TestRun } from '../../src/engine/common/testing/run-flow.ts';
+import { openProject } from '../../src/flow/common/testing/open-project.ts';
+import '../../src/lvgl-widgets/common/register-lvgl-widgets.ts';
+import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
+import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
 import { timeOf } from './times.ts';
 
 export const name = 'Growth: how many times as long four times as much takes (4 where it grows with the work, 16 with its square)';
@@ -17,7 +23,10 @@ interface Work {
 const WORKS: Work[] = [
     { label: 'A list of structures that grows, each of which is changed', size: 1000, prepare: growList },
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
-    { label: 'Stopping a run in which calls wait', size: 10_000, prepare: stopWaitingCalls }
+    { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
+    { label: 'Checking a Switch with as many outputs and lines', size: 1000, prepare: checkSwitch },
+    { label: 'Pasting colours into a project with two themes', size: 1000, prepare: pasteColors },
+    { label: 'Building LVGL screens on which each theme colour is used', size: 500, prepare: buildColors }
 ];
 
 export async function run() {
@@ -64,6 +73,37 @@ function stopWaitingCalls(size: number) {
     const run = load({ globalVariables: [INDEX], userPages: [{ name: 'Main', ...flow }], actions: [{ name: 'waiting', implementationType: 'flow', ...waiting }] });
     run.start();
     return () => run.engine.flows.finishAll();
+}
+
+function checkSwitch(size: number) {
+    const cases = Array.from({ length: size }, (_, i) => ({ condition: `i > ${i}`, outputName: `out${i}` }));
+    const logs = Object.fromEntries(cases.map(({ outputName }) => [`log-${outputName}`, { type: 'Log', value: 'i' }]));
+    const flow = describeFlow({ start: 'Start', switch: { type: 'Switch', tests: cases }, ...logs }, ['start -> switch', ...cases.map(({ outputName }) => `switch.${outputName} -> log-${outputName}`)]);
+    const project = openProject({ globalVariables: [INDEX], userPages: [{ name: 'Main', ...flow }] });
+    return () => backgroundCheck(project._store!);
+}
+
+function generateColors(count: number) {
+    const colors = Array.from({ length: count }, (_, i) => ({ objID: `color-${i}`, name: `color_${i}` }));
+    const values = colors.map((_, i) => `#${i.toString(16).padStart(6, '0')}`);
+    return { colors, themes: ['Light', 'Dark'].map(name => ({ objID: name, name, colors: values })) };
+}
+
+function pasteColors(size: number) {
+    const [source, target] = [openProject(generateColors(size)), openProject(generateColors(0))];
+    const serializedData = clipboardDataToObject(target._store!, copyColors(source.colors as Parameters<typeof copyColors>[0]));
+    return () => serializedData.classInfo!.pasteItemHook!(target, { serializedData, pastePlace: target });
+}
+
+function buildColors(size: number) {
+    const parts = generateColors(size);
+    const labels = parts.colors.map(({ name }, i) => {
+        const place = { left: 0, top: i % 200, width: 80, height: 20 };
+        return { type: 'LVGLLabelWidget', ...place, text: 'a', localStyles: { definition: { MAIN: { DEFAULT: { bg_color: name } } } } };
+    });
+    const build = { files: [{ fileName: 'screens.c', template: '//${brivon LVGL_SCREENS_DEF}' }] };
+    const project = openProject({ projectType: 'lvgl', build, ...parts, userPages: [{ name: 'Main', components: labels, connectionLines: [] }] });
+    return () => checkBuild(project._store!);
 }
 
 function load(project: ConstructorParameters<typeof TestRun>[0]): TestRun {

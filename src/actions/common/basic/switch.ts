@@ -7,6 +7,7 @@ import { getComponent, getFlow } from '../../../pages/common/components/componen
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { componentOutputUnique } from '../../../pages/common/components/custom-connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -90,10 +91,10 @@ export class SwitchActionComponent extends ActionComponent {
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         // A case without an output decides all the same, so it leads to one that isn't there.
-        const findOutput = (name: string) => this.buildOutputs.findIndex(output => output.name === name);
+        const outputs = this.buildOutputs.map(({ name }) => name);
+        const places = new Map(outputs.map((name, place) => [name, place] as const).reverse());
         writer.writeArray(this.tests, ({ condition, outputName, outputValue }) => {
-            const output = outputName ? findOutput(outputName) : -1;
-            writer.writeUint32(output < 0 ? this.buildOutputs.length : output);
+            writer.writeUint32((outputName ? places.get(outputName) : undefined) ?? outputs.length);
             writer.writeObjectOffset(() => assets.writeExpression(writer, this, condition));
             writer.writeObjectOffset(() => assets.writeExpression(writer, this, outputValue || 'true'));
         });
@@ -120,3 +121,5 @@ export class SwitchActionComponent extends ActionComponent {
     });
 }
 registerClass('SwitchActionComponent', SwitchActionComponent);
+// Each line that leaves it looks for its output among all of them.
+cacheGetters(SwitchActionComponent, ['outputs'], { isKept: true });

@@ -17,7 +17,6 @@ export function getThemedColor(store: ProjectStore, color: string): ThemedColor 
     const project = getProjectWithThemes(store);
     const current = project._store?.currentTheme ?? store.currentTheme;
     const theme = current && project.themes?.includes(current) ? current : project.themes?.[0];
-    const index = project.colorToIndexMap.get(color);
-    const value = index === undefined ? undefined : theme?.colors[index];
+    const value = theme && project.getNamedColor(theme.objID, color);
     return value ? { colorValue: value, isFromTheme: true } : unchanged;
 }

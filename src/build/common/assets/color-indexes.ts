@@ -30,8 +30,9 @@ export class ColorIndexes {
     }
 
     private getFirstThemeColor(name: string): string {
-        const { themes = [], colorToIndexMap } = this.project.projectWithThemes;
-        return (themes[0] as { colors?: string[] } | undefined)?.colors?.[colorToIndexMap.get(name) ?? -1] ?? '#000000';
+        const { projectWithThemes: project } = this.project;
+        const theme = project.themes?.[0];
+        return (theme && project.getNamedColor(theme.objID, name)) ?? '#000000';
     }
 
     getIndex(text: string): number {

@@ -118,3 +118,16 @@ test('what an action assigns to a place of its caller takes the type of that pla
     const run = new TestRun({ globalVariables: variables, userPages: [{ name: 'Main', ...main }], actions: [set] }).start().wait(1);
     expect(run.logs).toEqual(['3 3.51 3.51']);
 });
+
+test('a list that grows is that of its variable alone, with elements of its type', () => {
+    const assignments = ['values = Array.append(values, 1.5)', 'kept = values', 'values = Array.append(values, values[0] + 2)', 'values[0] = 7', 'kept = Array.append(kept, 9)', 'any = Array.append(any, any)'];
+    const steps = assignments.map((text, i) => [`step${i}`, setVariable(text)] as const);
+    const lines = ['start -> step0', ...steps.slice(1).map((_, i) => `step${i} -> step${i + 1}`)];
+    const run = new TestRun({
+        globalVariables: [...['values', 'kept'].map(name => ({ name, type: 'array:integer', defaultValue: '[]' })), { name: 'any', type: 'any', defaultValue: '[5]' }],
+        userPages: [{ name: 'Main', ...describeFlow({ start: 'Start', ...Object.fromEntries(steps) }, lines) }]
+    });
+    run.engine.observer = undefined;
+    run.start();
+    expect(['values', 'kept', 'any'].map(name => run.getGlobal(name))).toEqual([[7, 3], [1, 9], [5, [5]]]);
+});

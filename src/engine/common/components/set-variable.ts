@@ -2,12 +2,9 @@ import { COMPONENT_TYPE_SET_VARIABLE_ACTION } from '../../../flow/common/compone
 import { registerComponent } from './registry.ts';
 
 registerComponent(COMPONENT_TYPE_SET_VARIABLE_ACTION, (engine, component) => {
-    const entries = component.data.specific.list(0).map(entry => ({
-        target: engine.decodeTarget(component, entry.reference(0)!),
-        evaluate: engine.decode(entry.reference(4)!)
-    }));
+    const assignments = component.data.specific.list(0).map(entry => engine.decodeAssignment(component, entry.reference(0)!, entry.reference(4)!));
     return state => {
-        for (let i = 0; i < entries.length; i++) entries[i]!.target.assign(state, entries[i]!.evaluate(state));
+        for (let i = 0; i < assignments.length; i++) assignments[i]!(state);
         engine.sendSequence(state, component);
     };
 });

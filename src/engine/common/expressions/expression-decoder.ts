@@ -65,6 +65,10 @@ interface Part {
     branches?: readonly [test: Evaluate, consequent: Part, alternate: Part];
     /** How many functions its evaluation nests. */
     depth: number;
+    /** Of a variable: what names it in every expression, and where it stands. */
+    variable?: { word: number; index: number; listOf(frame: ExpressionFrame): VariableList };
+    /** Of a variable's array with one more element at its end. */
+    growth?: { word: number; element: Evaluate };
     /** Of a long sum: what is done to the first value, in a loop. */
     steps?: ((frame: ExpressionFrame, left: unknown) => unknown)[];
 }
@@ -72,6 +76,7 @@ interface Part {
 /** Longer chains of operators are evaluated in a loop, so that no text exhausts the stack. */
 const MAX_DEPTH = 100;
 const NO_PLACE = 'The expression names no place to assign to';
+const APPEND_INDEX = builtInFunctions['Array.append']!.operationIndex;
 const TYPED_PLACE_INDEX = builtInFunctions[TYPED_PLACE]!.operationIndex;
 
 /**
@@ -99,6 +104,28 @@ export class ExpressionDecoder {
     decodeTarget(words: ArrayLike<number>, offset: number, sendOutput: SendOutput): Target {
         const { part, end } = this.read(words, offset, sendOutput);
         return this.makeTarget(part, readType(words, end));
+    }
+
+    /**
+     * An assignment as a whole. An array that gets one more element grows where it is: if a copy were made for each, a list that a flow
+     * collects would take time with the square of its length.
+     */
+    decodeAssignment(target: ArrayLike<number>, value: ArrayLike<number>, sendOutput: SendOutput): (frame: ExpressionFrame) => void {
+        const { part: place, end } = this.read(target, 0, sendOutput);
+        const typeIndex = readType(target, end);
+        const { assign } = this.makeTarget(place, typeIndex);
+        const { evaluate = () => undefined, growth } = this.read(value, 0).part ?? {};
+        const assignWhole = (frame: ExpressionFrame) => assign(frame, evaluate(frame));
+        const variable = place?.variable;
+        if (!variable || growth?.word !== variable.word) return assignWhole;
+        const { types } = this.environment;
+        const type = types.getTypeByIndex(place.typeIndex ?? typeIndex);
+        const convert = types.values.getConverter(type?.kind === 'array' ? type.elementType.valueType : 'any');
+        return frame => {
+            const variables = variable.listOf(frame);
+            if (variables.canGrow(variable.index)) variables.grow(variable.index, convert(growth.element(frame)));
+            else assignWhole(frame);
+        };
     }
 
     /** Where the value of an ordinary expression stands. Nothing when it is computed, so that there is no place. */
@@ -149,10 +176,10 @@ export class ExpressionDecoder {
                     stack.push({ evaluate: ({ inputs }) => inputs[index], locate: ({ inputs }) => new InputPlace(inputs, index), depth: 1 });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR:
-                    stack.push(readLocal(index));
+                    stack.push({ ...readLocal(index), variable: { word, index, listOf: ({ locals }) => locals } });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR:
-                    stack.push(readGlobal(this.environment.globals, index));
+                    stack.push({ ...readGlobal(this.environment.globals, index), variable: { word, index, listOf: () => this.environment.globals } });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT:
                     stack.push({
@@ -227,6 +254,10 @@ export class ExpressionDecoder {
         const depth = Math.max(0, ...operands.map(operand => operand.depth)) + 1;
         const readers = operands.map(({ evaluate, peek }) => (isPlain ? (peek ?? evaluate) : evaluate));
         const [first, second] = readers;
+        if (index === APPEND_INDEX && operands[0]!.variable) {
+            const { word } = operands[0]!.variable;
+            return { evaluate: frame => apply(context, first!(frame), second!(frame)), growth: { word, element: second! }, depth };
+        }
         if (operandCount === 2) {
             const join = quickOperations[index] ?? ((left: Evaluate, right: Evaluate) => (frame: ExpressionFrame) => apply(context, left(frame), right(frame)));
             if (depth > MAX_DEPTH) return addStep(operands[0]!, left => join(left, second!));

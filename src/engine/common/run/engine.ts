@@ -225,6 +225,10 @@ export class Engine extends ValueSender {
         return this.decoder.decodeTarget(record.words(), 0, (state, output, value) => this.send(state as FlowState, component, output, value));
     }
 
+    decodeAssignment(component: FlowComponent, target: RecordReader, value: RecordReader): (state: FlowState) => void {
+        return this.decoder.decodeAssignment(target.words(), value.words(), (state, output, sent) => this.send(state as FlowState, component, output, sent));
+    }
+
     /** The expression of a property. Components without the property have no value there. */
     decodeProperty(component: FlowComponent, property: number): Evaluate {
         const record = component.data.properties[property];

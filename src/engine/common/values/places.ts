@@ -57,6 +57,16 @@ export class VariableList {
         if (this.listener !== undefined) this.listener.onVariableChanged(this, index);
     }
 
+    /** Whether the variable has an array of its own. While a debugger listens arrays keep their length, because each element has an address there. */
+    canGrow(index: number): boolean {
+        const value = this.values[index];
+        return Array.isArray(value) && isCopied(value) && this.listener === undefined;
+    }
+
+    grow(index: number, element: unknown): void {
+        (this.own(index) as unknown[]).push(element);
+    }
+
     own(index: number): unknown {
         const value = this.values[index];
         if (value instanceof ReferredPlace) return value.place.own();

@@ -51,11 +51,13 @@ export class ConnectionLine extends QelObject {
 
     /** The output that the line leaves; nothing when the component has none of that name. */
     get isValidSource(): ComponentOutput | undefined {
-        return this.sourceComponent?.outputs.find(({ name }) => name === this.output);
+        const { sourceComponent, output } = this;
+        return sourceComponent?.outputs.find(({ name }) => name === output);
     }
 
     get isValidTarget(): ComponentInput | undefined {
-        return this.targetComponent?.inputs.find(({ name }) => name === this.input);
+        const { targetComponent, input } = this;
+        return targetComponent?.inputs.find(({ name }) => name === input);
     }
 
     get sourcePosition(): Point {

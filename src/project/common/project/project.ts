@@ -10,6 +10,7 @@ import type { FieldOf } from '../model/new-values.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import { ObjectIndex } from '../model/object-index.ts';
+import { rawElements } from '../model/object-list.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { Assets } from './assets.ts';
@@ -131,6 +132,12 @@ export class Project extends QelObject {
         this._themeColors.set(themeId + colorId, color);
     }
 
+    /** What a colour of the project is in a theme; nothing for a name that no colour has. */
+    getNamedColor(themeId: string, name: string): string | undefined {
+        const index = this.colorToIndexMap.get(name);
+        return index === undefined ? undefined : this.getThemeColor(themeId, rawElements(this.colors)[index]!.objID);
+    }
+
     get colorToIndexMap(): Map<string | undefined, number> {
         return new Map((this.colors ?? []).map(({ name }, index) => [name, index]));
     }
@@ -179,10 +186,10 @@ export class Project extends QelObject {
     });
 }
 registerClass('Project', Project);
-cacheGetters(Project, ['pages', 'importDirective', 'colorToIndexMap', 'missingExtensions', 'allStyles', 'allLvglStyles']);
+cacheGetters(Project, ['pages', 'importDirective', 'missingExtensions', 'allStyles', 'allLvglStyles']);
 cacheGetters(
     Project,
-    ['projectTypeTraits', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
+    ['projectTypeTraits', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'colorToIndexMap', 'buildColors'],
     { isKept: true }
 );
 
