@@ -68,9 +68,10 @@ export class ActivityLogWriter implements ActivityLog {
             .prepare('SELECT CAST(id AS TEXT) FROM "history/sessions" WHERE isActive = 1 AND deleted = 0 ORDER BY id LIMIT 1')
             .pluck();
         this.#recordHistory = connection.prepare('SELECT recordHistory FROM instrument WHERE id = ?').pluck();
+        // By date, a clock that was set back would make the newest the oldest. Without the plus, SQLite would walk through the whole table.
         this.#surplus = connection.prepare(
             `SELECT CAST(id AS TEXT) AS id, CAST(oid AS TEXT) AS oid FROM activityLog WHERE temporary = 1
-             ORDER BY activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
+             ORDER BY +activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
         );
         this.#state = connection.prepare('SELECT type, deleted, date FROM activityLog WHERE id = ?');
         this.#blocks = new IncomingBlocks(database, {
