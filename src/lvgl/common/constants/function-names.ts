@@ -77,7 +77,7 @@ const functionsOfVersions: readonly (readonly [first: LvglVersion, end: LvglVers
         'lv_label_set_recolor lv_label_set_text_sel_end lv_label_set_text_sel_start lv_list_add_btn lv_menu_set_mode_root_back_btn lv_meter_add_arc ' +
         'lv_meter_add_needle_img lv_meter_add_needle_line lv_meter_add_scale lv_meter_add_scale_lines lv_meter_create lv_meter_set_indicator_end_value ' +
         'lv_meter_set_indicator_start_value lv_meter_set_indicator_value lv_meter_set_scale_major_ticks lv_meter_set_scale_range lv_meter_set_scale_ticks ' +
-        'lv_obj_clear_flag lv_obj_clear_state lv_obj_del lv_obj_get_child_cnt lv_obj_set_tile lv_obj_set_tile_id lv_roller_get_option_cnt lv_scr_act lv_scr_load lv_scr_load_anim ' +
+        'lv_msgbox_get_btns lv_msgbox_get_close_btn lv_obj_clear_flag lv_obj_clear_state lv_obj_del lv_obj_get_child_cnt lv_obj_set_tile lv_obj_set_tile_id lv_roller_get_option_cnt lv_scr_act lv_scr_load lv_scr_load_anim ' +
         'lv_spangroup_set_lines lv_table_get_col_cnt lv_table_get_col_width lv_table_get_row_cnt lv_table_set_col_cnt lv_table_set_col_width ' +
         'lv_table_set_row_cnt lv_tabview_get_tab_act lv_tabview_get_tab_btns lv_tabview_set_act lv_textarea_del_char lv_win_add_btn'
     ],

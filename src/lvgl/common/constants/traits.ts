@@ -49,6 +49,12 @@ export interface Traits {
     losesFullArcs: boolean;
     /** In a new table the first cell is chosen. */
     marksFirstCell: boolean;
+    /** A tab view tells of each new tab that shows at once, whoever has chosen it. */
+    tellsOfShownTabs: boolean;
+    /** It tells of tabs that were pressed. */
+    tellsOfPressedTabs: boolean;
+    /** How many pixels beyond the first or last place where it can rest content that snaps begins to resist the finger; without a number it does so where other content does. */
+    snapResistsFrom: number | undefined;
     /** The text area of a keyboard looks focused. */
     keyboardsGiveFocus: boolean;
 }
@@ -80,6 +86,9 @@ export function traitsOf(version: LvglVersion): Traits {
         arcEndRoom: isFrom('9.3.0') ? 16 : 41,
         losesFullArcs: version === '9.2.2',
         marksFirstCell: !isFrom('9.3.0'),
+        tellsOfShownTabs: !isFrom('9.3.0'),
+        tellsOfPressedTabs: isFrom('9.4.0'),
+        snapResistsFrom: isFrom('9.3.0') ? 0 : isFrom('9.2.2') ? 1 : undefined,
         keyboardsGiveFocus: isFrom('9.5.0')
     };
 }

@@ -50,9 +50,9 @@ export class Clock {
         if (!animation.delay) this.move(running, start);
     }
 
-    /** When an animation that still runs has begun. */
-    startOf(owner: object, name: string): number | undefined {
-        return this.running.find(each => each.owner === owner && each.name === name)?.start;
+    /** An animation that still runs, and when it has begun. */
+    find(owner: object, name: string): Readonly<Running> | undefined {
+        return this.running.find(each => each.owner === owner && each.name === name);
     }
 
     /** Without a name, all that belongs to the owner ends. */

@@ -125,30 +125,47 @@ export class Drag {
 
     /** How far the content has to move until one of its children, which will have moved by `ahead`, stands where the object wants it. */
     private toSnap(object: LvObject, min: number, max: number, ahead: number): number {
+        const { wanted, places } = this.findSnaps(object);
+        let nearest = Infinity;
+        for (const each of places) {
+            const place = each + ahead;
+            if (place >= min && place <= max && Math.abs(place - wanted) < Math.abs(nearest)) nearest = place - wanted;
+        }
+        return nearest === Infinity ? 0 : -nearest;
+    }
+
+    /** Where the children stand of which one has to come to the place that is wanted. */
+    private findSnaps(object: LvObject): { wanted: number; places: number[] } {
         const { from, to, start, end, snap } = axes[this.axis];
         const align = object[snap];
         const middle = (a: number, length: number) => a + Math.trunc(length / 2);
         // LVGL forgets the border here.
         const [first, last] = [object.area[from] + object.style(`pad_${start}`), object.area[to] - object.style(`pad_${end}`)];
         const wanted = align === Snap.start ? first : align === Snap.end ? last : middle(first, last - first + 1);
-        let nearest = Infinity;
-        for (const child of object.children) {
-            if (child.has(Flag.hidden | Flag.floating) || !child.has(Flag.snappable)) continue;
-            const { [from]: a, [to]: b } = child.area;
-            const place = (align === Snap.start ? a : align === Snap.end ? b : middle(a, b - a + 1)) + ahead;
-            if (place >= min && place <= max && Math.abs(place - wanted) < Math.abs(nearest)) nearest = place - wanted;
-        }
-        return nearest === Infinity ? 0 : -nearest;
+        const children = object.children.filter(child => !child.has(Flag.hidden | Flag.floating) && child.has(Flag.snappable));
+        const places = children.map(({ area: { [from]: a, [to]: b } }) => (align === Snap.start ? a : align === Snap.end ? b : middle(a, b - a + 1)));
+        return { wanted, places };
     }
 
     /** Beyond the end the content stops, or follows slowly. */
     private resist(object: LvObject, distance: number): number {
-        const { start, end, snap } = axes[this.axis];
+        const { start, end } = axes[this.axis];
         const room = scrollRoom(object);
         if (!object.has(Flag.scrollElastic)) return Math.max(-room[end], Math.min(room[start], distance));
-        if (room[end] >= 0 && room[start] >= 0) return distance;
-        if (object[snap] !== Snap.none && this.isBeforeSnap(object) === room[start] < 0) return distance;
+        if (!this.isStretched(object, room[start], room[end])) return distance;
         return Math.trunc((distance + (Math.sign(distance) * SLOWNESS) / 2) / SLOWNESS);
+    }
+
+    /** Whether the content stands so far beyond its end that it follows slowly. */
+    private isStretched(object: LvObject, before: number, after: number): boolean {
+        const { snapResistsFrom } = object.engine.traits;
+        const snaps = object[axes[this.axis].snap] !== Snap.none;
+        if (snaps && snapResistsFrom !== undefined) {
+            const { wanted, places } = this.findSnaps(object);
+            return Math.max(Math.min(...places) - wanted, wanted - Math.max(...places)) >= snapResistsFrom;
+        }
+        if (before >= 0 && after >= 0) return false;
+        return !snaps || this.isBeforeSnap(object) !== before < 0;
     }
 
     private isBeforeSnap(object: LvObject): boolean {

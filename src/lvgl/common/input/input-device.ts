@@ -5,7 +5,8 @@ import type { LvObject } from '../objects/object.ts';
 import { Clicks } from './clicks.ts';
 import type { Group } from './group.ts';
 
-const LONG_PRESS = 400;
+/** After how many milliseconds a press is a long one. */
+export const LONG_PRESS = 400;
 const REPEAT = 100;
 
 /**

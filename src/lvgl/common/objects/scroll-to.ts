@@ -24,11 +24,17 @@ export function scrollAlong(object: LvObject, axis: 'x' | 'y', place: number, is
 /** What scrolls by itself gives way to the next scrolling. From 9.2.2 on the object hears of it, if it has begun to move. */
 function stopScrolling(object: LvObject, axis: 'x' | 'y'): boolean {
     const { clock, traits } = object.engine;
-    const start = clock.startOf(object, `scroll ${axis}`);
-    if (start === undefined) return false;
+    const scrolling = clock.find(object, `scroll ${axis}`);
+    if (!scrolling) return false;
     clock.stop(object, `scroll ${axis}`);
-    if (!traits.isVersion8 && start < clock.now) object.send('SCROLL_END');
+    if (!traits.isVersion8 && scrolling.start < clock.now) object.send('SCROLL_END');
     return true;
+}
+
+/** Where the content will be once it rests. */
+export function scrollEnd(object: LvObject, axis: 'x' | 'y'): number {
+    const scrolling = object.engine.clock.find(object, `scroll ${axis}`);
+    return scrolling ? -scrolling.animation.to : object.scroll[axis];
 }
 
 /** Moves the content to the right and down, even beyond its end. */

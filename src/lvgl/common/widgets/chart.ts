@@ -3,6 +3,8 @@ import { type Area, intersect } from '../draw/area.ts';
 import { drawLine, type Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
+import { placeOf } from '../input/input-device.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { ChartAxis, type ChartTicks, drawChartTicks } from './chart-ticks.ts';
@@ -45,7 +47,7 @@ export class Chart extends LvObject {
     private readonly ticks = new Map<number, ChartTicks>();
     private readonly ranges = new Map<number, { min: number; max: number }>();
 
-    /** The point that a finger has touched. */
+    /** The point that is pressed. */
     pressedPoint: number | undefined;
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -114,6 +116,26 @@ export class Chart extends LvObject {
         const cursor = new ChartCursor(color, direction);
         this.cursors.push(cursor);
         return cursor;
+    }
+
+    /** Keys press the first point. */
+    override handle(event: LvEvent): void {
+        if (event.name === 'RELEASED') this.pressedPoint = undefined;
+        if (event.name !== 'PRESSED') return;
+        const place = placeOf(event);
+        const point = place ? this.pointAt(place.x - this.area.x1 - this.style('pad_left')) : 0;
+        if (point === this.pressedPoint) return;
+        this.pressedPoint = point;
+        this.send('VALUE_CHANGED');
+    }
+
+    /** The point nearest to a distance from the left. */
+    private pointAt(x: number): number {
+        const { contentWidth: width, pointCount, type } = this;
+        if (x < 0) return 0;
+        if (x > width) return pointCount - 1;
+        if (type === ChartType.line) return Math.trunc((x * (pointCount - 1) + (width >> 1)) / width);
+        return type === ChartType.bar ? Math.trunc((x * pointCount) / width) : 0;
     }
 
     /** A value between the ends of its axis, in pixels. */

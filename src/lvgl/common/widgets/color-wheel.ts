@@ -4,14 +4,18 @@ import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
-import { placeOf } from '../input/input-device.ts';
+import { LONG_PRESS, placeOf } from '../input/input-device.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { angleOf } from './angle-of.ts';
 import { valueStepOf } from './key-steps.ts';
 
 export const ColorWheelMode = { hue: 0, saturation: 1, value: 2 } as const;
 /** By the numbers of the modes. */
 const PARTS = ['hue', 'saturation', 'value'] as const;
+
+/** A finger that moves less rests. */
+const FARTHEST_REST = 10;
 
 function toRgb(hue: number, saturation: number, value: number): number {
     const channel = (offset: number) => {
@@ -25,7 +29,10 @@ function toRgb(hue: number, saturation: number, value: number): number {
 export class ColorWheel extends LvObject {
     mode: number = ColorWheelMode.hue;
     isModeFixed = false;
-    private isOnRing = false;
+    private pressedAt = 0;
+    /** Where a finger rests, and since when. */
+    private restsAt: Point = { x: 0, y: 0 };
+    private restsSince = 0;
     private readonly color = { hue: 0, saturation: 100, value: 100 };
 
     constructor(
@@ -45,22 +52,48 @@ export class ColorWheel extends LvObject {
     }
 
     override handle(event: LvEvent): void {
-        super.handle(event);
-        const place = event.name === 'PRESSED' || event.name === 'PRESSING' ? placeOf(event) : undefined;
-        if (place) this.choose(place);
-        const steps = valueStepOf(event);
-        if (steps) this.set(this.part + steps);
-        if (event.name === 'LONG_PRESSED' && !this.isOnRing && !this.isModeFixed) {
-            this.mode = (this.mode + 1) % 3;
-            this.invalidate();
-        }
+        const { part, greatest } = this;
+        if (event.name === 'PRESSED') this.press(placeOf(event));
+        else if (event.name === 'PRESSING') this.hold(placeOf(event));
+        const step = valueStepOf(event);
+        if (step > 0) this.set((part + 1) % greatest);
+        else if (step < 0) this.set(part > 0 ? part - 1 : greatest);
     }
 
-    private choose({ x, y }: Point): void {
-        const dx = x - this.area.x1 - this.width / 2;
-        const dy = y - this.area.y1 - this.height / 2;
-        this.isOnRing = Math.hypot(dx, dy) >= this.width / 2 - this.style('arc_width') * 1.5;
-        if (this.isOnRing) this.set(Math.round(((Math.atan2(dx, dy) / (2 * Math.PI) + 1) % 1) * this.greatest));
+    /** The second of two quick presses sets back what the ring changes. */
+    private press(place: Point | undefined): void {
+        const { clock, inputs } = this.engine;
+        const isSecond = clock.now - this.pressedAt < LONG_PRESS;
+        this.pressedAt = this.restsSince = clock.now;
+        this.restsAt = place ?? { x: -1, y: -1 };
+        if (!isSecond) return;
+        inputs.active?.waitForRelease();
+        this.set(this.mode === ColorWheelMode.hue ? 0 : 100);
+    }
+
+    /** On the ring one chooses; who rests in its middle lets it change something else. */
+    private hold(place: Point | undefined): void {
+        const { area, width, height, restsAt } = this;
+        const { clock, inputs } = this.engine;
+        const center = { x: area.x1 + (width >> 1), y: area.y1 + (height >> 1) };
+        const { x, y } = place ?? center;
+        if (Math.abs(x - restsAt.x) > FARTHEST_REST || Math.abs(y - restsAt.y) > FARTHEST_REST) {
+            this.restsSince = clock.now;
+            this.restsAt = { x, y };
+        }
+        const from = { x: x - center.x, y: y - center.y };
+        if (Math.hypot(from.x, from.y) >= this.innerRadius) return this.set(Math.trunc((((450 - angleOf(from)) % 360) * this.greatest) / 360));
+        if (this.isModeFixed || clock.now - this.restsSince <= LONG_PRESS) return;
+        this.mode = (this.mode + 1) % 3;
+        this.invalidate();
+        inputs.active?.waitForRelease();
+    }
+
+    /** Within it one doesn't touch the ring. */
+    private get innerRadius(): number {
+        const ring = this.style('arc_width');
+        const inner = (this.width >> 1) - ring;
+        return inner > DPI / 2 ? Math.max(DPI / 2, inner - (ring >> 1)) : inner;
     }
 
     get hsv(): [hue: number, saturation: number, value: number] {
@@ -76,10 +109,8 @@ export class ColorWheel extends LvObject {
     }
 
     private set(value: number): void {
-        const { greatest, part } = this;
-        const next = this.mode === ColorWheelMode.hue ? (value + greatest) % greatest : Math.max(0, Math.min(greatest, value));
-        if (next === part) return;
-        this.color[PARTS[this.mode]!] = next;
+        if (value === this.part) return;
+        this.color[PARTS[this.mode]!] = value;
         this.invalidate();
         this.send('VALUE_CHANGED');
     }

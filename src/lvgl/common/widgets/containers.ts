@@ -1,8 +1,10 @@
-import { CONTENT, DPI, Flag, percent } from '../constants/codes.ts';
+import { CONTENT, Direction, DPI, Flag, percent } from '../constants/codes.ts';
 import type { ImageSource } from '../draw/image.ts';
+import type { Point } from '../draw/line.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { LvObject } from '../objects/object.ts';
-import { scrollTo } from '../objects/scroll-to.ts';
+import { scrollEnd, scrollTo } from '../objects/scroll-to.ts';
 import { Button } from './button.ts';
 import { Image } from './image.ts';
 import { Label, LongMode } from './label.ts';
@@ -85,7 +87,7 @@ export class List extends LvObject {
 /** Pages side by side and one above the other, of which one fills the view. */
 export class TileView extends LvObject {
     private readonly directions = new Map<LvObject, number>();
-    /** The tile that fills the view, once there was a choice. */
+    /** The tile that fills the view, once somebody has chosen one. */
     shown: LvObject | undefined;
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -113,8 +115,30 @@ export class TileView extends LvObject {
     /** From each tile one can go on only where its directions lead. */
     show(tile: LvObject, isAnimated: boolean): void {
         this.engine.updateLayout(this);
+        this.shown = tile;
         this.scrollDirection = this.directions.get(tile) ?? this.scrollDirection;
-        scrollTo(this, tile.area.x1 - this.area.x1 + this.scroll.x, tile.area.y1 - this.area.y1 + this.scroll.y, isAnimated);
+        const { x, y } = this.placeOf(tile);
+        scrollTo(this, x, y, isAnimated);
+    }
+
+    /** How far the content has to be scrolled for a tile. */
+    private placeOf({ area }: LvObject): Point {
+        return { x: area.x1 - this.contentArea.x1 + this.scroll.x, y: area.y1 - this.contentArea.y1 + this.scroll.y };
+    }
+
+    /** Whoever has scrolled, the tile that has come, or will come, is the shown one. */
+    override handle({ name }: LvEvent): void {
+        if (name !== 'SCROLL_END') return;
+        const nearest = (axis: 'x' | 'y', length: number) => Math.trunc((scrollEnd(this, axis) + (length >> 1)) / length) * length;
+        const [x, y] = [nearest('x', this.contentWidth), nearest('y', this.contentHeight)];
+        const tile = this.children.find(each => {
+            const place = this.placeOf(each);
+            return place.x === x && place.y === y;
+        });
+        this.scrollDirection = (tile && this.directions.get(tile)) ?? Direction.all;
+        if (!tile) return;
+        this.shown = tile;
+        this.send('VALUE_CHANGED');
     }
 
     tileAt(column: number, row: number): LvObject | undefined {

@@ -61,6 +61,9 @@ export class Menu extends LvObject {
         new Image(engine, this.back).src = LEFT;
         this.title = new Label(engine, this.header);
         engine.listen(this.back, ({ name }) => name === 'CLICKED' && this.goBack());
+        // The way back joins the default group before it is hidden: so it can have the focus.
+        engine.welcomeNewcomers();
+        for (const each of [this.main, this.header, this.back]) each.flags |= Flag.eventBubble;
         this.update();
     }
 
@@ -88,6 +91,17 @@ export class Menu extends LvObject {
         if (page === this.page) return;
         if (page) this.visited.push(page);
         this.show(page);
+    }
+
+    /** A click on an object leads to a page, and the focus goes on there. */
+    addWay(from: LvObject, page: MenuPage): void {
+        const { engine } = this;
+        from.setFlag(Flag.clickable | Flag.scrollOnFocus, true);
+        engine.listen(from, ({ name }) => {
+            if (name !== 'CLICKED') return;
+            this.setPage(page);
+            engine.defaultGroup?.step(1);
+        });
     }
 
     private goBack(): void {

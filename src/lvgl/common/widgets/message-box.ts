@@ -49,6 +49,7 @@ export class MessageBox extends LvObject {
         const title = new Label(this.engine, this.headerRow, 'msgbox.title');
         title.text = text;
         title.setLongMode(LongMode.scrollCircular);
+        title.moveInto(this.headerRow, 0);
         return title;
     }
 
@@ -96,6 +97,7 @@ export class MessageBox extends LvObject {
 /** A message of version 8: everything is said at once. */
 export class MessageBox8 extends LvObject {
     readonly buttons: ButtonMatrix | undefined;
+    readonly closeButton: Button | undefined;
 
     constructor(engine: Engine, parent: LvObject | undefined, title: string, text: string, buttons: string[] | undefined, hasCloseButton: boolean) {
         super(engine, parentOf(engine, parent), 'msgbox');
@@ -109,12 +111,11 @@ export class MessageBox8 extends LvObject {
             else label.setStyle('width', percent(100));
         }
         if (hasCloseButton) {
-            const close = new Button(engine, this, 'msgbox.closeButton');
-            const cross = new Label(engine, close);
+            this.closeButton = new Button(engine, this, 'msgbox.closeButton');
+            const cross = new Label(engine, this.closeButton);
             cross.text = CLOSE;
             cross.center();
-            close.flags |= Flag.clickable;
-            engine.listen(close, ({ name }) => name === 'CLICKED' && this.close());
+            engine.listen(this.closeButton, ({ name }) => name === 'CLICKED' && this.close());
         }
         const content = new LvObject(engine, this, 'msgbox.content');
         content.setStyles({ width: percent(100), height: CONTENT });
@@ -125,6 +126,7 @@ export class MessageBox8 extends LvObject {
         }
         if (!buttons) return;
         this.buttons = new ButtonMatrix(engine, this, 'msgbox.buttons');
+        this.buttons.flags |= Flag.eventBubble;
         this.buttons.setMap(buttons);
         this.buttons.setControls(buttons.map(() => 1 | Control.clickTrigger | Control.noRepeat));
         this.buttons.setSize(Math.trunc((2 * DPI) / 3) * buttons.length, this.style('text_font').lineHeight + Math.trunc(DPI / 10));

@@ -1,11 +1,9 @@
-import { CONTENT, DPI, State } from '../constants/codes.ts';
+import { CONTENT, DPI } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
-import { placeOf } from '../input/input-device.ts';
 import type { LvObject } from '../objects/object.ts';
-import { valueStepOf } from './key-steps.ts';
-import { TextArea } from './text-area.ts';
+import { isCharacter, TextArea } from './text-area.ts';
 
 const MOST_DIGITS = 10;
 
@@ -59,36 +57,57 @@ export class SpinBox extends TextArea {
         this.update();
     }
 
-    change(steps: number): void {
-        const next = this.current + steps * this.stepSize;
-        const isBeyond = next > this.max ? this.max : next < this.min ? this.min : undefined;
-        if (isBeyond !== undefined && this.rollsOver && this.current === isBeyond) this.value = steps > 0 ? this.min : this.max;
-        else this.value = next;
-        this.send('VALUE_CHANGED');
+    /** Changes the chosen digit by one. */
+    change(direction: 1 | -1): void {
+        const next = this.valueAfter(direction);
+        if (next === this.current && !this.engine.traits.isVersion8) return;
+        this.current = next;
+        this.update();
+    }
+
+    /** A digit that would lead beyond zero changes the sign in its place; in version 8 both happen. */
+    private valueAfter(direction: 1 | -1): number {
+        const { current, stepSize, min, max } = this;
+        const next = current + direction * stepSize;
+        const [end, start] = direction > 0 ? [max, min] : [min, max];
+        if (next < min || next > max) return this.rollsOver && current === end ? start : end;
+        if (current === 0 || next === 0 || current > 0 === next > 0) return next;
+        return -current + (this.engine.traits.isVersion8 ? direction * stepSize : 0);
     }
 
     override handle(event: LvEvent): void {
-        if (event.name === 'KEY') return this.press(event);
         super.handle(event);
-        // A finger, which has moved the cursor.
-        if (event.name === 'RELEASED' && placeOf(event)) this.chooseDigit();
+        const isEncoder = this.engine.inputs.active?.kind === 'encoder';
+        if (event.name === 'RELEASED') {
+            if (isEncoder && this.group?.isEditing) this.step = this.stepSize > 1 ? Math.trunc(this.stepSize / 10) : this.largestStep;
+            else this.chooseDigit();
+        } else if (event.name === 'KEY') this.press(event.param as number, isEncoder);
     }
 
     /** An encoder only knows left and right; with a keyboard they lead from digit to digit. */
-    private press(event: LvEvent): void {
-        const isSideways = event.param === Key.left || event.param === Key.right;
-        const steps = valueStepOf(event);
-        if (!steps) return;
-        if (!isSideways || this.hasState(State.edited)) return this.change(steps);
-        const step = steps > 0 ? Math.trunc(this.stepSize / 10) : this.stepSize * 10;
-        if (step <= Math.max(this.max, -this.min)) this.step = Math.max(1, step);
+    private press(key: number, isEncoder: boolean): void {
+        const { stepSize } = this;
+        if (key === Key.up || (isEncoder && key === Key.right)) this.change(1);
+        else if (key === Key.down || (isEncoder && key === Key.left)) this.change(-1);
+        else if (key === Key.right) this.step = Math.max(1, Math.trunc(stepSize / 10));
+        else if (key === Key.left) this.step = stepSize * 10 <= Math.max(this.max, -this.min) ? stepSize * 10 : stepSize;
+        // What the text area has written already comes once more.
+        else if (isCharacter(key) && !this.engine.traits.isVersion8) this.insert(String.fromCodePoint(key));
     }
 
+    private get largestStep(): number {
+        let step = 1;
+        for (let digit = 1; digit < this.digits && step * 10 < this.max; digit++) step *= 10;
+        return step;
+    }
+
+    /** The digit at which the cursor stands is the next one to change. */
     private chooseDigit(): void {
         const { text } = this;
         const at = Math.min(Math.max(this.cursorPosition, this.min < 0 ? 1 : 0), text.length - 1);
         this.stepSize = 10 ** text.slice(text[at] === '.' ? at : at + 1).replace('.', '').length;
-        this.showDigit();
+        if (this.engine.traits.isVersion8) this.showDigit();
+        else this.update();
     }
 
     /** Writes the number with as many digits as there shall be: those of a longer one are left out at its end. */

@@ -1,7 +1,7 @@
 import { Direction, DPI, Flag, percent, ScrollbarMode, State } from '../constants/codes.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
-import { scrollTo } from '../objects/scroll-to.ts';
+import { scrollEnd, scrollTo } from '../objects/scroll-to.ts';
 import { Button } from './button.ts';
 import { ButtonMatrix, Control } from './button-matrix.ts';
 import { Label } from './label.ts';
@@ -26,12 +26,13 @@ export class TabView extends LvObject {
         this.content.scrollSnapX = 3;
         this.content.flags |= Flag.scrollOne;
         if (this.bar instanceof ButtonMatrix) {
+            this.bar.flags |= Flag.eventBubble;
             this.bar.hasOneChecked = true;
             this.bar.setMap([]);
             const { bar } = this;
-            engine.listen(bar, ({ name }) => name === 'VALUE_CHANGED' && this.show(bar.selected, true));
+            engine.listen(bar, ({ name }) => name === 'VALUE_CHANGED' && this.show(bar.selected, false));
         }
-        engine.listen(this.content, ({ name, target }) => name === 'SCROLL_END' && target === this.content && this.followScroll());
+        engine.listen(this.content, ({ name, target }) => name === 'SCROLL_END' && target === this.content && this.follow());
         this.setSide(side);
     }
 
@@ -70,6 +71,7 @@ export class TabView extends LvObject {
     addTab(name: string): LvObject {
         const { engine, bar } = this;
         const page = new LvObject(engine, this.content, 'tabview.tab');
+        if (engine.traits.isVersion8) page.flags &= ~Flag.clickFocusable;
         this.names.push(name);
         if (!(bar instanceof ButtonMatrix)) {
             const button = new Button(engine, bar, 'tabview.tabButton');
@@ -77,7 +79,7 @@ export class TabView extends LvObject {
             label.text = name;
             label.center();
             const index = this.names.length - 1;
-            engine.listen(button, event => event.name === 'CLICKED' && this.show(index, true));
+            engine.listen(button, event => event.name === 'CLICKED' && this.choose(index));
         }
         this.showNames();
         return page;
@@ -120,21 +122,32 @@ export class TabView extends LvObject {
         else this.buttons.forEach((button, index) => button.setState(State.checked, index === this.index));
     }
 
-    /** A finger may have turned the page. */
-    private followScroll(): void {
-        const { content } = this;
-        const index = Math.round(content.scroll.x / Math.max(1, content.contentWidth + content.style('pad_column')));
-        if (index === this.index) return;
-        this.index = index;
-        this.markActive();
-        this.send('VALUE_CHANGED');
+    private get pageWidth() {
+        return Math.max(1, this.content.contentWidth + this.content.style('pad_column'));
+    }
+
+    /** Shows the tab of the page that has come, or will come: a finger may have turned it. */
+    private follow(): void {
+        const index = Math.max(0, Math.trunc(scrollEnd(this.content, 'x') / this.pageWidth + 0.5));
+        const isNew = index !== this.index;
+        this.show(index, true);
+        if (isNew) this.send('VALUE_CHANGED');
+    }
+
+    /** Somebody has pressed a tab. */
+    private choose(index: number): void {
+        const isNew = index !== this.index;
+        this.show(index, false);
+        if (isNew && this.engine.traits.tellsOfPressedTabs) this.send('VALUE_CHANGED');
     }
 
     show(index: number, isAnimated: boolean): void {
-        this.index = Math.max(0, Math.min(this.names.length - 1, index));
-        this.engine.updateLayout(this);
-        const { content } = this;
-        scrollTo(content, this.index * (content.contentWidth + content.style('pad_column')), 0, isAnimated);
+        const next = Math.max(0, Math.min(this.names.length - 1, index));
+        const { engine, content } = this;
+        engine.updateLayout(this);
+        if (!engine.traits.tellsOfShownTabs) this.index = next;
+        scrollTo(content, next * this.pageWidth, 0, isAnimated);
+        this.index = next;
         this.markActive();
     }
 }

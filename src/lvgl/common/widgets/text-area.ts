@@ -22,6 +22,9 @@ const NEW_LINE = 10;
 /** What an INSERT says that takes a character away. */
 const DELETED = '\x7f';
 
+/** Whether a key writes something. */
+export const isCharacter = (key: number): boolean => key >= SPACE && key !== Key.delete;
+
 /** A text that one can write into. */
 export class TextArea extends LvObject {
     readonly label: Label;
@@ -270,7 +273,7 @@ export class TextArea extends LvObject {
         else if (key === Key.end) this.cursorPosition = CURSOR_AT_END;
         else if (key === Key.backspace || key === Key.delete) this.deleteCharacter(key === Key.backspace);
         else if (key === Key.enter) this.endLine();
-        else if (key >= SPACE) this.insert(String.fromCodePoint(key));
+        else if (isCharacter(key)) this.insert(String.fromCodePoint(key));
     }
 
     /** Stays at the same distance from the left, also over shorter lines. */

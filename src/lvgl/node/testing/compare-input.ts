@@ -35,17 +35,6 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
     return differences;
 }
 
-/** Widgets whose own answers to touches and keys aren't all LVGL's yet. Take one out once its scenes agree. */
-export const unfinished: ReadonlySet<string> = new Set([
-    'chart',
-    'colorwheel',
-    'menu',
-    'msgbox',
-    'spinbox',
-    'tabview',
-    'tileview'
-]);
-
 interface Exception {
     scenes: RegExp;
     versions?: LvglVersion[];
@@ -54,11 +43,6 @@ interface Exception {
 
 /** What differs on purpose. */
 export const exceptions: Exception[] = [
-    {
-        scenes: /^scroll-snap-(start|not-snappable)$/,
-        versions: ['9.2.2', '9.3.0', '9.4.0', '9.5.0'],
-        reason: 'In version 9 content that snaps to its start resists the finger for the first 2 pixels, as wide as the border that snapping forgets.'
-    },
     {
         scenes: /^textarea-scroll$/,
         versions: ['9.5.0'],

@@ -140,7 +140,7 @@ class Witness {
     private readonly nameOf = (object: LvObject | undefined): string | null => {
         if (!object) return null;
         const { parent } = object;
-        return this.names.get(object) ?? (parent ? `${this.nameOf(parent)}/${parent.children.indexOf(object)}` : 'layer');
+        return this.names.get(object) ?? (parent ? `${this.nameOf(parent)}/${parent.children.indexOf(object)}` : 'top');
     };
 
     report(): { events: string[]; state: States } {

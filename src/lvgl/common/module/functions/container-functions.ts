@@ -46,11 +46,14 @@ define('lv_menu_cont_create', [parent], (above, host) => new MenuPart(host.engin
 define('lv_menu_section_create', [parent], (above, host) => new MenuPart(host.engine, above, 'menu.section'));
 define('lv_menu_separator_create', [parent], (above, host) => new MenuPart(host.engine, above, 'menu.separator'));
 define('lv_menu_set_page', [menu, (value, host, name) => (value ? a(MenuPage)(value, host, name) : undefined)], (target, page) => target.setPage(page));
+define('lv_menu_set_load_page_event', [menu, object, a(MenuPage)], (target, from, page) => target.addWay(from, page));
 define('lv_menu_set_mode_root_back_button', [menu, integer], (target, mode) => target.setRootBackButton(mode !== 0));
 
 define('lv_msgbox_create', [parent, text, text, (value, host, name) => (value ? texts(value, host, name)() : undefined), yes], (above, title, message, buttons, hasCloseButton, host) =>
     host.engine.traits.isVersion8 ? new MessageBox8(host.engine, above, title, message, buttons, hasCloseButton) : new MessageBox(host.engine, above)
 );
+define('lv_msgbox_get_btns', [a(MessageBox8)], target => target.buttons);
+define('lv_msgbox_get_close_btn', [a(MessageBox8)], target => target.closeButton);
 const message = a(MessageBox);
 define('lv_msgbox_add_title', [message, text], (target, title) => target.addTitle(title));
 define('lv_msgbox_add_text', [message, text], (target, value) => target.addText(value));
