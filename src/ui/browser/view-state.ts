@@ -1,5 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import { readAtStart } from '../../platform/browser/messages/start-record.ts';
+import { isApplicationWindow } from '../../platform/browser/messages/window-address.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { databasesMirror } from '../../platform/common/database/databases.ts';
 import { keptViewState } from '../../platform/common/settings/kept-view-state.ts';
@@ -15,8 +16,25 @@ export const isFlag: Check<boolean> = (value): value is boolean => typeof value 
 export const OF_THIS_WINDOW = 'window/';
 const storageOf = (key: string): Storage => (key.startsWith(OF_THIS_WINDOW) ? sessionStorage : localStorage);
 
+type Follower = (key: string, text: string | undefined) => void;
+
+/** What was stored before there was a follower. */
+const early = new Map<string, string | undefined>();
+
 /** Views read what they remember when they load. So what was kept outside of the browser is put back here, before anybody can read. */
-for (const [key, text] of Object.entries(readAtStart(keptViewState).texts ?? {})) store(key, text);
+const kept = readAtStart(keptViewState).texts ?? {};
+const left = readLeftTexts();
+for (const [key, text] of Object.entries(kept)) if (left[key] === undefined) store(key, text);
+for (const [key, text] of Object.entries(left)) if (kept[key] !== text) early.set(key, text);
+
+/** The user's own browser has a new storage for each start. What a page has stored there as it went may have come no further. */
+function readLeftTexts(): Record<string, string> {
+    try {
+        return isApplicationWindow ? {} : { ...localStorage };
+    } catch {
+        return {};
+    }
+}
 
 /** The stored text as it stands. Never throws. */
 export function readViewText(key: string): string | undefined {
@@ -39,10 +57,6 @@ function findDatabase(): string {
 /** The key of what is remembered of records by their ids: in another database the same ids are of others. */
 export const keyOfRecords = (key: string): string => (database ? `${key}@${database}` : key);
 
-type Follower = (key: string, text: string | undefined) => void;
-
-/** What was stored before there was a follower. */
-const early = new Map<string, string | undefined>();
 let follow: Follower = (key, text) => early.set(key, text);
 
 /** Calls the follower with each text that is stored. */

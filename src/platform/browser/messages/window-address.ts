@@ -1,4 +1,4 @@
-const address = new URLSearchParams(location.search);
+const address = new URLSearchParams(globalThis.location?.search);
 
 /** False in a tab of the user's own browser, which closes and reloads without asking the application. */
 export const isApplicationWindow = address.has('window');
