@@ -191,6 +191,10 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
             await page.goto(address.origin);
         }
     }
+    const tab = page.getByRole('tab', { name: 'counter' });
+    await page.getByRole('group', { name: 'Mode' }).waitFor();
+    await tab.getByTitle('Close').click();
+    await tab.waitFor({ state: 'detached' });
 });
 
 test('tabs and panes stay where they were put when the page is loaded again, and after a restart', async () => {
