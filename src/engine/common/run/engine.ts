@@ -237,7 +237,8 @@ export class Engine extends ValueSender {
 
     /** The same for a value that becomes a property of the flow which the component starts. */
     decodeParameter(component: FlowComponent, property: number): Evaluate {
-        return this.decoder.decodeParameter(component.data.properties[property]!.words());
+        const record = component.data.properties[property];
+        return record ? this.decoder.decodeParameter(record.words()) : () => undefined;
     }
 
     /** Brings a value into the form that an output declares; nothing where all stays as it is. */
