@@ -28,6 +28,7 @@ export function keepIndex(database: ApplicationDatabase): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isStopped = false;
     let indexed: unknown;
+    let hasFailed = false;
 
     const step = async (): Promise<number> => {
         const writes = countWrites.get();
@@ -36,16 +37,20 @@ export function keepIndex(database: ApplicationDatabase): () => void {
         const isForgotten = await database.whenWritable(() => isStopped || forget.run(change).changes < BATCH);
         if (!isComplete || !isForgotten) return PAUSE;
         indexed = writes;
+        hasFailed = false;
         database.tellTrouble(MATTER);
         return INTERVAL;
+    };
+    const tellFailure = (error: Error) => {
+        console.error('The history can\'t be indexed for searching:', error);
+        // Another program may have had the file for a moment.
+        if (hasFailed) database.tellTrouble(MATTER, `Searching the history takes longer for now: its index can't be kept. ${error.message}`);
+        hasFailed = true;
     };
     const goOn = (wait: number) => {
         timer = setTimeout(() => {
             step().then(goOn, error => {
-                if (!isStopped) {
-                    console.error('The history can\'t be indexed for searching:', error);
-                    database.tellTrouble(MATTER, `Searching the history takes longer for now: its index can't be kept. ${(error as Error).message}`);
-                }
+                if (!isStopped) tellFailure(error);
                 goOn(AFTER_FAILURE);
             });
         }, wait);
