@@ -54,6 +54,25 @@ test.each(LVGL_VERSIONS)('LVGL %s: a span group of a fixed width wraps its text'
     expect([same, low!.width, low!.height]).toEqual([narrow, 80, 30]);
 });
 
+test.each(['8.4.0', '9.2.2'] as const)('LVGL %s: a span group that wraps without a width has one all the same', lvglVersion => {
+    const spans = [{ text: 'Some words that need more than one line', textType: 'literal' }];
+    const [group, line] = show([widget('Span', { spans, mode: 'BREAK' }), widget('Span', { spans })], { lvglVersion }).widgets.map(({ rect }) => rect);
+    expect([group!.width, group!.height / line!.height]).toEqual([100, 4]);
+});
+
+test('the greatest number of lines decides how high a span group is; one with a height shows what fits', () => {
+    const spans = [{ text: 'Some words that need more than one line', textType: 'literal', textColor: RED }];
+    const sized = widget('Span', { spans, maxLines: 1, width: 80, widthUnit: 'px' });
+    const rows = (group: object) => {
+        const { getPixels, widgets } = show([group], { lvglVersion: '9.5.0' });
+        const at = getPixels();
+        return { height: widgets[0]!.rect.height, shown: Array.from({ length: 100 }, (_, y) => y).findLast(y => Array.from({ length: 80 }, (_, x) => x).some(x => at(x, y) === RED))! };
+    };
+    const { height } = rows(sized);
+    const { shown } = rows({ ...sized, height: 60, heightUnit: 'px' });
+    expect([height < 25, shown > height * 2]).toEqual([true, true]);
+});
+
 test.each(LVGL_VERSIONS)('LVGL %s: a button that is checked at the start stays so, also where only one can be', lvglVersion => {
     const buttons = ['a', 'b', 'c'].map(text => ({ text, width: 1, ctrlCheckable: true, ctrlChecked: text === 'b' }));
     const { ask } = show([widget('ButtonMatrix', { buttons, oneCheck: true })], { lvglVersion });
@@ -105,6 +124,15 @@ test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: a section colours its part of a
     const at = getPixels();
     // The scale goes from the lower left over the top to the lower right.
     expect([at(51, 50) === RED, at(147, 50) === RED]).toEqual([false, true]);
+});
+
+test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: the numbers in a section have its font', lvglVersion => {
+    const section = { minValue: 50, minValueType: 'literal', maxValue: 100, maxValueType: 'literal', labelsTextColor: RED };
+    const heightOf = (more: object) => {
+        const at = show([widget('Scale', { width: 150, height: 60, scaleMode: 'HORIZONTAL_BOTTOM', sections: [{ ...section, ...more }] })], { lvglVersion }).getPixels();
+        return Array.from({ length: 100 }, (_, y) => y).filter(y => Array.from({ length: 200 }, (_, x) => x).some(x => at(x, y) === RED)).length;
+    };
+    expect(heightOf({ labelsTextFont: 'MONTSERRAT_28' })).toBeGreaterThan(heightOf({}) * 1.5);
 });
 
 test('a widget that fails says so in its place, and the others are shown', () => {

@@ -5,10 +5,12 @@ import { drawArc } from '../draw/arc.ts';
 import { areaAt } from '../draw/area.ts';
 import { drawLine, type LineLook, type Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
+import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
-import { sizeOfText, textLookOf, write } from '../objects/write.ts';
+import { textLookOf, write } from '../objects/write.ts';
+import { measureText, toCharacters } from '../text/lines.ts';
 import { arcLookOf, circleIn } from './arc.ts';
 import type { Image } from './image.ts';
 import { Line, lineLookOf } from './line.ts';
@@ -35,6 +37,18 @@ function withSection<Look extends { width: number; color: number; opa: number }>
     const { width, color, opa } = look;
     const value = (name: 'width' | 'color' | 'opa') => section?.value(`${kind}_${name}`, part);
     return { ...look, width: value('width') ?? width, color: value('color') ?? color, opa: value('opa') ?? opa };
+}
+
+function labelWithSection(look: TextLook, section: ScaleSection | undefined): TextLook {
+    const { color, opa, font, letterSpace } = look;
+    const value = <Name extends StyleName>(name: Name) => section?.value(name, Part.indicator);
+    return {
+        ...look,
+        color: value('text_color') ?? color,
+        opa: value('text_opa') ?? opa,
+        font: value('text_font') ?? font,
+        letterSpace: value('text_letter_space') ?? letterSpace
+    };
 }
 
 /** Ticks with numbers along a line or a circle. */
@@ -173,9 +187,8 @@ export class Scale extends LvObject {
 
     /** A text stands at the end of its tick; round scales leave a gap for it. */
     private drawLabel(surface: Surface, text: string, tick: number, end: Point, length: number, value: number): void {
-        const { width, height } = sizeOfText(this, Part.indicator, text);
-        const section = this.sectionAt(value);
-        const color = section?.value('text_color', Part.indicator) ?? textLookOf(this, Part.indicator).color;
+        const look = labelWithSection(textLookOf(this, Part.indicator), this.sectionAt(value));
+        const { width, height } = measureText(toCharacters(text).codes, look, Infinity);
         const { mode } = this;
         const place = this.isRound ? this.onCircle(tick, length + LABEL_GAP) : end;
         let x = place.x - (width >> 1);
@@ -184,7 +197,7 @@ export class Scale extends LvObject {
         if (mode === ScaleMode.verticalRight) x = end.x;
         if (mode === ScaleMode.horizontalTop) y = end.y - height;
         if (mode === ScaleMode.horizontalBottom) y = end.y;
-        write(surface, this, Part.indicator, areaAt(x, y, width + 1, height), text, { color });
+        write(surface, this, Part.indicator, areaAt(x, y, width + 1, height), text, look);
     }
 
     private drawStraightMain(surface: Surface): void {

@@ -32,6 +32,9 @@ interface SpanLine {
     baseLine: number;
 }
 
+/** How wide and high a group is that neither follows its text nor has a size. */
+const UNTOLD_LENGTH = 100;
+
 const ELLIPSIS = toCharacters('...').codes;
 
 /** One text of several pieces. */
@@ -70,7 +73,12 @@ export class SpanGroup extends LvObject {
     refresh(): void {
         if (this.engine.traits.hasSpanModes) {
             if (this.mode === SpanMode.expand) this.setSize(CONTENT, CONTENT);
-            else if (this.mode === SpanMode.break) this.setStyle('height', CONTENT);
+            else {
+                // Text that wraps needs a width to do so.
+                if (this.style('width') === CONTENT) this.setStyle('width', UNTOLD_LENGTH);
+                if (this.mode === SpanMode.break) this.setStyle('height', CONTENT);
+                else if (this.style('height') === CONTENT) this.setStyle('height', UNTOLD_LENGTH);
+            }
         }
         this.changed();
     }
@@ -121,6 +129,10 @@ export class SpanGroup extends LvObject {
             }
         }
         if (line.pieces.length > 0) finish();
+        return lines;
+    }
+
+    private limit(lines: SpanLine[]): SpanLine[] {
         return this.maxLines >= 0 ? lines.slice(0, this.maxLines) : lines;
     }
 
@@ -128,14 +140,16 @@ export class SpanGroup extends LvObject {
         return this.expands ? Math.max(0, ...this.breakSpans(Infinity).map(({ width }) => width)) : 0;
     }
     override get selfHeight(): number {
-        return this.breakSpans(this.expands ? Infinity : this.contentWidth).reduce((sum, { height }) => sum + height, 0);
+        return this.limit(this.breakSpans(this.expands ? Infinity : this.contentWidth)).reduce((sum, { height }) => sum + height, 0);
     }
 
     override draw(surface: Surface): void {
         super.draw(surface);
         const area = this.contentArea;
         const align = alignOf(this);
-        const lines = this.breakSpans(this.expands ? Infinity : widthOf(area));
+        const all = this.breakSpans(this.expands ? Infinity : widthOf(area));
+        // From 9.2.2 on the number of lines only decides how high a group is that follows its text.
+        const lines = this.engine.traits.isVersion8 ? this.limit(all) : all;
         let y = area.y1;
         surface.within(area, () => {
             lines.forEach((line, index) => {
