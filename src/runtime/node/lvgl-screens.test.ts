@@ -89,22 +89,23 @@ test.each([['Dropdown', 1], ['Roller', 2]])('keys choose in a %s that follows a 
     }
 });
 
-test('a finger chooses a color on the ring of a color wheel, and a long press in its middle what the ring changes', async () => {
-    const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'LONG_PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
-    const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
-    const steps = { add: setVariable('count = count + 1'), addTen: setVariable('count = count + 10') };
-    const main = describeScreen('Main', { wheel, label }, steps, ['wheel.VALUE_CHANGED -> add', 'wheel.LONG_PRESSED -> addTen']);
-    const { display, textOf } = await runLvgl([main], { globalVariables, general: { lvglVersion: '8.4.0' } });
-    await soon(() => expect(textOf('label')).toBe('3'));
+test('a finger chooses a color on the ring of a color wheel, and by resting in its middle what the ring changes', async () => {
+    const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
+    const label = { type: 'Label', left: 100, text: 'count + " " + rests', textType: 'expression' };
+    // Two presses that follow each other sooner are something else.
+    const steps = { start: 'Start', add: setVariable('count = count + 1'), rest: { type: 'Delay', milliseconds: '500' }, addRest: setVariable('rests = rests + 1') };
+    const lines = ['start -> rest', 'wheel.PRESSED -> rest', 'rest -> addRest', 'wheel.VALUE_CHANGED -> add'];
+    const rests = { name: 'rests', type: 'integer', defaultValue: '0' };
+    const { display, textOf } = await runLvgl([describeScreen('Main', { wheel, label }, steps, lines)], { globalVariables: [...globalVariables, rests], general: { lvglVersion: '8.4.0' } });
+    await soon(() => expect(textOf('label')).toBe('3 1'));
     press(display, 97, 50);
-    await soon(() => expect(textOf('label')).toBe('4'));
-    // The same place stands for the same hue, and later for another saturation.
-    press(display, 97, 50);
+    await soon(() => expect(textOf('label')).toBe('4 2'));
     display.point({ x: 50, y: 50, pressed: true });
-    await soon(() => expect(textOf('label')).toBe('14'));
+    await soon(() => expect(textOf('label')).toBe('4 3'));
     display.point({ x: 50, y: 50, pressed: false });
+    // The same place stands for the same hue, but now for another saturation.
     press(display, 97, 50);
-    await soon(() => expect(textOf('label')).toBe('15'));
+    await soon(() => expect(textOf('label')).toBe('5 3'));
 });
 
 test('a project without flows shows its screens', async () => {
@@ -162,6 +163,19 @@ test.each(['8.4.0', '9.2.2'])('a page whose screen goes when another one comes b
         press(display, 50, 20);
     }
     expect(runtime.logs.logs).toEqual([]);
+});
+
+test('the flow of a page whose screen goes runs until the next one has come', async () => {
+    const change = lvglAction('changeScreen', { screen: 'Second', fadeMode: 'FADE_IN', speed: 300, delay: 0, useStack: false });
+    const steps = { go: change, meanwhile: { type: 'Delay', milliseconds: '150' }, add: setVariable('count = count + 1'), later: { type: 'Delay', milliseconds: '300' }, addTen: setVariable('count = count + 10') };
+    const first = describeScreen('First', { next: { type: 'Button', ...onClick } }, steps, ['next.CLICKED -> go', 'go -> meanwhile', 'meanwhile -> add', 'add -> later', 'later -> addTen']);
+    const second = describeScreen('Second', { label: { type: 'Label', text: 'count + " " + isOver', textType: 'expression' } }, { start: 'Start', wait: { type: 'Delay', milliseconds: '600' }, end: setVariable('isOver = true') }, ['start -> wait', 'wait -> end']);
+    const isOver = { name: 'isOver', type: 'boolean', defaultValue: 'false' };
+    const pages = [{ ...first, deleteOnScreenUnload: true }, { ...second, createAtStart: false }];
+    const { display, textOf, find } = await runLvgl(pages, { globalVariables: [...globalVariables, isOver], build: { screensLifetimeSupport: true } });
+    await soon(() => expect(find('next')).toBeGreaterThan(0));
+    press(display, 50, 20);
+    await soon(() => expect([find('label') && textOf('label'), find('next')]).toEqual(['4 true', 0]));
 });
 
 test('keys go to the group of the shown screen', async () => {

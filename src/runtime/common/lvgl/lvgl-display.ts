@@ -68,7 +68,6 @@ export class LvglDisplay implements EngineDisplay {
         if (isKept && before >= 0) this.stack.push(before);
         this.shownPage = flowIndex;
         this.pages.showScreen(flowIndex, transition);
-        if (before !== flowIndex && this.flows.pagesThatGo.has(before)) this.pages.lvglDeleteScreen(before);
         if (this.run.engine.getFlow(flowIndex)) this.run.engine.pages.show(flowIndex);
     }
 

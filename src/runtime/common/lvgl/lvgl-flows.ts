@@ -28,8 +28,6 @@ export class LvglFlows {
     private readonly watched = new WeakMap<FlowState, Map<string, WatchedProperty>>();
     private readonly texts = new Map<string, EvaluatedText>();
     private readonly reported = new Map<string, string>();
-    /** Those whose screens are deleted when another one comes, by the numbers of their flows. */
-    readonly pagesThatGo = new Set<number>();
 
     constructor(
         private readonly engine: Engine,
@@ -153,7 +151,6 @@ export class LvglFlows {
         __assignStringProperty: (flowState, component, property, value) => (this.assign(flowState!, component!, property!, this.readText(value!)), 0),
         _flowPropagateValueLVGLEvent: (flowState, component, output, event) => (this.sendEvent(flowState!, component!, output!, event!), 0),
         _lvglGetFlowState: (parent, index) => this.getNumber(parent!, index!),
-        _lvglDeleteScreenOnUnload: flowIndex => (this.pagesThatGo.add(flowIndex!), 0),
         _lvglDeletePageFlowState: flowIndex => (this.engine.pages.end(flowIndex!), 0),
         // Whoever drives a compiled engine hands it the colours. Here the project is asked for them, so there is nothing to keep.
         _qel_flow_init_themes: () => 0,

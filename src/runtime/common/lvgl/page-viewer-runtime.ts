@@ -152,8 +152,9 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         screen.object = createPage(page, this);
         this.runPostCreateCallbacks();
         this.pointers = pointers;
+        if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport)
+            this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => this.lvglDeleteScreen(flowIndex));
         this.current = undefined;
-        if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport) this.wasm._lvglDeleteScreenOnUnload!(flowIndex);
         return screen;
     }
 
@@ -178,7 +179,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
     }
 
-    /** Deletes the screen of a page as soon as another one is there. */
+    /** Deletes the screen of a page, and ends its flow, as soon as another one is there. */
     lvglDeleteScreen(flowIndex: number): void {
         const screen = this.screens.get(flowIndex);
         if (screen) this.leaving.push(screen);
