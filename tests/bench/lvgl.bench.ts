@@ -1,5 +1,6 @@
 import { createModule, type LvglModule } from '../../src/lvgl/common/module/lvgl-module.ts';
 import { readBuiltInFonts } from '../../src/lvgl/node/testing/fonts.ts';
+import { show, widget } from '../../src/lvgl-widgets/node/testing/show-page.ts';
 import { median } from './times.ts';
 
 export const name = 'The LVGL preview: a screen of 50 objects, 480 x 320';
@@ -62,7 +63,30 @@ function measureGrowth(): number {
     return (used() - before) / 2 ** 20;
 }
 
+const LABELS = 1000;
+
+/** One of many labels on an edited page moves, as an arrow key does it. */
+function measureMove(): { move: number; rebuild: number } {
+    const labels = Array.from({ length: LABELS }, (_, i) => widget('Label', { left: (i % 20) * 10, top: (i / 20) * 2, text: `${i}` }));
+    const { store, runtime, module, draw, widgets } = show(labels);
+    const rounds = Array.from({ length: ROUNDS }, (_, round) => {
+        store.updateObject(widgets[LABELS / 2]!, { left: round });
+        const move = time(() => {
+            runtime.moveWidgets();
+            runtime.placeWidgets();
+            module._getSyncedBuffer!();
+        });
+        const rebuild = time(() => {
+            draw();
+            module._getSyncedBuffer!();
+        });
+        return { move, rebuild };
+    }).slice(ROUNDS / 3);
+    return { move: median(rounds.map(({ move }) => move)), rebuild: median(rounds.map(({ rebuild }) => rebuild)) };
+}
+
 export async function run() {
+    const { move, rebuild: anew } = measureMove();
     const first: number[] = [];
     const next: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
@@ -85,6 +109,7 @@ export async function run() {
     return [
         { label: 'First picture', value: median(first.slice(ROUNDS / 3)), limit: 15, unit: 'ms' },
         { label: 'One changed text', value: median(next.slice(ROUNDS / 3)), limit: 2, unit: 'ms' },
+        { label: `One of ${LABELS} labels moves on an edited page, against making all anew (${Math.round(anew)} ms)`, value: move / anew, limit: 0.25, unit: 'of the time' },
         { label: `Memory after ${REBUILDS} rebuilds`, value: measureGrowth(), limit: 2, unit: 'MB more' }
     ];
 }

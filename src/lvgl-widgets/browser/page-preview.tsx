@@ -36,6 +36,9 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         untracked(showMoment);
     };
     drawing.follow(build, inNextFrame);
+    drawing.follow(() => {
+        if (runtime.moveWidgets()) untracked(showMoment);
+    }, inNextFrame);
     drawing.follow(showMoment);
     drawing.follow(() => {
         if (!runtime.scrollWidgets()) return;

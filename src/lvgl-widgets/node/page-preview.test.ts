@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { expect, test } from 'vitest';
 import type { Font } from '../../assets/common/fonts/font.ts';
 import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';
@@ -23,6 +24,26 @@ test('widgets know where LVGL has put them, and stay there when they are pulled'
     store.undoManager.undo();
     draw();
     expect(shown.rect.left).toBe(50);
+});
+
+test('a widget that has only moved is drawn as if the page were made anew', () => {
+    const place = { left: 10, top: 10, width: 40, height: 20, widthUnit: 'px', heightUnit: 'px' };
+    const look = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: '#ff0000', radius: 0, border_width: 0, shadow_width: 0 } } } } };
+    const { store, runtime, draw, widgets, getPixels } = show([widget('Panel', { ...place, ...look }), widget('Panel', { ...place, left: 100 })]);
+    const isRed = () => [20, 60, 95].map(x => getPixels()(x, 20) === '#ff0000');
+    expect([isRed(), runtime.moveWidgets()]).toEqual([[true, false, false], false]);
+    let builds = 0;
+    const stop = autorun(() => {
+        runtime.build();
+        builds++;
+    });
+    store.updateObject(widgets[0]!, { left: 50 });
+    expect([builds, runtime.moveWidgets(), isRed()]).toEqual([1, true, [false, true, false]]);
+    store.updateObject(widgets[0]!, { width: 80 });
+    expect([builds, isRed()]).toEqual([2, [false, true, true]]);
+    stop();
+    draw();
+    expect(isRed()).toEqual([false, true, true]);
 });
 
 test('what a widget holds is scrolled as far as there is any, and can be pulled there', () => {

@@ -165,7 +165,7 @@ export class SimulatorLVGLCode implements LVGLCode {
 
     createObject(createFunction: string, ...args: Value[]): void {
         this.createObjectWithoutPosAndSize(createFunction, ...args);
-        const { left, top, width, height } = this.widget.getLvglCreateRect();
+        const { left, top, width, height } = this.runtime.readRect(this.widget, this.obj);
         this.call('lv_obj_set_pos', this.obj, left, top);
         this.call('lv_obj_set_size', this.obj, width, height);
     }

@@ -9,6 +9,7 @@ import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -246,6 +247,11 @@ export abstract class LVGLPageRuntime {
     }
 
     protected addColorCallback(_callback: () => void, _page: Page | undefined): void {}
+
+    /** Where a new object stands, and how large it is. */
+    readRect(widget: LVGLWidget, _object: number): ObjectRect {
+        return widget.getLvglCreateRect();
+    }
 
     /** The project's object is shown by this engine object. */
     recordObject(_widget: LVGLWidget | QelObject, _object: number): void {}

@@ -24,17 +24,40 @@ export function readShownStyle(widget: LVGLWidget, part: string, state: string, 
     return previews.get(widget)?.readStyle(widget, part, state, info);
 }
 
+/** An object whose place says nothing about anything else. When its widget moves, it needn't be made anew. */
+interface Movable {
+    widget: LVGLWidget;
+    object: number;
+    place: { left: number; top: number };
+}
+
+/** Keyframes begin where the widget is, and a local style may say more of its place. */
+function isMovable(widget: LVGLWidget): boolean {
+    const { x, y } = widget.localStyles.definition?.MAIN?.DEFAULT ?? {};
+    return widget.type !== 'LVGLScreenWidget' && widget.timeline.length === 0 && x === undefined && y === undefined;
+}
+
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
 export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     readonly isEditor = true;
     private screen = 0;
     private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
+    private movables: Movable[] = [];
+    private readonly made = createAtom('the objects of a page');
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
         if (!isLvglWidget(widget)) return;
         this.objects.set(widget, object);
         previews.set(widget, this);
+    }
+
+    override readRect(widget: LVGLWidget, object: number): ObjectRect {
+        // What is on its way to the page is made again at each step.
+        if (this.added || !isMovable(widget)) return super.readRect(widget, object);
+        const place = untracked(() => widget.getLvglPosition());
+        this.movables.push({ widget, object, place });
+        return { ...place, ...widget.getLvglSize() };
     }
 
     readStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
@@ -47,6 +70,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         const { wasm, screen, pointers, styleObjMap } = this;
         this.pointers = [];
         this.objects.clear();
+        this.movables = [];
         this.added = undefined;
         wasm._lvglClearTimeline!();
         this.createStyles();
@@ -56,7 +80,24 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         this.freePointers(pointers);
+        this.made.reportChanged();
         builds.reportChanged();
+    }
+
+    /** Puts the objects of widgets that have only moved since the page was made where they are now. Answers whether there was one. */
+    moveWidgets(): boolean {
+        this.made.reportObserved();
+        let hasMoved = false;
+        for (const movable of this.movables) {
+            const { widget, object, place } = movable;
+            const { left, top } = widget.getLvglPosition();
+            if (left === place.left && top === place.top) continue;
+            movable.place = { left, top };
+            this.call('lv_obj_set_pos', object, left, top);
+            hasMoved = true;
+        }
+        if (hasMoved) builds.reportChanged();
+        return hasMoved;
     }
 
     /** Shows a widget that is on its way to the page, and stands nowhere yet. */

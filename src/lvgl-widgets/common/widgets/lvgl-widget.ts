@@ -114,14 +114,20 @@ export abstract class LVGLWidget extends Widget {
 
     /** In the numbers of the project's LVGL. */
     getLvglCreateRect(): ObjectRect {
+        return { ...this.getLvglPosition(), ...this.getLvglSize() };
+    }
+
+    getLvglPosition(): { left: number; top: number } {
+        return { left: this.toLvglLength(this.left, this.leftUnit), top: this.toLvglLength(this.top, this.topUnit) };
+    }
+
+    getLvglSize(): { width: number; height: number } {
+        return { width: this.toLvglLength(this.width, this.widthUnit), height: this.toLvglLength(this.height, this.heightUnit) };
+    }
+
+    private toLvglLength(value: number, of: Unit): number {
         const { LV_PCT, LV_SIZE_CONTENT } = getLvglCoord(this);
-        const toNumber = (value: number, of: Unit) => (of === '%' ? LV_PCT(Math.round(value)) : of === 'content' ? LV_SIZE_CONTENT : Math.round(value));
-        return {
-            left: toNumber(this.left, this.leftUnit),
-            top: toNumber(this.top, this.topUnit),
-            width: toNumber(this.width, this.widthUnit),
-            height: toNumber(this.height, this.heightUnit)
-        };
+        return of === '%' ? LV_PCT(Math.round(value)) : of === 'content' ? LV_SIZE_CONTENT : Math.round(value);
     }
 
     get defaultFlags(): string[] {

@@ -42,5 +42,5 @@ export function show(components: object[], { isUserWidget = false, lvglVersion =
     };
     /** Asks LVGL for something about one of the widgets. */
     const ask = (fn: string, index = 0, ...args: number[]) => runtime.call(fn, runtime.call('lv_obj_get_child', screen(), index), ...args);
-    return { project, store: project._store!, module, draw, widgets, getPixels, ask };
+    return { project, store: project._store!, module, runtime, draw, widgets, getPixels, ask };
 }
