@@ -60,6 +60,29 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     expect(await find('Description').inputValue()).toBe('');
 });
 
+test('Ctrl+Z also works in fields that let no key out: names in lists, and pickers, which show what is left', async () => {
+    await editor.getByRole('treeitem', { name: 'mode' }).click();
+    await page.keyboard.press('F2');
+    const name = editor.getByRole('textbox', { name: 'Name' }).first();
+    await page.keyboard.type('regime');
+    await page.keyboard.press('Control+z');
+    expect(await name.inputValue()).toBe('mode');
+    await page.keyboard.press('Escape');
+
+    await editor.getByRole('tree', { name: 'Pages' }).getByText('Main').click();
+    await editor.locator('.flow-editor').getByText('Warmer').click({ force: true });
+    await editor.getByTitle('Pick a color').nth(1).click();
+    const [hex, red] = [page.getByLabel('HEX'), page.getByLabel('R', { exact: true })];
+    await hex.fill('#123456');
+    await page.getByTitle('Switch input mode').click();
+    await red.fill('200');
+    await page.keyboard.press('Control+z');
+    expect(await red.inputValue()).toBe('18');
+    await page.keyboard.press('Control+z');
+    expect([await red.inputValue(), await editor.getByLabel('Background color', { exact: true }).inputValue()]).toEqual(['0', '']);
+    await page.keyboard.press('Escape');
+});
+
 test('tabs are dropped before the first one of their row, and stay in the uppermost row when they are dragged along its edge', async () => {
     const title = (name: string) => editor.locator('.flexlayout__tab_button', { hasText: name });
     const drag = async (name: string, height: number, target: string, side: 'left' | 'right') => {

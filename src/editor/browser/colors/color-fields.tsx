@@ -75,17 +75,17 @@ export function ColorFields({ mode, hsv, name, themeColors, onPick, onPickName }
     );
 }
 
-/** What was typed stays while the field has the focus, also where it is no colour yet. */
+/** What was typed stays while the field has the focus, also where it is no colour yet, and goes when the colour changes in another way. */
 function HexField({ color, onPick }: { color: string; onPick: (color: Rgb) => void }) {
-    const [typed, setTyped] = useState<string>();
+    const [typed, setTyped] = useState<{ text: string; color: string }>();
     const change = (text: string) => {
-        setTyped(text);
         const read = parseColorString(text);
+        setTyped({ text, color: read ? rgbToHexString(read.r, read.g, read.b) : color });
         if (read) onPick(read);
     };
     return (
         <label>
-            <input value={typed ?? color} spellCheck={false} onChange={event => change(event.currentTarget.value)} onBlur={() => setTyped(undefined)} />
+            <input value={typed?.color === color ? typed.text : color} spellCheck={false} onChange={event => change(event.currentTarget.value)} onBlur={() => setTyped(undefined)} />
             HEX
         </label>
     );

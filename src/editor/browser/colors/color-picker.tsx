@@ -19,7 +19,7 @@ declare global {
 }
 
 interface Props {
-    /** With which the picker starts; afterwards it knows the colour itself. */
+    /** With which the picker starts; afterwards it knows the colour itself, until it gets another one. */
     color: ColorFormat;
     project: Project;
     themeColors: readonly ThemeColor[];
@@ -40,6 +40,13 @@ export function ColorPicker({ color, project, themeColors, onChange }: Props) {
     const [hsv, setHsv] = useState(() => base.getHsv());
     const [adjustment, setAdjustment] = useState(() => adjustmentOf(color));
     const [mode, setMode] = useState(() => modeOf(base));
+    const [given, setGiven] = useState(color);
+    if (given !== color) {
+        setGiven(color);
+        setBase(baseOf(color));
+        setHsv(baseOf(color).getHsv());
+        setAdjustment(adjustmentOf(color));
+    }
 
     const emit = (newBase: ColorFormat, newAdjustment: Adjustment) => {
         setBase(newBase);

@@ -22,16 +22,23 @@ const ThemedColorEditor = observer(function ThemedColorEditor(props: PropertyEdi
     const project = getProject(objects[0]!);
     const store = getProjectStore(objects[0]!);
     const value = mixed ? '' : String(props.value ?? '');
-    const [opened, setOpened] = useState<ColorFormat>();
+    /** What the open picker has got, and the text that it has written since. */
+    const [opened, setOpened] = useState<{ color: ColorFormat; text: string }>();
     const group = useRef<HTMLSpanElement>(null);
 
     const color = ColorFormat.parse(value, project);
+    // Changed in another way, as by an undo.
+    if (opened && opened.text !== value) setOpened({ color, text: value });
     // What is picked in one opening is one undo step.
-    const open = (shown: ColorFormat | undefined) => {
+    const open = (isOpen: boolean) => {
         step.renew();
-        setOpened(shown);
+        setOpened(isOpen ? { color, text: value } : undefined);
     };
-    const close = () => open(undefined);
+    const close = () => open(false);
+    const pick = (picked: ColorFormat) => {
+        opened!.text = picked.toString();
+        onChange(opened!.text);
+    };
     const revert = () => {
         step.revert();
         close();
@@ -48,10 +55,10 @@ const ThemedColorEditor = observer(function ThemedColorEditor(props: PropertyEdi
     return (
         <span ref={group} className={classNames('input-group themed-color', color.isValid() && 'themed-color-known')} style={color.isValid() ? paint(color.getHexString()) : undefined} onDragOver={drop} onDrop={drop}>
             <InputField {...fieldOf(props)} onChange={onChange} />
-            {!readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Pick a color" onClick={() => open(opened ? undefined : color)} />}
+            {!readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Pick a color" onClick={() => open(!opened)} />}
             {opened && (
                 <Dropdown anchor={group} label={label} onClose={close} onEscape={revert} onEnter={close} keepsPress>
-                    <ColorPicker color={opened} project={project} themeColors={themeColors()} onChange={picked => onChange(picked.toString())} />
+                    <ColorPicker color={opened.color} project={project} themeColors={themeColors()} onChange={pick} />
                 </Dropdown>
             )}
         </span>

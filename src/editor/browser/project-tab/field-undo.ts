@@ -60,10 +60,11 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         enter();
     };
     const press = (event: KeyboardEvent) => {
-        const direction = event.defaultPrevented || event.isComposing ? undefined : undoStepOf(event);
+        isHeld = event.repeat;
+        const direction = event.isComposing ? undefined : undoStepOf(event);
         const field = document.activeElement;
         // Editors of code and rich text have an undo of their own.
-        if (!direction || !isTextInput(field)) return;
+        if (!direction || !isTextInput(field) || field.matches('[data-all-keys]')) return;
         event.preventDefault();
         const isDone = isTyped(field) && (direction === 'undo' ? undo(typed!) : typed!.step('redo'));
         if (!isDone) goOn(direction);
@@ -75,7 +76,7 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
     addEventListener('input', end, { signal });
     addEventListener(TAKE_BACK, event => takeBack() && event.preventDefault(), { signal });
     addEventListener(UNDO_AROUND, event => goOn((event as CustomEvent<UndoStep>).detail), { signal });
-    addEventListener('keydown', ({ repeat }) => (isHeld = repeat), { capture: true, signal });
-    addEventListener('keydown', press, { signal });
+    // Dialogs, pickers and names in lists let no key out.
+    addEventListener('keydown', press, { capture: true, signal });
     return () => listeners.abort();
 }

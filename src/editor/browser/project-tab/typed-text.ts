@@ -47,8 +47,9 @@ export class TypedText {
         if (!state) return false;
         to.push(read(field));
         this.state = this.last = undefined;
-        field.setRangeText(state.text, 0, field.value.length);
-        field.setSelectionRange(state.start, state.end);
+        // Past React, which would take the text for one that it knows. Fields of numbers have no selection.
+        Reflect.set(Object.getPrototypeOf(field) as TextInput, 'value', state.text, field);
+        if (state.start !== null) field.setSelectionRange(state.start, state.end);
         field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: direction === 'undo' ? 'historyUndo' : 'historyRedo' }));
         return true;
     }
