@@ -38,6 +38,17 @@ test('from version 9 on, an image stands in the middle of a larger widget', asyn
     expect([at(39, 25), at(40, 25), at(59, 29), at(50, 19), at(5, 5)].map(color => color === RED)).toEqual([false, true, true, false, false]);
 });
 
+test.each(LVGL_VERSIONS)('LVGL %s: the picture of an arc stands in its middle, where a small one does not reach the ring', async lvglVersion => {
+    const look = { arc_img_src: 'picture', arc_width: 10, pad_left: 0, pad_top: 0, pad_right: 0, pad_bottom: 0 };
+    const localStyles = { definition: { MAIN: { DEFAULT: look }, INDICATOR: { DEFAULT: { arc_opa: 0 } }, KNOB: { DEFAULT: { bg_opa: 0 } } } };
+    const isRingRed = async (size: number) => {
+        const pictures = [{ name: 'picture', image: redPicture(size, size), bpp: 32 }];
+        const { getPixels } = await showPicture([widget('Arc', { left: 0, top: 0, width: 100, height: 100, localStyles })], { lvglVersion, bitmaps: pictures });
+        return getPixels()(50, 5) === RED;
+    };
+    expect([await isRingRed(100), await isRingRed(40)]).toEqual([true, false]);
+});
+
 test('in version 8 an image can be as large as its enlarged picture', async () => {
     const image = widget('Image', { left: 50, top: 20, image: 'red', zoom: 512, sizeMode: 'REAL' });
     const { widgets, getPixels } = await showPicture([image], { lvglVersion: '8.4.0' });
@@ -146,6 +157,17 @@ test('a widget that fails says so in its place, and the others are shown', () =>
     draw();
     expect([errors.mock.calls.length, widgets.map(({ rect }) => rect.left), ask('lv_obj_get_child_count', 0)]).toEqual([1, [0, 110], 1]);
     spy.mockRestore();
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: what stands in stretched tracks of a grid is not seen', lvglVersion => {
+    const red = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: RED, radius: 0, border_width: 0 } } } } };
+    const isSeen = (grid_column_align: string) => {
+        const grid = { layout: 'GRID', grid_column_dsc_array: '60', grid_row_dsc_array: '60', grid_column_align, pad_left: 0, pad_top: 0, border_width: 0 };
+        const panel = widget('Panel', { ...pixels, left: 0, top: 0, width: 100, height: 100, localStyles: { definition: { MAIN: { DEFAULT: grid } } }, children: [widget('Panel', { ...pixels, width: 40, height: 40, ...red })] });
+        const at = show([panel], { lvglVersion }).getPixels();
+        return Array.from({ length: 200 }, (_, x) => x).some(x => at(x, 20) === RED);
+    };
+    expect(['START', 'STRETCH'].map(isSeen)).toEqual([true, false]);
 });
 
 test('a scale that is drawn later covers what is inside it', () => {

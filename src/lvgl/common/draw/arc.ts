@@ -9,6 +9,7 @@ export interface ArcLook {
     color: number;
     opa: number;
     isRounded: boolean;
+    /** Shows in place of the colour, in the middle of the circle and as far as it reaches. */
     image?: ImageSource | undefined;
 }
 
@@ -34,6 +35,8 @@ export function drawArc(surface: Surface, center: Point, radius: number, startAn
         isWide: sweep > 180
     };
 
+    const { image } = look;
+    const corner = image && { x: center.x - (image.width >> 1), y: center.y - (image.height >> 1) };
     const caps = look.isRounded && !isWhole ? [start, end].map(angle => roundEnd(center, radius, width, angle)) : [];
 
     for (let y = visible.y1; y <= visible.y2; y++) {
@@ -44,7 +47,8 @@ export function drawArc(surface: Surface, center: Point, radius: number, startAn
             if (coverage === 0) continue;
             if (!isWhole) coverage *= insideWedge(x - center.x, y - center.y, wedge);
             for (const cap of caps) coverage = Math.min(255, coverage + cap.coverage(x, y));
-            if (coverage > 0) surface.mix(surface.at(x, y), look.image ? look.image.colorAt(x - outer.x1, y - outer.y1) : color, (coverage * opa) / 255);
+            const shown = corner ? image.colorAt(x - corner.x, y - corner.y) : color;
+            if (coverage > 0 && shown !== undefined) surface.mix(surface.at(x, y), shown, (coverage * opa) / 255);
         }
     }
 }

@@ -28,9 +28,11 @@ export class ImageSource {
         return new ImageSource(surface);
     }
 
-    colorAt(x: number, y: number): number {
-        const { pixels } = this.surface;
-        const at = (Math.max(0, Math.min(this.height - 1, y)) * this.width + Math.max(0, Math.min(this.width - 1, x))) * 4;
+    /** Nothing beside the picture. */
+    colorAt(x: number, y: number): number | undefined {
+        const { pixels, width, height } = this.surface;
+        if (x < 0 || y < 0 || x >= width || y >= height) return undefined;
+        const at = (y * width + x) * 4;
         return (pixels[at]! << 16) | (pixels[at + 1]! << 8) | pixels[at + 2]!;
     }
 }

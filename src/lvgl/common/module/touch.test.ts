@@ -87,6 +87,21 @@ test('a click between two readings counts, and a mouse that only passes touches 
     expect([point([100, 0], [90, 0]), point([100, 1], [100, 0]) & CHECKED, point([100, 1], [100, 0], [100, 1], [100, 0]) & CHECKED]).toEqual([0, CHECKED, CHECKED]);
 });
 
+test('nobody can touch a screen while another one takes its place', () => {
+    const { lvgl, widget, finger, wait } = touch('switch');
+    const { CHECKED } = statesOf('9.5.0');
+    const FADE_IN = 9;
+    const screen = lvgl._lv_screen_active!();
+    lvgl._lv_screen_load_anim!(lvgl._lv_obj_create!(0), 0, 0, 0, 0);
+    lvgl._lv_screen_load_anim!(screen, FADE_IN, 500, 0, 0);
+    const checks = [0, 1].map(() => {
+        finger([100, 50], [100, 50]);
+        wait(500);
+        return lvgl._lv_obj_get_state!(widget) & CHECKED;
+    });
+    expect(checks).toEqual([0, CHECKED]);
+});
+
 test('a flick turns the page, and a long content runs on', () => {
     const { lvgl, widget, finger } = touch('tabview', (lvgl, widget) => {
         for (const name of ['A', 'B', 'C']) lvgl._lv_tabview_add_tab!(widget, lvgl.stringToNewUTF8(name));

@@ -25,7 +25,9 @@ export class AnimatedImage extends Image {
             duration: this.duration,
             repeatCount: this.repeatCount,
             apply: index => {
-                const source = this.sources[Math.min(this.sources.length - 1, index)];
+                const { length } = this.sources;
+                // In version 8 the first picture comes once more at the end, and stays.
+                const source = this.sources[this.engine.traits.isVersion8 ? index % length : Math.min(length - 1, index)];
                 if (source !== this.src) this.src = source;
             }
         });

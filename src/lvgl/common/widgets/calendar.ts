@@ -5,8 +5,9 @@ import type { BoxLook } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { Button } from './button.ts';
 import { ButtonMatrix, Control, NO_BUTTON } from './button-matrix.ts';
+import { nameInChinese } from './chinese-days.ts';
 import { Dropdown } from './dropdown.ts';
-import { Label } from './label.ts';
+import { Label, LongMode } from './label.ts';
 
 export interface CalendarDate {
     year: number;
@@ -40,6 +41,7 @@ export class Calendar extends LvObject {
     private today: CalendarDate = { year: 2020, month: 1, day: 1 };
     private shown = { year: 2020, month: 1 };
     private highlighted: CalendarDate[] = [];
+    private isChinese = false;
     readonly days: ButtonMatrix;
     private header: { update(): void } | undefined;
 
@@ -79,6 +81,12 @@ export class Calendar extends LvObject {
         this.update();
     }
 
+    /** Names the days of the Chinese calendar too. Few fonts have its characters. */
+    setChinese(isChinese: boolean): void {
+        this.isChinese = isChinese;
+        this.update();
+    }
+
     get month() {
         return this.shown;
     }
@@ -86,7 +94,7 @@ export class Calendar extends LvObject {
     /** The day on a button, or nothing on the names of the days. */
     get pressedDate(): CalendarDate | undefined {
         const { selected } = this.days;
-        return selected === NO_BUTTON || selected < DAYS.length ? undefined : { ...this.shown, day: Number(this.days.buttons[selected]!.text) };
+        return selected === NO_BUTTON || selected < DAYS.length ? undefined : { ...this.shown, day: parseInt(this.days.buttons[selected]!.text) };
     }
 
     /** On which day of the week the month begins. */
@@ -103,7 +111,8 @@ export class Calendar extends LvObject {
             const isHere = date.getUTCMonth() === month - 1;
             const matches = (other: CalendarDate) => isHere && other.year === year && other.month === month && other.day === date.getUTCDate();
             if (i % DAYS.length === 0) texts.push('\n');
-            texts.push(String(date.getUTCDate()));
+            const name = this.isChinese ? nameInChinese(date) : undefined;
+            texts.push(String(date.getUTCDate()) + (name ? `\n${name}` : ''));
             controls.push(
                 1 |
                     Control.noRepeat |
@@ -135,6 +144,7 @@ export class Calendar extends LvObject {
         };
         arrow('\uf053', -1);
         const label = new Label(this.engine, header, 'calendar.headerArrow.label');
+        label.setLongMode(LongMode.scrollCircular);
         arrow('\uf054', 1);
         this.header = { update: () => void (label.text = `${this.shown.year} ${MONTHS[this.shown.month - 1]}`) };
         this.header.update();

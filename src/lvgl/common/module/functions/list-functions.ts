@@ -72,8 +72,7 @@ define('lv_calendar_set_month_shown', [calendar, integer, integer], (target, yea
 define('lv_calendar_set_highlighted_dates', [calendar, dates, integer], (target, all, count) => target.highlight(all(count)));
 define('lv_calendar_add_header_arrow', [calendar], target => target.addArrowHeader());
 define('lv_calendar_add_header_dropdown', [calendar], target => target.addDropdownHeader());
-// The days of the Chinese calendar need a font that the preview doesn't have.
-define('lv_calendar_set_chinese_mode', [calendar, yes], () => {});
+define('lv_calendar_set_chinese_mode', [calendar, yes], (target, isChinese) => target.setChinese(isChinese));
 define('lv_calendar_get_btnmatrix', [calendar], target => target.days);
 
 const table = a(Table);
