@@ -64,7 +64,7 @@ async function compare(page: PlainPage) {
     await page.evaluate(`showOther(${MANY})`);
     const otherPan = await page.evaluate<number>('panOther(0.5)');
     return [
-        { label: 'first picture of 10,000,000 samples', value: median(first.map(({ own, other }) => own / other)), limit: 0.5, unit: 'x the time' },
+        { label: 'first picture of 10,000,000 samples', value: median(first.map(({ own, other }) => own / other)), limit: 0.4, unit: 'x the time' },
         { label: 'moving it with half of them in view', value: pans[0]! / otherPan, limit: 0.1, unit: 'x the time' },
         { label: 'moving it at the slowest zoom', value: Math.max(...pans), limit: 4, unit: 'ms' }
     ];

@@ -1,10 +1,9 @@
+import { ENTRY, FIELDS, summarizeBytes } from './summarize-bytes.ts';
 import type { SampleAccess } from './waveform-model.ts';
 
 /** Samples of one entry at the lowest level, and entries of one entry at each level above. */
-const BASE = 64;
+const BASE = ENTRY;
 const FACTOR = 16;
-/** Smallest and largest sample, and the sum of all. */
-const FIELDS = 3;
 /** Samples that are read at once while a pyramid is made: a whole number of entries. */
 const PIECE = BASE * 1024;
 
@@ -43,7 +42,7 @@ export class SamplePyramid {
         const fields = new Float64Array(buffer);
         const levels = levelsOf(samples.length);
         const piece = new Float64Array(PIECE);
-        for (let from = 0; from < samples.length; from += PIECE) {
+        for (let from = samples.stored ? summarizeBytes(samples.stored, fields) : 0; from < samples.length; from += PIECE) {
             const numbers = piece.subarray(0, Math.min(PIECE, samples.length - from));
             samples.read(numbers, from);
             summarizeSamples(numbers, fields, (from / BASE) * FIELDS);

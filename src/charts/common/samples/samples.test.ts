@@ -90,6 +90,13 @@ describe('a pyramid of samples', () => {
         expect(sum).toBeCloseTo(range.reduce((a, b) => a + b), 5);
     });
 
+    test.each([0.5, -2])('finds the same in single bytes, scaled by %d', scale => {
+        const bytes = Uint8Array.from(values, value => value + 128);
+        const whole = Float64Array.from(bytes, byte => 3 + byte * scale);
+        const [own, other] = [open(WaveformFormat.RIGOL_BYTE, bytes, 3, scale), open(WaveformFormat.NUMBER_ARRAY, whole as never)].map(given => SamplePyramid.build(given));
+        expect(own!.fields).toEqual(other!.fields);
+    });
+
     test('gives columns with each sample in at least one, and averages by how much of a sample a column holds', () => {
         const few = numbers(0, 10, 4, NaN);
         const columns = readColumns(few, SamplePyramid.build(few), { first: 0, width: 1.5, count: 4 });

@@ -1,6 +1,7 @@
 import { getCsvValues } from './csv-values.ts';
 import { type IWaveformDlogParams, openDlogColumn } from './dlog-column.ts';
 import { nearestValid } from './nearest-valid.ts';
+import type { SampleBytes } from './summarize-bytes.ts';
 import { WaveformFormat } from './waveform-formats.ts';
 
 /** What is needed to read samples, besides the bytes: it can be stored and sent. */
@@ -26,6 +27,8 @@ export interface SampleAccess {
     value(index: number): number;
     /** The number as it is stored, for the formats of oscilloscopes; the value for all others. */
     waveformData(index: number): number;
+    /** Where samples are single bytes. */
+    stored?: SampleBytes | undefined;
     /** Fills the target with the values from this sample on. Many times faster than one by one. */
     read(target: Float64Array, from: number): void;
 }
@@ -49,6 +52,7 @@ function openSamples(waveform: WaveformValues, interpolate: boolean): SampleAcce
     const isRaw = format === WaveformFormat.RIGOL_BYTE || format === WaveformFormat.RIGOL_WORD;
     return {
         length: numbers.length,
+        stored: numbers instanceof Uint8Array ? { bytes: numbers, offset, scale } : undefined,
         value,
         waveformData: isRaw ? index => numbers[index]! : value,
         read(target, from) {
