@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { setVariable } from '../../actions/common/testing/describe-flow.ts';
 import { Key } from '../../lvgl/common/constants/keys.ts';
 import type { RunningDisplay } from '../common/display/running-display.ts';
+import { findClass } from '../../project/common/model/class-registry.ts';
+import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
 import { describeScreen, runLvgl } from './testing/run-lvgl.ts';
 
 const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '3' }];
@@ -53,6 +55,19 @@ test('a text area leaves out what it does not accept, and gives a computed text 
     display.showFrame(false);
     // Setting the text again would move the cursor to its end.
     expect([texts(), module._lv_textarea_get_cursor_pos!(find('digits')), runtime.error]).toEqual([['12', '1a2!'], 0, undefined]);
+});
+
+test.each(LVGL_VERSIONS)('a pressed tab and one that a flow chooses are the variable of a tab view: LVGL %s', async lvglVersion => {
+    const children = ['a', 'b', 'c'].map(tabName => ({ ...findClass('LVGLTabWidget')!.classInfo.defaultValue, type: 'LVGLTabWidget', objID: tabName, tabName }));
+    const tabs = { type: 'Tabview', width: 150, height: 60, tabviewSize: 30, selectedTab: 'count', selectedTabType: 'expression', children };
+    const widgets = { tabs, first: { type: 'Button', top: 60, ...onClick }, label: { type: 'Label', left: 150, text: 'count', textType: 'expression' } };
+    const { display, textOf, module, find } = await runLvgl([describeScreen('Main', widgets, { reset: setVariable('count = 0') }, ['first.CLICKED -> reset'])], { globalVariables: [{ ...globalVariables[0]!, defaultValue: '1' }], general: { lvglVersion } });
+    const state = () => [textOf('label'), module[lvglVersion === '8.4.0' ? '_lv_tabview_get_tab_act' : '_lv_tabview_get_tab_active']!(find('tabs'))];
+    await soon(() => expect(state()).toEqual(['1', 1]));
+    press(display, 125, 15);
+    await soon(() => expect(state()).toEqual(['2', 2]));
+    press(display, 50, 80);
+    await soon(() => expect(state()).toEqual(['0', 0]));
 });
 
 test('a finger chooses the digit of a spin box that buttons or keys change', async () => {
@@ -176,6 +191,20 @@ test('the flow of a page whose screen goes runs until the next one has come', as
     await soon(() => expect(find('next')).toBeGreaterThan(0));
     press(display, 50, 20);
     await soon(() => expect([find('label') && textOf('label'), find('next')]).toEqual(['4 true', 0]));
+});
+
+test.each(['First', 'Second'])('a page that comes back while its screen still goes begins anew, also when "%s" brings it back', async page => {
+    const change = (screen: string, speed: number) => lvglAction('changeScreen', { screen, fadeMode: 'FADE_IN', speed, delay: 0, useStack: false });
+    const widgets = { next: { type: 'Button', ...onClick }, label: { type: 'Label', left: 100, text: 'count', textType: 'expression' } };
+    const steps = { start: 'Start', wait: { type: 'Delay', milliseconds: '100' }, comeBack: change('First', 0) };
+    const isOwn = page === 'First';
+    const first = describeScreen('First', widgets, { ...steps, add: setVariable('count = count + 1'), go: change('Second', 500) }, ['start -> add', 'next.CLICKED -> go', ...(isOwn ? ['go -> wait', 'wait -> comeBack'] : [])]);
+    const second = describeScreen('Second', {}, steps, isOwn ? [] : ['start -> wait', 'wait -> comeBack']);
+    const { display, textOf, runtime } = await runLvgl([{ ...first, deleteOnScreenUnload: true }, second], { globalVariables, build: { screensLifetimeSupport: true } });
+    await soon(() => expect(textOf('label')).toBe('4'));
+    press(display, 50, 20);
+    await soon(() => expect(textOf('label')).toBe('5'));
+    expect([runtime.error, runtime.logs.logs]).toEqual([undefined, []]);
 });
 
 test('keys go to the group of the shown screen', async () => {

@@ -44,7 +44,14 @@ export class LVGLTabviewWidget extends LVGLWidget {
         const bound = { property: 'selectedTab', label: 'Active tab', getter: 'lv_tabview_get_tab_active', write, isAssigned: true };
         // There are no tabs yet.
         const writeLiteral = (value: number) => value !== 0 && code.postPageExecute(() => write(value));
-        bindInteger(code, this, 'Tabview', { ...bound, writeLiteral });
+        bindInteger(code, this, 'Tabview', { ...bound, writeLiteral, ...(isExpression(this, 'selectedTab') && this.hearPressedTabs(code)) });
+    }
+
+    /** LVGL 9.3.0 tells nobody of a pressed tab, only that the content stands still again. */
+    private hearPressedTabs(code: LVGLCode): { changesWith: string } | undefined {
+        if (!code.isFrom('9.3.0') || code.isFrom('9.4.0')) return undefined;
+        code.callFreeFunction('lv_obj_add_flag', code.callObjectFunctionInline('lv_tabview_get_content'), code.constant('LV_OBJ_FLAG_EVENT_BUBBLE'));
+        return { changesWith: 'SCROLL_END' };
     }
 
     static override classInfo: ClassInfo<LVGLTabviewWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -186,7 +186,7 @@ export class Engine {
         return this.screenChange !== undefined;
     }
 
-    private endScreenChange(): void {
+    endScreenChange(): void {
         const { screenChange } = this;
         this.clock.stop(this, 'screen');
         if (!screenChange) return;

@@ -166,6 +166,9 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
 
     /** The keys of a group go to the objects of the screen that is shown. */
     showScreen(flowIndex: number, { kind = 0, duration = 0, delay = 0 } = {}): void {
+        // A change that still runs comes to its end first: it may be this screen that goes, and has to be made anew.
+        this.wasm._lvglEndScreenChange!();
+        this.deleteLeftScreens();
         const object = this.getScreen(flowIndex);
         const before = this.shown;
         this.shown = this.screens.get(flowIndex);

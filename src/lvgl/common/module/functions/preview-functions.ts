@@ -34,6 +34,7 @@ define('getLvglObjectFromIndex', [integer], (index, host) => {
 define('lvglDeleteObjectIndex', [integer], (index, host) => void host.objectTable.delete(index));
 define('lvglDeleteObject', [object], target => target.delete());
 define('lvglObjInvalidate', [object], target => target.invalidate());
+define('lvglEndScreenChange', [], host => host.engine.endScreenChange());
 define('lvglScreenLoad', [integer, object], (_index, screen, host) => host.engine.loadScreen(screen));
 define('lvglGetObjRelX', [object], target => target.area.x1 - (target.parent?.area.x1 ?? 0));
 define('lvglGetObjRelY', [object], target => target.area.y1 - (target.parent?.area.y1 ?? 0));
