@@ -109,6 +109,14 @@ test('a flick turns the page, and a long content runs on', () => {
     finger([150, 85], [130, 85], [110, 85]);
     expect(lvgl._lv_tabview_get_tab_active!(widget)).toBe(1);
 
+    const beside = touch('tabview', (lvgl, widget) => {
+        const LEFT = 1;
+        lvgl._lv_tabview_set_tab_bar_position!(widget, LEFT);
+        for (const name of ['A', 'B', 'C']) lvgl._lv_tabview_add_tab!(widget, lvgl.stringToNewUTF8(name));
+    });
+    beside.finger([150, 85], [150, 65], [150, 45]);
+    expect(beside.lvgl._lv_tabview_get_tab_active!(beside.widget)).toBe(1);
+
     const list = touch('obj', (lvgl, widget) => lvgl._lv_obj_set_size!(lvgl._lv_obj_create!(widget), 50, 2000));
     list.finger([50, 80], [50, 60], [50, 40]);
     expect(list.lvgl._lvglGetScrollY!(list.widget)).toBeGreaterThan(100);

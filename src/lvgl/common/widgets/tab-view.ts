@@ -6,6 +6,7 @@ import { Button } from './button.ts';
 import { ButtonMatrix, Control } from './button-matrix.ts';
 import { Label } from './label.ts';
 
+const SNAP_CENTER = 3;
 const Flow = { row: 0, column: 1, rowReverse: 8, columnReverse: 9 } as const;
 
 /** Pages with a bar of tabs. In version 8 the bar is a button matrix; later each tab is a button. */
@@ -23,7 +24,6 @@ export class TabView extends LvObject {
         this.bar = engine.traits.isVersion8 ? new ButtonMatrix(engine, this, 'tabview.tabBar') : new LvObject(engine, this, 'tabview.tabBar');
         this.content = new LvObject(engine, this, 'tabview.content');
         this.content.scrollbarMode = ScrollbarMode.off;
-        this.content.scrollSnapX = 3;
         this.content.flags |= Flag.scrollOne;
         if (this.bar instanceof ButtonMatrix) {
             this.bar.flags |= Flag.eventBubble;
@@ -57,7 +57,10 @@ export class TabView extends LvObject {
         };
         this.setStyle('flex_flow', flows[side]!);
         this.bar.setStyle('flex_flow', this.isVertical ? Flow.column : Flow.row);
-        this.content.setStyles(this.isVertical ? { height: percent(100) } : { width: percent(100) });
+        // Pages stand in the direction of the tabs.
+        this.content.setStyles(this.isVertical ? { flex_flow: Flow.column, height: percent(100) } : { flex_flow: Flow.row, width: percent(100) });
+        this.content.scrollSnapX = this.isVertical ? 0 : SNAP_CENTER;
+        this.content.scrollSnapY = this.isVertical ? SNAP_CENTER : 0;
         this.setBarSize(this.barSize);
         this.showNames();
     }
@@ -122,13 +125,15 @@ export class TabView extends LvObject {
         else this.buttons.forEach((button, index) => button.setState(State.checked, index === this.index));
     }
 
-    private get pageWidth() {
-        return Math.max(1, this.content.contentWidth + this.content.style('pad_column'));
+    /** How far the content scrolls for each page. */
+    private get pageLength() {
+        const { content } = this;
+        return Math.max(1, this.isVertical ? content.contentHeight + content.style('pad_row') : content.contentWidth + content.style('pad_column'));
     }
 
     /** Shows the tab of the page that has come, or will come: a finger may have turned it. */
     private follow(): void {
-        const index = Math.max(0, Math.trunc(scrollEnd(this.content, 'x') / this.pageWidth + 0.5));
+        const index = Math.max(0, Math.trunc(scrollEnd(this.content, this.isVertical ? 'y' : 'x') / this.pageLength + 0.5));
         const isNew = index !== this.index;
         this.show(index, true);
         if (isNew) this.send('VALUE_CHANGED');
@@ -146,7 +151,8 @@ export class TabView extends LvObject {
         const { engine, content } = this;
         engine.updateLayout(this);
         if (!engine.traits.tellsOfShownTabs) this.index = next;
-        scrollTo(content, next * this.pageWidth, 0, isAnimated);
+        const place = next * this.pageLength;
+        scrollTo(content, this.isVertical ? 0 : place, this.isVertical ? place : 0, isAnimated);
         this.index = next;
         this.markActive();
     }
