@@ -3,7 +3,7 @@ import { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { clipboardDataToObject, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
-import { findCopyAround, rememberCopies } from '../../../project/common/clipboard/copies.ts';
+import { findCopyAround, rememberCopies, rememberPasted } from '../../../project/common/clipboard/copies.ts';
 import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
 import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -34,7 +34,7 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
         const toPlace = toMiddle(tabState, components);
         return components.map(component => [component, toPlace]);
     });
-    if (text) rememberCopies(text, pasted);
+    if (text) rememberPasted(text, pasted);
     return pasted;
 }
 
@@ -43,13 +43,12 @@ export function duplicateObjects({ projectStore, flow, tabState }: EditorFlowCon
     const { selectedObjects } = tabState;
     const originals = FlowFragment.componentsOf(flow, selectedObjects);
     if (!originals.length) return;
-    const text = flow.objectsToClipboardData(selectedObjects);
-    const fragment = readFragment(projectStore, text)!;
+    const fragment = FlowFragment.toJS(flow, selectedObjects);
     const copies = addCopies(tabState, () => {
         const components = FlowFragment.add(projectStore, flow, fragment, index => getParent(originals[index]!));
         return components.map((component, index) => [component, toOriginal(component, originals[index]!)]);
     });
-    rememberCopies(text, copies);
+    rememberCopies(originals.map(({ objID }) => objID), copies);
 }
 
 const BESIDE = { x: 20, y: 20 };

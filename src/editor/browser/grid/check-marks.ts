@@ -17,11 +17,16 @@ const marks = new WeakMap<ProjectStore, IComputedValue<Marks>>();
 const NONE: readonly string[] = [];
 
 /** What the checks have found wrong with the property. */
-export function getPropertyErrors(object: QelObject, { name }: Pick<PropertyInfo, 'name'>): readonly string[] {
+export const getPropertyErrors = (object: QelObject, { name }: Pick<PropertyInfo, 'name'>): readonly string[] => marksOf(object)?.get(name) ?? NONE;
+
+/** Whether there is such a property: who asks about many of many objects asks this first. */
+export const hasPropertyErrors = (object: QelObject): boolean => marksOf(object) !== undefined;
+
+function marksOf(object: QelObject): ReadonlyMap<string, readonly string[]> | undefined {
     const store = getProjectStore(object);
     let found = marks.get(store);
     if (!found) marks.set(store, (found = computed(() => collectMarks(store))));
-    return found.get().get(object)?.get(name) ?? NONE;
+    return found.get().get(object);
 }
 
 export const isPropertyInError = (object: QelObject, propertyInfo: PropertyInfo): boolean => getPropertyErrors(object, propertyInfo).length > 0;

@@ -19,7 +19,7 @@ import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { findEditorSession } from '../session/editor-session.ts';
-import { getHighlightedKey, getPropertyErrors } from '../grid/check-marks.ts';
+import { getHighlightedKey, getPropertyErrors, hasPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { ChangedPlaces, countSet, partName, type StylePlace, stateName, withCount } from './changed-places.tsx';
@@ -77,6 +77,8 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
     const isShown = ({ name }: StylePropertyInfo) => found.length === 0 || found.some(info => info.name === name);
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
+    const setHere = new Set(definitions.flatMap(({ definition }) => Object.keys(definition?.[part]?.[state] ?? {})));
+    const wrongOnes = { ...place, definitions: definitions.filter(hasPropertyErrors) };
     const { messages } = getProjectStore(definitions[0]!).outputSectionsStore.getSection(Section.CHECKS);
     const withMark = (text: string, part: string, state?: string) =>
         definitions.some(definition => messages.isLVGLStylePropertyInError(definition, part, state)) ? `${text} ⚠` : text;
@@ -102,8 +104,8 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
             {lvglProperties.map(({ groupName, properties }) => {
                 const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info) && isShown(info));
                 if (!supported.length) return null;
-                const count = supported.filter(info => definitions.some(isSet(place, info))).length;
-                const isWrong = supported.some(info => errorsOf(place, info).length > 0);
+                const count = supported.filter(({ name }) => setHere.has(name)).length;
+                const isWrong = supported.some(info => errorsOf(wrongOnes, info).length > 0);
                 return (
                     <PropertySection key={groupName} className={isWrong ? 'lvgl-styles-wrong' : undefined} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded isKeptOpen={searched !== ''}>
                         <PropertyList>

@@ -1,6 +1,6 @@
-import { reaction } from 'mobx';
+import { autorun, computed, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -12,7 +12,7 @@ import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
 import { drawContentLater, isOutOfView, LATE_CONTENT } from './late-contents.ts';
-import { drawn } from './measure-geometry.ts';
+import { drawn, moved } from './measure-geometry.ts';
 import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
 
@@ -44,6 +44,8 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const showsLines = !flowState || !flowContext.frontFace;
     const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
     const [isLate] = useState(() => canBeMeasured && isOutOfView(component, flowContext));
+    usePlace(element, props, !isWidget || isShown);
+    const size = useSize(component, flowContext);
     useLayoutEffect(() => {
         if (!element.current) return undefined;
         if (isLate) drawContentLater(element.current, () => isOutOfView(component, flowContext));
@@ -52,10 +54,9 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     if (isWidget && !isShown) return null;
 
     const { autoSize } = component;
-    const rect = flowState && isWidget && component.timeline.length ? component.getTimelineRect(flowState.timelinePosition) : rectToDraw(component);
-    const { left = rect.left, top = rect.top } = props;
-    const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : rect.width);
-    const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : rect.height);
+    const { left, top } = props;
+    const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : size.width);
+    const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : size.height);
     // Text in widgets grows with their height.
     const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }), ...(isLate && LATE_CONTENT) };
     component.styleHook(style, flowContext);
@@ -83,8 +84,33 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     );
 });
 
+/** Where a component says that it stands is written into its element alone: whoever read it here would draw all anew that is moved. */
+function usePlace(element: RefObject<HTMLDivElement | null>, { component, flowContext, left, top }: ComponentEnclosureProps, isShown: boolean): void {
+    const [isLeftOwn, isTopOwn] = [left === undefined, top === undefined];
+    useLayoutEffect(() => {
+        if (!element.current || !(isLeftOwn || isTopOwn)) return undefined;
+        const { style } = element.current;
+        return autorun(() => {
+            const rect = rectToDraw(component, flowContext);
+            if (isLeftOwn) style.left = `${rect.left}px`;
+            if (isTopOwn) style.top = `${rect.top}px`;
+            moved(component);
+        });
+    }, [element, component, flowContext, isLeftOwn, isTopOwn, isShown]);
+}
+
+/** The same after a move, for those who read it. */
+function useSize(component: Component, flowContext: FlowContext): { width: number; height: number } {
+    const size = useMemo(
+        () => computed(() => rectToDraw(component, flowContext), { equals: (a, b) => a.width === b.width && a.height === b.height }),
+        [component, flowContext]
+    );
+    return size.get();
+}
+
 /** The size of one that sizes itself is measured when it has been drawn: who reads it here draws it twice. */
-function rectToDraw(component: Component): ObjectRect {
+function rectToDraw(component: Component, { flowState }: FlowContext): ObjectRect {
+    if (flowState && component instanceof Widget && component.timeline.length) return component.getTimelineRect(flowState.timelinePosition);
     if (component.autoSize === 'none') return component.rect;
     const { width, height } = component;
     return { ...component.relativePosition, width, height };

@@ -8,6 +8,8 @@ import { Action } from '../../common/pages/action.ts';
 import type { Page } from '../../common/pages/page.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentEnclosure } from './component-enclosure.tsx';
+import { useInPieces } from './draw-in-pieces.ts';
+import { isInView } from './late-contents.ts';
 
 interface Props {
     components: readonly Component[];
@@ -26,7 +28,8 @@ export const ComponentsContainerEnclosure = observer(function ComponentsContaine
     const { components, flowContext, parent, visibleComponent } = props;
     const { flowState } = flowContext;
     const isChosen = (component: Component) => visibleComponent === undefined || component === visibleComponent;
-    const shown = flowState && visibleComponent !== undefined ? components.filter(isChosen) : components;
+    const chosen = flowState && visibleComponent !== undefined ? components.filter(isChosen) : components;
+    const shown = useInPieces(chosen, { isFirst: component => isInView(component, flowContext) });
     const rectOf = (object: Props['parent'] | Component) =>
         flowState && object instanceof Widget && object.timeline.length ? object.getTimelineRect(flowState.timelinePosition) : object.rect;
     // Without a size each stands where it says: who read the places here would draw all of them again whenever one moves.

@@ -9,6 +9,7 @@ import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import type { LineShape } from '../../common/drawing/line-route.ts';
 import type { ConnectionLine } from '../../common/flows/connection-line.ts';
 import { getLineOpacity } from '../../common/flows/find-line.ts';
+import { useInPieces } from './draw-in-pieces.ts';
 import './connection-lines.css';
 
 interface Props {
@@ -51,12 +52,15 @@ export const ConnectionLines = observer(function ConnectionLines({ lines, flowCo
     useLayoutEffect(() => {
         if (!areMeasured) queueMicrotask(() => queueMicrotask(() => flushSync(() => setMeasured(true))));
     }, []);
+    const shown = useInPieces(areMeasured ? lines : NO_LINES, { isReady: line => untracked(() => hasMeasuredEnds(line)) });
     return (
         <svg className="connection-lines">
-            {areMeasured && lines.map(line => <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />)}
+            {shown.map(line => <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />)}
         </svg>
     );
 });
+
+const NO_LINES: readonly ConnectionLine[] = [];
 
 const hasMeasuredEnds = ({ sourceComponent, targetComponent }: ConnectionLine) => Boolean(sourceComponent?.geometry && targetComponent?.geometry);
 

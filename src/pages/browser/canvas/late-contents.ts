@@ -1,6 +1,7 @@
 import { untracked } from 'mobx';
 import type { Component } from '../../common/components/component.ts';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import { getDrawnRect } from '../../common/drawing/drawn-rect.ts';
 import { getWidgetParent } from '../../common/widgets/widget-parent.ts';
 
 /*
@@ -11,7 +12,10 @@ import { getWidgetParent } from '../../common/widgets/widget-parent.ts';
 /** The style with which such a component is drawn at first. */
 export const LATE_CONTENT = { contentVisibility: 'hidden' };
 
-/** With each picture so many more. Fewer would make no picture much sooner, and all of them later. */
+/**
+ * With each picture so many more, or a quarter of what is left. Fewer would make no picture much sooner, and all of them later: each picture
+ * takes as long as all that is there.
+ */
 const BATCH = 48;
 
 /** With what tells whether they are still out of view. */
@@ -20,15 +24,18 @@ const complete = new WeakSet<HTMLElement>();
 const waiting: (() => void)[] = [];
 
 /** Whether nobody will see the component in the first picture. Those inside others come with them. */
-export const isOutOfView = (component: Component, { flow, viewState: { transform } }: FlowContext): boolean =>
+export const isOutOfView = (component: Component, flowContext: FlowContext): boolean =>
+    untracked(() => component.geometry !== undefined && getWidgetParent(component) === flowContext.flow) && !isInView(component, flowContext);
+
+/** As far as the size is known. */
+export const isInView = (component: Component, { viewState: { transform } }: FlowContext): boolean =>
     untracked(() => {
-        const { geometry } = component;
-        if (!geometry || getWidgetParent(component) !== flow) return false;
+        const { left, top, width, height } = getDrawnRect(component);
         const { scale, translate } = transform;
         // The canvas has the flow's origin in its middle, and is smaller than the window.
         const isIn = (start: number, size: number, shift: number, whole: number) =>
             (start + size) * scale + shift > -whole / 2 && start * scale + shift < whole / 2;
-        return !isIn(geometry.left, geometry.width, translate.x, innerWidth) || !isIn(geometry.top, geometry.height, translate.y, innerHeight);
+        return isIn(left, width, translate.x, innerWidth) && isIn(top, height, translate.y, innerHeight);
     });
 
 export function drawContentLater(element: HTMLElement, isStillOut: () => boolean): void {
@@ -41,7 +48,7 @@ export function drawContentLater(element: HTMLElement, isStillOut: () => boolean
 /** First those to which the user has come meanwhile. */
 function drawSome(): void {
     const order = Array.from(late, ([element, isStillOut]) => ({ element, rank: Number(isStillOut()) })).sort((a, b) => a.rank - b.rank);
-    for (const { element } of order.slice(0, BATCH)) {
+    for (const { element } of order.slice(0, Math.max(BATCH, order.length >> 2))) {
         late.delete(element);
         element.style.contentVisibility = '';
     }

@@ -1,4 +1,4 @@
-import { compareStructural, runInAction } from 'mobx';
+import { compareStructural, runInAction, untracked } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { workInSlices } from '../../../project/common/work-in-slices.ts';
 import type { Component } from '../../common/components/component.ts';
@@ -44,6 +44,14 @@ export function drawn(component: Component, element: HTMLElement): () => void {
         waiting.delete(component);
         unchecked.delete(component);
     };
+}
+
+/** To be called when the element stands elsewhere and is the same in all else: that takes no look at the page. */
+export function moved(component: Component): void {
+    untracked(() => {
+        const { geometry, absolutePositionPoint: { x: left, y: top } } = component;
+        if (geometry && (geometry.left !== left || geometry.top !== top)) runInAction(() => (component.geometry = { ...geometry, left, top }));
+    });
 }
 
 /** A component can grow with those that it holds. */

@@ -220,6 +220,7 @@ export abstract class Component extends QelObject {
             if (component.catchError && 'catchError' in values && !values.catchError)
                 getFlow(component)?.deleteConnectionLinesFromOutput(component, ERROR_OUTPUT);
         },
+        deleteObjectsRefHook: components => getFlow(components[0]!)?.deleteConnectionLinesOfAll(components),
         deleteObjectRefHook: (component, options) => {
             if (options?.dropPlace) return;
             const flow = getFlow(component);

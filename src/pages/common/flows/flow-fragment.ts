@@ -1,11 +1,11 @@
 import { groupBy } from '../../../base/common/group-by.ts';
-import { objectsOf, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { objectsOf, recordToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import { findPastePlaceInside } from '../../../project/common/clipboard/paste-place.ts';
 import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -40,18 +40,22 @@ export class FlowFragment extends QelObject {
 
     /** Copies what is selected in a flow, under the same ids. */
     static of(flow: Flow, objects: readonly QelObject[]): FlowFragment {
+        const fragment = createObject(getProjectStore(flow), FlowFragment.toJS(flow, objects), FlowFragment, undefined, false);
+        // It never stands there, but paths and the search for the flow around it lead through the flow.
+        setParent(fragment, flow);
+        return fragment;
+    }
+
+    /** The same as plain data, for those who only pass it on: to make thousands of objects takes its time. */
+    static toJS(flow: Flow, objects: readonly QelObject[]): JsonObject {
         const groups = objects.filter(object => object instanceof ComponentGroup);
         const components = FlowFragment.componentsOf(flow, objects);
         const inside = new Set(components.flatMap(component => component.idsInside));
-        const json = {
+        return {
             components: components.map(objectToJS),
             connectionLines: flow.connectionLines.filter(({ source, target }) => inside.has(source) && inside.has(target)).map(objectToJS),
             componentGroups: groups.map(group => ({ ...objectToJS(group), components: group.componentObjects.map(({ objID }) => objID) }))
         };
-        const fragment = createObject(getProjectStore(flow), json, FlowFragment, undefined, false);
-        // It never stands there, but paths and the search for the flow around it lead through the flow.
-        setParent(fragment, flow);
-        return fragment;
     }
 
     /** What was copied, if it is of a flow: trees copy components as they copy all else, one by one. */
@@ -67,9 +71,13 @@ export class FlowFragment extends QelObject {
         return FlowFragment.add(store, flow, fragment, () => (isWidgets ? target : undefined), sibling);
     }
 
-    /** Does the same, and puts each copy near what is answered for its place among the components; a single one behind its sibling. */
-    static add(store: ProjectStore, flow: Flow, fragment: FlowFragment, nearOf: (index: number) => QelNode | undefined, sibling?: QelNode): Component[] {
-        const copy = createObject(store, objectToJS(fragment), FlowFragment, undefined, false);
+    /**
+     * Does the same, and puts each copy near what is answered for its place among the components; a single one behind its sibling. Plain data
+     * has the ids of the originals, so its copies get others.
+     */
+    static add(store: ProjectStore, flow: Flow, fragment: FlowFragment | JsonObject, nearOf: (index: number) => QelNode | undefined, sibling?: QelNode): Component[] {
+        const isPlain = !(fragment instanceof FlowFragment);
+        const copy = createObject(store, isPlain ? fragment : objectToJS(fragment), FlowFragment, undefined, isPlain);
         const places = new Map(copy.components.map((component, index) => [component, findComponentPlace(flow, component, nearOf(index))]));
         const components = copy.components.filter(component => places.get(component));
         if (copy.components.length && !components.length) notify('Nothing was pasted: a user action has no widgets.');
@@ -107,7 +115,7 @@ export class FlowFragment extends QelObject {
 registerClass('FlowFragment', FlowFragment);
 
 export function flowObjectsToClipboardData(flow: Flow, objects: readonly QelObject[]): string {
-    return objectToClipboardData(getProjectStore(flow), FlowFragment.of(flow, objects));
+    return recordToClipboardData(flow, 'FlowFragment', FlowFragment.toJS(flow, objects));
 }
 
 /** A single widget becomes what a list repeats, if that has nothing to repeat, or it comes behind its sibling. */

@@ -79,7 +79,11 @@ export abstract class Flow extends QelObject implements FlowObject {
 
     /** Deletes every line that ends at the component or inside it. */
     deleteConnectionLines(component: Component): void {
-        deleteLines(getLinesAround(component));
+        this.deleteConnectionLinesOfAll([component]);
+    }
+
+    deleteConnectionLinesOfAll(components: readonly Component[]): void {
+        deleteLines(components.flatMap(getLinesAround));
     }
 
     deleteConnectionLinesToInput(component: Component, inputName: string): void {

@@ -1,9 +1,9 @@
 import { createObject, rewireBegin, rewireEnd } from '../file/create-object.ts';
 import { objectToJson } from '../file/object-writer.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import type { ClassInfo, JsonObject } from '../model/class-info.ts';
 import { findClass } from '../model/class-registry.ts';
 import { getClassName } from '../model/labels.ts';
-import { getParent, type QelNode } from '../model/object-tree.ts';
+import { getParent, getProjectStore, type QelNode } from '../model/object-tree.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
@@ -46,6 +46,11 @@ const write = (store: ProjectStore, data: ClipboardText): string =>
 
 export function objectToClipboardData(store: ProjectStore, object: QelObject): string {
     return write(store, { objectClassName: getClassName(object), object: objectToJson(object), objectParentPath: pathOfParent(object) });
+}
+
+/** For an object of this class that stands nowhere, and was copied at the parent. */
+export function recordToClipboardData(parent: QelNode, objectClassName: string, record: JsonObject): string {
+    return write(getProjectStore(parent), { objectClassName, object: JSON.stringify(record), objectParentPath: getObjectPathAsString(parent) });
 }
 
 export function objectsToClipboardData(store: ProjectStore, objects: readonly QelObject[]): string {

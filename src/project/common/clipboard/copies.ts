@@ -12,10 +12,11 @@ const families = new Map<string, string>();
 
 const familyOf = (ids: readonly string[]) => ids.map(id => families.get(id)).find(family => family !== undefined) ?? ids[0];
 
-export function rememberCopies(text: string, pasted: readonly QelObject[]): void {
-    const ids = readCopiedIds(text);
+export const rememberPasted = (text: string, pasted: readonly QelObject[]): void => rememberCopies(readCopiedIds(text), pasted);
+
+export function rememberCopies(ids: readonly string[], copies: readonly QelObject[]): void {
     const family = familyOf(ids);
-    if (family) for (const id of [...ids, ...pasted.map(({ objID }) => objID)]) families.set(id, family);
+    if (family) for (const id of [...ids, ...copies.map(({ objID }) => objID)]) families.set(id, family);
 }
 
 /** What was copied, or a copy of it, if the target is that or lies in it. */

@@ -7,7 +7,7 @@ import type { QelObject } from '../model/qel-object.ts';
 import { type ClipboardCheck, pasteItem } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { clipboardDataToObject } from './clipboard-data.ts';
-import { findCopyAround, rememberCopies } from './copies.ts';
+import { findCopyAround, rememberPasted } from './copies.ts';
 import { findPastePlace } from './paste-place.ts';
 
 /** Where the project objects lie that were copied last, in whatever window. Reading is observed. */
@@ -85,6 +85,6 @@ export function pasteText(store: ProjectStore, target: QelNode, text: string): Q
     const copy = findCopyAround(text, target);
     const clipboard = checkClipboard(store, (copy && getParent(copy)) ?? target, text);
     const pasted = [pasteItem(copy ?? target, clipboard) ?? []].flat();
-    rememberCopies(text, pasted);
+    rememberPasted(text, pasted);
     return pasted;
 }

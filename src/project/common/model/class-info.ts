@@ -175,6 +175,8 @@ export interface ClassInfo<T = any> {
     addObjectHook?(object: T, parent: QelObject[]): void;
     /** Removes what refers to the object. With a drop place the object is only being moved. */
     deleteObjectRefHook?(object: T, options?: { dropPlace?: unknown }): void;
+    /** Runs before that when several objects of the class go: removes in one go what would take long one by one. */
+    deleteObjectsRefHook?(objects: readonly T[]): void;
     /** False keeps the object out of a deletion of several. */
     deleteObjectFilterHook?(object: T): boolean;
     newItem?(parent: QelObject[]): Promise<QelObject | undefined>;

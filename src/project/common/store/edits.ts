@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { groupBy } from '../../../base/common/group-by.ts';
 import { createObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
@@ -97,6 +98,7 @@ export function deleteFromProject(objects: readonly QelObject[]): void {
         return;
     }
     getProjectStore(objects[0]).undoManager.inGroup(() => {
+        for (const [classInfo, alike] of groupBy(objects, getClassInfo)) classInfo.deleteObjectsRefHook?.(alike);
         for (const object of objects) getClassInfo(object).deleteObjectRefHook?.(object);
         deleteObjects(objects.filter(object => getClassInfo(object).deleteObjectFilterHook?.(object) !== false));
     });
