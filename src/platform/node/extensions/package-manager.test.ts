@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
+import * as files from '../../../base/node/files.ts';
 import { PackageManager } from './package-manager.ts';
 
 /** Takes the old version away, and fails before the new one has come. Beside the folder it leaves all as a power cut would. */
@@ -33,4 +34,31 @@ test('an installed package stays until the new version is there, also when the c
         expect(existsSync(join(place, '.before-change'))).toBe(false);
     }
     rmSync(root, { recursive: true });
+});
+
+/** While this is on, the computer goes off as soon as a folder begins to be removed. */
+let isCut = false;
+vi.mock('../../../base/node/files.ts', async getOriginal => {
+    const original = await getOriginal<typeof files>();
+    const removeFolder = async (path: string) => {
+        if (!isCut || !existsSync(path)) return original.removeFolder(path);
+        rmSync(join(path, 'package.json'), { force: true });
+        throw new Error('No power');
+    };
+    return { ...original, removeFolder };
+});
+
+test('a new version stays when the computer goes off while what was kept of the old one is removed', async () => {
+    vi.spyOn(console, 'log').mockReturnValue();
+    const folder = mkdtempSync(join(tmpdir(), 'packages-'));
+    const program = join(folder, 'program.cjs');
+    writeFileSync(program, `require('node:fs').writeFileSync('package.json', '{"dependencies":{"flow":"2.0.0"}}')`);
+    writeFileSync(join(folder, 'package.json'), '{"dependencies":{"flow":"1.0.0"}}');
+    isCut = true;
+    await expect(new PackageManager(folder, program).install({ name: 'flow', version: '2.0.0' })).rejects.toThrow('No power');
+    isCut = false;
+    const next = new PackageManager(folder, program);
+    await next.recover();
+    expect(await next.getPackages()).toEqual({ flow: '2.0.0' });
+    rmSync(folder, { recursive: true });
 });

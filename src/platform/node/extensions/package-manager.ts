@@ -20,13 +20,16 @@ const CHANGED = ['node_modules', 'package.json', 'package-lock.json'];
 export class PackageManager {
     readonly #folder: string;
     readonly #program: string | undefined;
-    /** A copy of the packages, while they are being changed. */
+    /** A copy of the packages, while they are being changed. It is always whole. */
     readonly #before: string;
+    /** A copy that is being made or removed. */
+    readonly #partial: string;
 
     constructor(folder: string, program = findProgram()) {
         this.#folder = folder;
         this.#program = program;
         this.#before = join(folder, '.before-change');
+        this.#partial = `${this.#before}.new`;
     }
 
     /** The installed packages: where each came from, by its name. */
@@ -52,7 +55,8 @@ export class PackageManager {
     /** Brings back what was there under this name before, as `getPackages` told; without it the package goes. */
     async restore(name: string, before: string | undefined): Promise<void> {
         if (before === undefined) await this.uninstall(name);
-        else await this.#run('install', '--save-exact', '--install-links=false', '--', before.startsWith('file:') ? before : `${name}@${before}`);
+        // It was here a moment ago: what is kept of it serves without a network.
+        else await this.#run('install', '--prefer-offline', '--save-exact', '--install-links=false', '--', before.startsWith('file:') ? before : `${name}@${before}`);
     }
 
     async #run(command: string, ...args: string[]): Promise<void> {
@@ -61,6 +65,8 @@ export class PackageManager {
         await makeFolder(this.#folder);
         const packageFile = join(this.#folder, 'package.json');
         if (!existsSync(packageFile)) await writeJsObjectToFile(packageFile, { private: true });
+        // A disk that was full may have kept them from coming back.
+        await this.recover();
         await this.#keepPackages();
         const options = ['--ignore-scripts', '--no-audit', '--no-fund', '--no-update-notifier', '--loglevel=error', '--logs-max=0'];
         const folders = ['--prefix', this.#folder, '--cache', join(this.#folder, 'cache')];
@@ -70,17 +76,21 @@ export class PackageManager {
             await this.recover();
             throw error;
         }
-        await removeFolder(this.#before);
+        await this.#forgetPackages();
     }
 
     /** The package manager takes the installed packages away before the new ones are there, and can be stopped in between. */
     async #keepPackages(): Promise<void> {
-        const copy = `${this.#before}.new`;
-        await removeFolder(copy);
-        await mkdir(copy, { recursive: true });
+        await removeFolder(this.#partial);
+        await mkdir(this.#partial, { recursive: true });
         for (const name of CHANGED.filter(name => existsSync(join(this.#folder, name))))
-            await cp(join(this.#folder, name), join(copy, name), { recursive: true, verbatimSymlinks: true });
-        await rename(copy, this.#before);
+            await cp(join(this.#folder, name), join(this.#partial, name), { recursive: true, verbatimSymlinks: true });
+        await rename(this.#partial, this.#before);
+    }
+
+    async #forgetPackages(): Promise<void> {
+        await rename(this.#before, this.#partial);
+        await removeFolder(this.#partial);
     }
 
     /** Brings the packages back as they were before a change that has not ended. */
@@ -91,7 +101,7 @@ export class PackageManager {
             await removeFolder(place);
             if (existsSync(kept)) await cp(kept, place, { recursive: true, verbatimSymlinks: true });
         }
-        await removeFolder(this.#before);
+        await this.#forgetPackages();
     }
 }
 
