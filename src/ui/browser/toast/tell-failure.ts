@@ -15,5 +15,5 @@ export async function tellFailure(work: () => unknown): Promise<boolean> {
 /** Tells the user why something has failed, and the console where. */
 export function showFailure(error: unknown): void {
     console.error(error);
-    showError(messageOf(error), { matter: error instanceof FailureOf ? error.matter : undefined });
+    showError(messageOf(error), ...(error instanceof FailureOf ? [{ matter: error.matter }] : []));
 }
