@@ -4,7 +4,7 @@ import type { CDPSession, Page } from 'playwright-core';
 export interface Frames {
     /** Ticks of a 60 Hz screen that passed without a new picture. */
     late: number;
-    /** The page's main thread, in milliseconds a frame. */
+    /** The page's main thread, in milliseconds for each picture that it has made. On a busy computer a slow page makes fewer of them. */
     mainThread: number;
     longest: number;
 }
@@ -20,8 +20,12 @@ const FRAMES = 300;
 export async function measureFrames(page: Page, act?: (session: CDPSession, seconds: number) => Promise<unknown>): Promise<Frames> {
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
-    const spent = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
-    const before = await spent();
+    const read = async () => {
+        const { metrics } = await session.send('Performance.getMetrics');
+        const [time, pictures] = ['TaskDuration', 'RecalcStyleCount'].map(wanted => metrics.find(({ name }) => name === wanted)!.value);
+        return { time: time! * 1000, pictures: pictures! };
+    };
+    const before = await read();
     const start = performance.now();
     let isOver = false;
     let underWay = 0;
@@ -36,7 +40,8 @@ export async function measureFrames(page: Page, act?: (session: CDPSession, seco
         await new Promise(resolve => setTimeout(resolve, 7));
     }
     const times = await recording;
-    const mainThread = ((await spent()) - before) / FRAMES;
+    const after = await read();
+    const mainThread = (after.time - before.time) / Math.min(Math.max(after.pictures - before.pictures, 1), FRAMES);
     await session.detach();
     return { mainThread, longest: Math.max(...times), late: times.reduce((sum, time) => sum + Math.max(0, Math.round((time * 60) / 1000) - 1), 0) };
 }
