@@ -21,17 +21,23 @@ registerTabKind({
 
 const files = mainProcess.client(projectFilesService);
 
-function show(filePath: string, runMode = false, objID: string | null = null): void {
+function show(filePath: string, runMode = false, objID: string | null = null, isInFront = true): void {
     const path = normalizeFilePath(filePath);
-    const tab = getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + path, true);
+    const tab = getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + path, isInFront);
     if (tab instanceof ProjectEditorTab) tab.tryAgain();
     if (objID !== null) showObjectOf(path, objID);
 }
 
-/** A project that is being edited already is shown where that is, in this window or in another. */
+let wanted = 0;
+
+/**
+ * A project that is being edited already is shown where that is, in this window or in another. The one that was asked for last is in front,
+ * also when it takes longer to find out where another one is.
+ */
 onWindowCommand('open-project', (filePath, runMode, objID) =>
     void tellFailure(async () => {
-        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath), objID ?? null))) show(filePath, runMode, objID);
+        const number = ++wanted;
+        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath), objID ?? null))) show(filePath, runMode, objID, number === wanted);
     })
 );
 

@@ -77,8 +77,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         importInstrumentDefinition: (_, path) => inHomeWindow({ window: 'importInstrumentDefinitionFile', args: [path] }),
         openCommandLineProject: page =>
             inWindow(page, record => {
-                record.pageStarted();
-                openFile(commandLineFile, record);
+                record.pageStarted(() => openFile(commandLineFile, record));
                 commandLineFile = '';
             }),
         openLink: (_, url) => openLink(url),

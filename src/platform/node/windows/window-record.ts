@@ -58,8 +58,10 @@ export class WindowRecord {
         this.#watch(page).catch(() => {});
     }
 
-    pageStarted(): void {
+    /** The page begins with what its window was opened for. What was asked for since then comes after that. */
+    pageStarted(begin = () => {}): void {
         this.#isStarted = true;
+        begin();
         for (const command of this.#early.splice(0)) this.send(command);
     }
 
