@@ -33,6 +33,13 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     await press('Control+y');
     expect(await find('Description').inputValue()).toBe('Chosen by the user');
 
+    // What an input method shows until its word is complete is no step.
+    const keyboard = await page.context().newCDPSession(page);
+    for (const text of ['n', 'に', 'にh', 'にほ']) await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+    await keyboard.send('Input.insertText', { text: '日' });
+    await press('Control+z');
+    expect(await find('Description').inputValue()).toBe('Chosen by the user');
+
     // A name counts when it is complete. It is a step of the project then, whatever the field has made of its text.
     await find('Name').fill(' regime ');
     await press('Enter');

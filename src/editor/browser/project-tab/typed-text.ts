@@ -32,7 +32,8 @@ export class TypedText {
     end(kind: string): void {
         const { field, state, last } = this;
         if (!state || state.text === field.value) return;
-        const goesOn = last?.kind === kind && state.start === last.caret && state.end === last.caret;
+        // An input method selects what it is about to replace.
+        const goesOn = last?.kind === kind && state.end === last.caret && (state.start === state.end || kind === 'insertCompositionText');
         if (!goesOn) this.before.push(state);
         this.after.length = 0;
         this.last = { kind, caret: field.selectionStart };
