@@ -1,10 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
+import { Component } from '../../../pages/common/components/component.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { canDrop, drop, startDrag } from '../trees/drag-and-drop.ts';
 import { TreeAdapter } from '../trees/tree-adapter.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
@@ -93,4 +95,19 @@ test('the screen of a page stands for the page: it is neither selected nor delet
     expect([panel, all].map(view => view.canDelete())).toEqual([false, false]);
     tabState.selectObjects([find('label')]);
     expect(panel.canDelete()).toBe(true);
+});
+
+test('into a tab view only tabs are dragged, and they come where its tabs are', () => {
+    const tabview = widget('view', 'LVGLTabviewWidget', widget('bar', 'LVGLContainerWidget'), widget('content', 'LVGLContainerWidget', widget('tab', 'LVGLTabWidget')));
+    store.addObject(page.components, createObject(store, widget('other', 'LVGLTabWidget'), Component, undefined, false));
+    store.addObject(page.components, createObject(store, tabview, Component, undefined, false));
+    const places = (id: string) => {
+        startDrag(find(id), { dataTransfer: { setData: () => {} } } as never);
+        const targets = ['view', 'bar', 'content', 'tab'].flatMap(target => (['before', 'inside'] as const).map(position => [position, target] as const));
+        return targets.filter(([position, target]) => canDrop(find(target), position)).map(place => place.join(' '));
+    };
+    expect(places('label')).toEqual(['before view', 'inside bar', 'inside tab']);
+    expect(places('other')).toEqual(['inside view', 'inside bar', 'inside content', 'before tab', 'inside tab']);
+    drop(find('view'), 'inside', false);
+    expect(describe([find('view')])).toBe('view (bar content (other tab))');
 });

@@ -1,4 +1,5 @@
 import type { DragEvent } from 'react';
+import { Component } from '../../../pages/common/components/component.ts';
 import { findPastePlaceInside } from '../../../project/common/clipboard/paste-place.ts';
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../project/common/clipboard/clipboard-data.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
@@ -28,7 +29,8 @@ export function canDrop(target: QelNode, position: DropPosition): boolean {
     if (position === 'inside') return findPastePlaceInside(target, getClassInfo(dragObject), true) !== undefined;
     const list = getParent(target);
     if (!Array.isArray(list) || !isObjectInstanceOf(dragObject, getClass(list).classInfo)) return false;
-    if (list !== getParent(dragObject)) return true;
+    // Whoever holds components may take some kinds only.
+    if (list !== getParent(dragObject)) return !(dragObject instanceof Component) || findPastePlaceInside(getParent(list)!, getClassInfo(dragObject), true) === list;
     return list.indexOf(target as QelObject) - list.indexOf(dragObject) !== (position === 'before' ? 1 : -1);
 }
 

@@ -1,7 +1,7 @@
 import { getLvglParts } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
-import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -112,6 +112,8 @@ export class LVGLContainerWidget extends LVGLWidget {
             const takes = tabview === 1 ? type === 'LVGLTabWidget' : tabview < 0 && dropdown < 0;
             return takes ? container.children : undefined;
         },
+        findPastePlaceInside: (container, pastedClass) =>
+            partOf(container).tabview !== 1 || pastedClass === findClass('LVGLTabWidget')!.classInfo ? container.children : undefined,
         label: widget => {
             const { tabview, dropdown } = partOf(widget);
             return ['Bar', 'Content'][tabview] ?? (dropdown === 0 ? 'List' : LVGLWidget.classInfo.label!(widget));

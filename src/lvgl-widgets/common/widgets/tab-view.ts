@@ -7,6 +7,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, textProperty } from './bound-values.ts';
 import { checkIntegers } from './check-lvgl-widget.ts';
+import { LVGLContainerWidget } from './containers.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -65,9 +66,10 @@ export class LVGLTabviewWidget extends LVGLWidget {
         ],
         defaultValue: { ...BOX, tabviewPosition: 'TOP', tabviewSize: 32, selectedTab: 0, selectedTabType: 'literal' } as object,
         lvgl,
-        findWidgetPlace: ({ children }, { type }) => {
-            const content = children[1]?.type === 'LVGLContainerWidget' ? children[1].children : children;
-            return type === 'LVGLTabWidget' ? content : undefined;
+        findWidgetPlace: (tabview, { type }) => (type === 'LVGLTabWidget' ? placeOfTabs(tabview) : undefined),
+        findPastePlaceInside: (tabview, pastedClass) => {
+            if (pastedClass === LVGLTabWidget.classInfo) return placeOfTabs(tabview);
+            return pastedClass === LVGLContainerWidget.classInfo ? tabview.children : undefined;
         },
         beforeLoadHook: (_tabview, json) => {
             json.selectedTab ??= '0';
@@ -87,6 +89,8 @@ export class LVGLTabviewWidget extends LVGLWidget {
     });
 }
 registerClass('LVGLTabviewWidget', LVGLTabviewWidget);
+
+const placeOfTabs = ({ children }: LVGLTabviewWidget) => (children[1]?.type === 'LVGLContainerWidget' ? children[1].children : children);
 
 /** The tab view makes its object, and places it. */
 export class LVGLTabWidget extends LVGLWidget {
