@@ -1,6 +1,7 @@
 import { validators } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -52,8 +53,8 @@ export class Language extends QelObject {
 
     /** From 0 to 1. */
     get progress(): number {
-        const { resources } = textsOf(this);
-        return resources.length ? translationsInto(textsOf(this), this.languageID).filter(isTranslated).length / resources.length : 0;
+        const { resources, translatedCounts } = textsOf(this);
+        return resources.length ? (translatedCounts.get(this.languageID) ?? 0) / resources.length : 0;
     }
 
     static override classInfo: ClassInfo<Language> = makeClassInfo({
@@ -101,6 +102,14 @@ export class Texts extends QelObject {
     declare languages: Language[];
     declare resources: TextResource[];
 
+    /** For each language. */
+    get translatedCounts(): ReadonlyMap<string, number> {
+        const counts = new Map<string, number>();
+        for (const { translations } of this.resources)
+            for (const translation of translations) if (isTranslated(translation)) counts.set(translation.languageID, (counts.get(translation.languageID) ?? 0) + 1);
+        return counts;
+    }
+
     static override classInfo: ClassInfo<Texts> = makeClassInfo({
         defaultValue: { languages: [], resources: [] },
         icon: 'svg:language',
@@ -111,6 +120,7 @@ export class Texts extends QelObject {
     });
 }
 registerClass('Texts', Texts);
+cacheGetters(Texts, ['translatedCounts']);
 
 /** A new language begins with an empty translation of every resource, in the same step. */
 function addTranslations(languages: QelObject[], language: QelObject): QelObject {
