@@ -47,7 +47,16 @@ function addPiece<T extends object>(objects: readonly T[], drawn: ReadonlySet<T>
     const size = isUnderWay ? Math.max(PIECE, objects.length / MOST_PIECES) : FIRST_PIECE;
     if (missing.length <= size && !isWaiting) return objects;
     const ready = isWaiting ? missing.filter(isReady) : isReady && !isUnderWay ? [] : missing;
-    const inOrder = isFirst ? [...ready.filter(isFirst), ...ready.filter(object => !isFirst(object))] : ready;
-    const piece = new Set(inOrder.slice(0, size));
+    const piece = new Set(isFirst ? take(ready, size, isFirst) : ready.slice(0, size));
     return objects.filter(object => drawn.has(object) || piece.has(object));
+}
+
+/** So many objects, the first ones before the others. */
+function take<T>(objects: readonly T[], count: number, isFirst: (object: T) => boolean): readonly T[] {
+    const [first, others]: [T[], T[]] = [[], []];
+    for (const object of objects) {
+        if (first.length >= count) break;
+        (isFirst(object) ? first : others).push(object);
+    }
+    return [...first, ...others].slice(0, count);
 }
