@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { connect, createServer, type Server, type Socket } from 'node:net';
-import { LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
+import { endWhenLost, LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { socketsService } from '../common/network/sockets-service.ts';
@@ -13,6 +13,7 @@ export function serveSockets(pages: Pages): void {
         connect: async (page, host, port, streamId) => {
             const stream = page.stream(streamId);
             const socket = connect({ host, port, noDelay: true, ...LOOKS_AFTER_SILENCE });
+            endWhenLost(socket);
             void joinDuplex(socket, stream);
             await new Promise<unknown>((resolve, reject) => {
                 socket.once('connect', resolve).once('error', error => reject(new Error(describeNetworkError(error))));
@@ -63,6 +64,7 @@ class ListeningServer {
     private add(socket: Socket): void {
         // One that fails while it waits has ended when it is taken.
         socket.on('error', () => {});
+        endWhenLost(socket);
         this.waiting.push(socket);
         if (!this.take) return;
         const { take } = this;

@@ -1,5 +1,5 @@
 import { connect } from 'node:net';
-import { LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
+import { endWhenLost, LOOKS_AFTER_SILENCE } from '../../base/node/quiet-connection.ts';
 import type { DebuggerChannel } from '../common/remote/debugger-channel.ts';
 
 const CONNECT_TIMEOUT = 5000;
@@ -14,6 +14,7 @@ const REASONS: Record<string, string> = {
 export function openTcpChannel(address: string, port: number, onText: (text: string) => void | Promise<void>, onClose: (error?: string) => void): Promise<DebuggerChannel> {
     return new Promise((resolve, reject) => {
         const socket = connect({ host: address, port, timeout: CONNECT_TIMEOUT, ...LOOKS_AFTER_SILENCE });
+        endWhenLost(socket);
         let error: string | undefined;
         socket.setEncoding('latin1').on('data', async text => {
             socket.pause();

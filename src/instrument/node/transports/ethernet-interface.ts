@@ -1,8 +1,7 @@
 import { connect, type Socket } from 'node:net';
-import { LOOKS_AFTER_SILENCE } from '../../../base/node/quiet-connection.ts';
+import { endWhenLost, LOOKS_AFTER_SILENCE } from '../../../base/node/quiet-connection.ts';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
-import { SilenceLimit } from './silence-limit.ts';
 
 /** Received bytes come in pieces of this size at most. */
 const READ_SIZE = 64 * 1024;
@@ -13,7 +12,6 @@ const BLOCK_READ_SIZE = 256 * 1024;
 export class EthernetInterface implements Transport {
     #host: TransportHost;
     #socket: Socket | undefined;
-    #silence: SilenceLimit | undefined;
 
     constructor(host: TransportHost) {
         this.#host = host;
@@ -30,7 +28,7 @@ export class EthernetInterface implements Transport {
             return;
         }
         this.#socket = socket;
-        this.#silence = new SilenceLimit(socket);
+        endWhenLost(socket);
         socket.on('connect', () => this.#host.connected());
         socket.on('error', error => {
             this.#host.setError(...describe(error, `${address}:${port}`));
@@ -49,7 +47,6 @@ export class EthernetInterface implements Transport {
         return {
             buffer: () => this.#host.destination?.()?.subarray(0, BLOCK_READ_SIZE) ?? usual,
             callback: (length: number, buffer: Uint8Array) => {
-                this.#silence?.heard();
                 if (this.#socket) this.#host.onData(buffer.subarray(0, length));
                 return true;
             }
@@ -57,7 +54,6 @@ export class EthernetInterface implements Transport {
     }
 
     write(bytes: Uint8Array): void {
-        this.#silence?.sent(bytes.length);
         this.#socket?.write(bytes);
     }
 
