@@ -69,15 +69,15 @@ export class HistoryCalendar {
         if (this.lastDay.start > this.maxDate.getTime()) this.maxDate = date;
     }
 
-    /** Shows the rows from this day on or, without a day, the newest rows. */
-    async update(day?: Date): Promise<void> {
+    /** Shows the rows from this day on or, without a day, the newest rows; nothing when that isn't wanted any more. */
+    async update(day?: Date, isWanted?: () => boolean): Promise<void> {
         const { history } = this;
         const { navigator, blockSize } = history;
         runInAction(() => {
             this.lastSelectedDay = day ?? new Date();
             this.showFirstHistoryItemAsSelectedDay = false;
         });
-        const isShown = await (day ? navigator.show({ date: day.getTime(), id: '0' }, 0, blockSize) : navigator.show(null, blockSize, 0));
+        const isShown = await (day ? navigator.show({ date: day.getTime(), id: '0' }, 0, blockSize) : navigator.show(null, blockSize, 0, isWanted));
         if (!isShown) return;
         const last = history.items.at(-1);
         if (day && last && last.date >= day) moveToTopOfHistory(history.view);

@@ -134,11 +134,12 @@ export class HistoryChanges {
     /** Rows came faster than the page could take them. Whoever follows them goes on with the newest; others keep their place. */
     private readAnew(): void {
         const { history } = this;
-        const { navigator, calendar, view } = history;
+        const { navigator } = history;
         history.counts.recountWhenQuiet();
         if (!navigator.isShowing) return;
-        const isFollowing = !navigator.hasNewer && view?.history?.isNearEnd !== false;
-        if (isFollowing) void calendar.update();
+        // He may scroll away while the newest are read.
+        const isFollowing = () => !navigator.hasNewer && history.view?.history?.isFollowing !== false;
+        if (isFollowing()) void history.calendar.update(undefined, isFollowing);
         else navigator.hasNewer = true;
         clearTimeout(this.catchingUp);
         this.catchingUp = setTimeout(() => {

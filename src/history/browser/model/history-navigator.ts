@@ -30,20 +30,24 @@ export class HistoryNavigator {
 
     /**
      * Shows so many rows before a position and so many from it on, in place of what is loaded. Without a position, or where
-     * there are only older ones: the newest. Answers false when something else was asked for meanwhile, or when reading failed.
+     * there are only older ones: the newest. Answers false when something else was asked for meanwhile, when that isn't wanted any
+     * more, or when reading failed.
      */
-    async show(from: HistoryPosition | null, before: number, after: number): Promise<boolean> {
+    async show(from: HistoryPosition | null, before: number, after: number, isWanted = () => true): Promise<boolean> {
         const stretch = ++this.stretch;
         this.reading = {};
         let isBeyondEnd = false;
+        let isLeft = false;
         const isShown = await this.read(from, before, after, ({ rows, hasOlder, hasNewer }) => {
+            isLeft = !isWanted();
+            if (isLeft) return void (this.hasNewer = true);
             isBeyondEnd = rows.length === 0 && hasOlder;
             if (isBeyondEnd) return;
             this.isShowing = true;
             this.history.displayRows(rows);
             Object.assign(this, { hasOlder, hasNewer });
         });
-        if (!isBeyondEnd) return isShown;
+        if (!isBeyondEnd) return isShown && !isLeft;
         return stretch === this.stretch && this.show(null, this.history.blockSize, 0);
     }
 

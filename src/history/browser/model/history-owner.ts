@@ -65,6 +65,8 @@ export interface MountedHistoryView {
         showHistoryItem(item: HistoryItem): void;
         /** The reader is nearer to the newest of the loaded items than to the oldest, or follows what comes. */
         readonly isNearEnd: boolean;
+        /** The view stands at its end, and shows what comes. */
+        readonly isFollowing: boolean;
         /** Those that can be seen, whole or in part. */
         readonly itemsInView: readonly HistoryItem[];
     } | null;

@@ -53,7 +53,7 @@ const write = (texts: (string | number)[], { oid = '1', type = 'instrument/reque
 const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 function createOwner({ oid = '1', oids }: { oid?: string; oids?: string[] } = {}) {
-    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn(), isNearEnd: true, itemsInView: [] as HistoryItem[] } };
+    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn(), isNearEnd: true, isFollowing: true, itemsInView: [] as HistoryItem[] } };
     const navigationStore = { mainHistoryView: view, navigateToHistory() {}, navigateToDeletedHistoryItems() {}, navigateToSessionsList() {} };
     const owner = Object.assign(new model.HistoryItemPicker(), {
         oids,
@@ -161,7 +161,12 @@ test('after a page stood still, one who follows sees the newest rows, and one wh
     const following = await openHistory();
     const reading = await openHistory();
     await reading.history.calendar.selectDay(new Date(start));
-    Object.assign(reading.view, { isNearEnd: false, itemsInView: reading.history.items.slice(0, 3) });
+    Object.assign(reading.view, { isFollowing: false, itemsInView: reading.history.items.slice(0, 3) });
+    const leaving = await openHistory();
+    leaving.view.itemsInView = leaving.history.items.slice(0, 3);
+    // He scrolls away while the newest rows are read.
+    let asked = 0;
+    Object.defineProperty(leaving.view, 'isFollowing', { get: () => asked++ === 0 });
 
     const goOn = page.standStill();
     write(['long'.repeat(3_000_000)], { from: start + 100 });
@@ -171,6 +176,7 @@ test('after a page stood still, one who follows sees the newest rows, and one wh
     goOn();
     await vi.waitFor(() => expect(texts(following.history)).toBe(numbers(111, 120).join(' ')));
     await vi.waitFor(() => expect(texts(reading.history)).toMatch(/^1 2 3 5 /));
+    await vi.waitFor(() => expect(texts(leaving.history)).toMatch(/^17 .* 26$/));
     await vi.waitFor(() => expect(following.history.calendar.getActivityCount(new Date(start))).toBe(count()));
 });
 

@@ -155,6 +155,11 @@ export class RowWindow {
         return Math.max(1, Math.floor(((view.height - this.covered) * (last + 1 - first)) / height));
     }
 
+    /** Whether the view stands at the end and shows what is added there. */
+    get isFollowing(): boolean {
+        return this.atEnd;
+    }
+
     /** The row at the top of the view or, for a view that follows what is added at the end, the last one. */
     get position(): number {
         return this.atEnd ? Math.max(0, this.options.count - 1) : (this.place?.index ?? 0);

@@ -62,6 +62,10 @@ export class HistoryListScroll implements MountedHistoryList {
         return this.parts.rows.position >= this.items.length / 2;
     }
 
+    get isFollowing(): boolean {
+        return this.parts.rows.isFollowing;
+    }
+
     /** How many items a page of the view holds. */
     get page(): number {
         return this.parts.rows.page;
