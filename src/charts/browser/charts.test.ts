@@ -76,6 +76,9 @@ test('rulers are drawn, pulled past each other, moved together and typed', async
     const value = (name: string) => stack.getByRole('textbox', { name, exact: true });
     const values = async () => [await value('X1').inputValue(), await value('X2').inputValue()];
     expect(await values()).toEqual(['30ms', '70ms']);
+    // A click on the title, by a hand that isn't still.
+    await drag([0.5, -0.04], [0.503, -0.04]);
+    expect(await values()).toEqual(['30ms', '70ms']);
 
     await drag([0.7, 0.5], [0.2, 0.5]);
     expect(await values()).toEqual(['20ms', '30ms']);

@@ -1,21 +1,25 @@
 import { action, makeObservable } from 'mobx';
-import type { Point } from '../../../base/common/geometry.ts';
+import { type Point, pointDistance } from '../../../base/common/geometry.ts';
 import { clamp } from '../../../base/common/numbers.ts';
 import type { AxisController } from '../axes/axis-controller.ts';
 import type { IChartMouseHandler } from '../pointer/chart-mouse-handler.ts';
 import type { RulersModel } from './rulers-model.ts';
 import { getSnapToValue, snapToSample } from './snap.ts';
 
-/** "both" moves the area between the rulers, "new" draws another pair. Beside the plot, a press alone changes nothing. */
+/** "both" moves the area between the rulers, "new" draws another pair. A click beside the plot changes nothing. */
 export type DraggedRuler = 'first' | 'second' | 'both' | 'new' | 'new-from-outside';
 
 type Keys = { shiftKey: boolean };
+
+/** A hand that clicks moves by less, in pixels. */
+const CLICK_DISTANCE = 5;
 
 /** Drags one pair of rulers along its axis. */
 abstract class RulerDrag implements IChartMouseHandler {
     abstract readonly cursor: string;
     protected abstract first: number;
     protected abstract second: number;
+    private place: Point = { x: 0, y: 0 };
     private pressed = 0;
     private firstAtStart = 0;
     private distance = 0;
@@ -33,6 +37,7 @@ abstract class RulerDrag implements IChartMouseHandler {
 
     down(point: Point, event: Keys): void {
         this.rulers.pauseDbUpdate = true;
+        this.place = point;
         this.pressed = this.valueAt(point);
         if (this.dragged === 'new') this.drawPair(event);
         this.firstAtStart = this.first;
@@ -45,6 +50,7 @@ abstract class RulerDrag implements IChartMouseHandler {
 
     move(point: Point, event: Keys): void {
         if (this.dragged === 'new-from-outside') {
+            if (pointDistance(this.place, point) < CLICK_DISTANCE) return;
             this.dragged = 'new';
             this.drawPair(event);
         }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
+import { rectEqual } from '../../../../base/common/geometry.ts';
 import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../../pages/common/drawing/resize-widget.ts';
 import type { Resizing, Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
@@ -62,7 +63,8 @@ function keepInPlace(widgets: readonly Widget[], change: () => void): void {
     const inTabs = widgets.filter(({ rectInTab }) => rectInTab).map(widget => ({ widget, seen: widget.seenRect }));
     getProjectStore(widgets[0]!).undoManager.inGroup(() => {
         change();
-        for (const { widget, seen } of inTabs) widget.setRect(widget.fromSeenRect(seen));
+        // One that fills its tab does so whatever it says.
+        for (const { widget, seen } of inTabs) if (!rectEqual(widget.seenRect, seen)) widget.setRect(widget.fromSeenRect(seen));
     });
 }
 
