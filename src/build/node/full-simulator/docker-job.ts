@@ -47,8 +47,8 @@ process.on('exit', () => {
 const NOISE = /Found orphan containers|Container \S+-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
 export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(line.trim());
 
-/** How compilers, linkers and build tools say what is wrong. Their commands, ten lines long, stand around it. */
-const COMPLAINT = /(^|[\s:])error: |^CMake Error/i;
+/** How compilers, linkers and build tools say what is wrong. Their commands, ten lines long, stand around it, also in a line of their own that calls the command itself the error. */
+const COMPLAINT = /(^|[\s:])error: (?!.* failed \(returned \d+\)$)|^CMake Error/i;
 
 /**
  * What one build does in Docker: its commands, and a container of its own in which all its steps work. So stopping it reaches nothing of

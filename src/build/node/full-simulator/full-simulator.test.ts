@@ -19,7 +19,8 @@ const volume = join(root, 'docker/volume');
 const BUILD = `#!/bin/sh
 echo "$@" > options
 if [ -e src/wait ]; then touch waiting; while [ -e src/wait ]; do sleep 0.01; done; fi
-if [ -e src/broken.c ]; then echo '/project/src/broken.c:1:2: error: what is this?' >&2; exit 1; fi
+if [ -e src/broken.c ]; then echo "emcc: error: 'clang -c broken.c' failed (returned 1)
+/project/src/broken.c:1:2: error: what is this?" >&2; exit 1; fi
 if grep -q mistake src/ui.c; then echo '/project/src/ui.c:1:1: error: mistake' >&2; exit 1; fi
 mkdir -p build
 (cd src && find . -type f | sort) > build/index.js
