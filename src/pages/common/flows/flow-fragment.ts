@@ -50,10 +50,9 @@ export class FlowFragment extends QelObject {
     static toJS(flow: Flow, objects: readonly QelObject[]): JsonObject {
         const groups = objects.filter(object => object instanceof ComponentGroup);
         const components = FlowFragment.componentsOf(flow, objects);
-        const inside = new Set(components.flatMap(component => component.idsInside));
         return {
             components: components.map(objectToJS),
-            connectionLines: flow.connectionLines.filter(({ source, target }) => inside.has(source) && inside.has(target)).map(objectToJS),
+            connectionLines: linesBetween(components, flow.connectionLines).map(objectToJS),
             componentGroups: groups.map(group => ({ ...objectToJS(group), components: group.componentObjects.map(({ objID }) => objID) }))
         };
     }
@@ -81,9 +80,9 @@ export class FlowFragment extends QelObject {
         const places = new Map(copy.components.map((component, index) => [component, findComponentPlace(flow, component, nearOf(index))]));
         const components = copy.components.filter(component => places.get(component));
         if (copy.components.length && !components.length) notify('Nothing was pasted: a user action has no widgets.');
-        const inside = new Set(components.flatMap(({ idsInside }) => idsInside));
-        const lines = copy.connectionLines.filter(({ source, target }) => inside.has(source) && inside.has(target));
-        for (const group of copy.componentGroups) group.components = group.components.filter(id => inside.has(id));
+        const lines = linesBetween(components, copy.connectionLines);
+        const ids = new Set(components.map(({ objID }) => objID));
+        for (const group of copy.componentGroups) group.components = group.components.filter(id => ids.has(id));
         const groups = copy.componentGroups.filter(group => group.components.length);
         return store.undoManager.inGroup(() => {
             store.addObjects(flow.connectionLines, lines);
@@ -116,6 +115,11 @@ registerClass('FlowFragment', FlowFragment);
 
 export function flowObjectsToClipboardData(flow: Flow, objects: readonly QelObject[]): string {
     return recordToClipboardData(flow, 'FlowFragment', FlowFragment.toJS(flow, objects));
+}
+
+function linesBetween(components: readonly Component[], lines: readonly ConnectionLine[]): ConnectionLine[] {
+    const inside = new Set(lines.length ? components.flatMap(({ idsInside }) => idsInside) : []);
+    return lines.filter(({ source, target }) => inside.has(source) && inside.has(target));
 }
 
 /** A single widget becomes what a list repeats, if that has nothing to repeat, or it comes behind its sibling. */
