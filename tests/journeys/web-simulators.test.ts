@@ -50,11 +50,14 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await page.keyboard.press('Enter');
     await panel.waitFor();
     await example.getByText('Brivon,Simulated Power Supply').waitFor();
-    await example.locator('.run-modes button', { hasText: 'Edit' }).click();
+    // So it does when it is disconnected. The panel stands over the button.
     await page.getByRole('tab', { name: 'Home' }).click();
-    // The panel stands over the button.
     await button('Disconnect').press('Enter');
     await panel.waitFor({ state: 'detached' });
+    await page.getByRole('tab', { name: 'power' }).click();
+    await example.getByText('instrument not connected').waitFor();
+    await example.locator('.run-modes button', { hasText: 'Edit' }).click();
+    await page.getByRole('tab', { name: 'Home' }).click();
     expect(await button('Connect').count()).toBe(1);
 
     // The next time it is there by itself.

@@ -122,8 +122,13 @@ export function switchOn(instrument: FlowInstrument): void {
 
 async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
     const end = performance.now() + CONNECT_TIMEOUT;
-    while (!connection.isConnected && performance.now() < end) {
-        if (connection.isIdle) await connection.connect().catch(() => {});
+    let hasTried = false;
+    // The user may switch it off meanwhile.
+    while (!connection.isConnected && !(hasTried && connection.isSwitchedOff) && performance.now() < end) {
+        if (connection.isIdle) {
+            await connection.connect().catch(() => {});
+            hasTried = true;
+        }
         await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(end - performance.now(), 1) }).catch(() => {});
         if (!connection.isConnected) await delay(PAUSE);
     }

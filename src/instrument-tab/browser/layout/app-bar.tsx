@@ -41,7 +41,7 @@ export const AppBar = observer(function AppBar({ appStore, page }: AppBarProps) 
 
 const ConnectionControls = observer(function ConnectionControls({ instrument }: { instrument: InstrumentObject }) {
     const { connection } = instrument;
-    const disconnect = () => void tellFailure(() => connection.disconnect());
+    const disconnect = () => void tellFailure(() => connection.switchOff());
     if (connection.isIdle)
         return (
             <button type="button" data-first-focus className="button button-small button-success" onClick={() => openConnectDialog(instrument)}>

@@ -96,7 +96,7 @@ export const RunningConnection = observer(function RunningConnection({ instrumen
             {connection.isTransitionState && <Loader />}
             <ConnectionParametersDetails instrument={instrument} />
             <Buttons hadFocus={hadFocus ?? ownFocus}>
-                <Button onClick={() => void tellFailure(() => connection.disconnect())}>
+                <Button onClick={() => void tellFailure(() => connection.switchOff())}>
                     {connection.isConnected ? 'Disconnect' : 'Abort'}
                 </Button>
             </Buttons>
