@@ -12,10 +12,12 @@ test.each<[characterSet: string | undefined, bytes: number[], text: string]>([
     ['characters', [...LATIN1, 0x80], '5°C\x80'],
     ['characters', UTF8, '5Â°C'],
     ['either', UTF8, '5°C'],
-    ['either', LATIN1, '5°C']
+    ['either', LATIN1, '5°C'],
+    // The first byte of a character alone, and three that are none.
+    ['either', [0x35, 0xe9], '5é'],
+    ['either', [0xe0, 0x80, 0x80], '\xe0\x80\x80']
 ])('bytes read as %s', (characterSet, bytes, text) => {
     expect(textOfBytes(Uint8Array.from(bytes), characterSet)).toBe(text);
-    if (characterSet === 'either') return;
     const reader = makeTextReader(characterSet);
     expect(bytes.map(byte => reader.read(Uint8Array.of(byte))).join('') + reader.end()).toBe(text);
 });

@@ -45,8 +45,8 @@ export class FlowStream {
     }
 
     /** The same as text, until `stop`. `finished` completes when the last of it was read. */
-    pipeText(read: (text: string) => void | Promise<void>): { stop: () => void; finished: Promise<void> } {
-        const reader = makeTextReader(this.characterSet);
+    pipeText(read: (text: string) => void | Promise<void>, characterSet = this.characterSet): { stop: () => void; finished: Promise<void> } {
+        const reader = makeTextReader(characterSet);
         let isStopped = false;
         const pass = async (text: string) => void (text && !isStopped && (await read(text)));
         const release = this.pipe(chunk => pass(reader.read(chunk)));

@@ -69,18 +69,20 @@ test('text for a terminal waits until somebody shows it, and each stream is read
     const detach = state.attach({ write: text => (shown += text), clear: () => (shown = '') });
     expect(shown).toBe('Ready\n');
     const bytes = new PushedBytes();
-    const stream = new FlowStream(bytes);
+    // As a serial port gives it: some devices speak UTF-8, others Latin-1.
+    const stream = new FlowStream(bytes, 'characters');
     state.follow(stream);
     state.follow(stream);
     const [first, second] = [new TextEncoder().encode('5 Ω').slice(0, 3), new TextEncoder().encode('5 Ω').slice(3)];
     bytes.push(first);
     bytes.push(second);
+    bytes.push(Uint8Array.of(0xb0));
     bytes.end();
     await stream.closed;
-    expect(shown).toBe('Ready\n5 Ω');
+    expect(shown).toBe('Ready\n5 Ω°');
     detach();
     state.write('later');
-    expect(shown).toBe('Ready\n5 Ω');
+    expect(shown).toBe('Ready\n5 Ω°');
     state.attach({ write: text => (shown = text), clear() {} });
     expect(shown).toBe('later');
 });

@@ -89,10 +89,10 @@ export class TerminalExecutionState implements HostState {
         };
     }
 
-    /** Each stream is read once, however often the flow gives it. */
+    /** Each stream is read once, however often the flow gives it. A person reads it here, so a device may speak UTF-8 or Latin-1. */
     follow(stream: FlowStream): void {
         if (this.streams.has(stream)) return;
-        this.streams.set(stream, stream.pipeText(text => this.write(text)).stop);
+        this.streams.set(stream, stream.pipeText(text => this.write(text), 'either').stop);
         void stream.closed.then(() => this.streams.delete(stream));
     }
 
