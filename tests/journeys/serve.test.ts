@@ -211,6 +211,11 @@ test('tabs and panes stay where they were put when the page is loaded again, and
     expect(moved).toBeLessThan(first - 40);
     await page.reload();
     expect(await place()).toBe(moved);
+    // The browser gives back a page as it was left.
+    const anew = page.waitForEvent('load');
+    await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+    await anew;
+    expect(await place()).toBe(moved);
     const showScrapbook = async () => {
         await page.getByRole('menuitem', { name: 'View' }).click();
         await page.getByRole('menuitem', { name: 'Scrapbook for Project Editor' }).click();

@@ -56,6 +56,12 @@ export function guardPage(mayLeaveFreely: () => boolean): void {
         if (isLeaving) return;
         if (!mayLeaveFreely() || [...asked.values()].some(isUnsaved => isUnsaved?.())) event.preventDefault();
     });
+    // The browser keeps a page that was left, for who goes back to it. But its connection has ended, so it is loaded anew.
+    addEventListener('pageshow', ({ persisted }) => {
+        if (!persisted) return;
+        isLeaving = true;
+        location.reload();
+    });
 }
 
 /** Takes the focus from every element, so that fields that take their value over when they lose it do so now. */
