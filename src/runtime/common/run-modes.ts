@@ -18,6 +18,7 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass, i
     else runtimeClasses.push({ type, runtimeClass });
 }
 
+/** Also those that are still leaving everything as it should be. */
 const running = new Set<RuntimeBase>();
 
 /** The window is about to close: each run leaves everything as it should be, and keeps what the next one begins with. */
@@ -233,13 +234,13 @@ export class RunModes {
         this.setRuntime(undefined);
         if (!runtime) return this.ending;
         const ending = runtime.stopRuntime(false).finally(() => {
+            running.delete(runtime);
             if (this.ending === ending) this.ending = undefined;
         });
         await (this.ending = ending);
     }
 
     private setRuntime(runtime: RuntimeBase | undefined): void {
-        if (this.runtime) running.delete(this.runtime);
         if (runtime) running.add(runtime);
         this.runtime = runtime;
         this.store.runtime = runtime;

@@ -124,9 +124,8 @@ export class RunningEngine {
 
     /** For the last moment of the page around it. */
     sayFarewellAtOnce(): void {
-        if (this.farewell) return;
         this.engine.isLeaving = true;
-        this.tellClosing();
+        if (!this.farewell) this.tellClosing();
         this.loop.hurry();
     }
 

@@ -11,6 +11,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { getQueueTaskLabel } from '../logs/log-items.ts';
 import { packDebugInfo, recordDebugInfo, unpackDebugInfo } from '../recorded/debug-info.ts';
+import { prepareEndOfRuns, RunModes } from '../run-modes.ts';
 import { RuntimeSettings } from '../runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
@@ -231,6 +232,20 @@ test('what a page does when it closes is done when its run ends too', async () =
     void runtime.startRuntime(false);
     await when(() => runtime.selectedPage === page && runtime.isRunning);
     await runtime.stopRuntime(false);
+    expect(runtime.dataContext.get('count')).toBe(7);
+});
+
+test('a window that closes waits for a run that was ended just before', async () => {
+    const close = { type: 'OnEvent', event: 'page_close' };
+    const { project } = open({ start: 'Start', set: setVariable('count = 1'), close, wait: { type: 'Delay', milliseconds: '100' }, off: setVariable('count = 7') }, ['start -> set', 'close -> wait', 'wait -> off'], {
+        globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0', persistent: true }]
+    });
+    const modes = new RunModes(project._store!);
+    modes.onSetRuntimeMode();
+    runtime = modes.runtime as WasmRuntime;
+    await when(() => runtime.dataContext.get('count') === 1);
+    void modes.unmount();
+    await prepareEndOfRuns();
     expect(runtime.dataContext.get('count')).toBe(7);
 });
 
