@@ -3,6 +3,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getLinesFrom } from '../../../pages/common/flows/line-ends.ts';
 import { getObjectFromStringPath } from '../../../project/common/model/object-path.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 
@@ -69,9 +70,7 @@ export class RunMap {
     findLine(source: Component, outputIndex: number, target: Component, inputIndex: number): ConnectionLine | undefined {
         const output = this.getComponentEntry(source)?.outputs[outputIndex]?.outputName;
         const input = Object.entries(this.getComponentEntry(target)?.inputIndexes ?? {}).find(([, index]) => index === inputIndex)?.[0];
-        const isLine = (line: ConnectionLine) =>
-            line.source === source.objID && line.target === target.objID && line.output === output && line.input === input;
-        return getFlow(source)?.connectionLines.find(isLine);
+        return getLinesFrom(source).find(line => line.target === target.objID && line.output === output && line.input === input);
     }
 
     private componentsOf(flow: Flow, flowIndex: number): Map<number, Component> {
