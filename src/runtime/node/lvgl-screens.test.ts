@@ -104,6 +104,35 @@ test.each([['Dropdown', 1], ['Roller', 2]])('keys choose in a %s that follows a 
     }
 });
 
+test('a key that is held is one long press, however often the keyboard repeats it', async () => {
+    const lvglGroups = { groups: [{ name: 'keys' }], defaultGroupForKeyboardInSimulator: 'keys' };
+    const button = { type: 'Button', group: 'keys', eventHandlers: ['LONG_PRESSED', 'CLICKED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
+    const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
+    const steps = { long: setVariable('count = count + 10'), click: setVariable('count = count + 1') };
+    const { display, textOf } = await runLvgl([describeScreen('Main', { button, label }, steps, ['button.LONG_PRESSED -> long', 'button.CLICKED -> click'])], { globalVariables, lvglGroups });
+    await soon(() => expect(textOf('label')).toBe('3'));
+    display.holdKey(Key.enter);
+    await soon(() => {
+        display.holdKey(Key.enter, true);
+        expect(textOf('label')).toBe('13');
+    });
+    display.releaseKey();
+    await soon(() => expect(textOf('label')).toBe('14'));
+});
+
+// Browsers report up to 120 pixels for a notch, and touch pads a few at a time.
+test.each([[[100], 1], [[120], 1], [[53], 1], [[240], 2], [[-120, -120], 3], [[30, 30, 30, 30], 1]])('a wheel that reports %s gives the focus to button %i', async (turns, focused) => {
+    const lvglGroups = { groups: [{ name: 'knob' }], defaultGroupForEncoderInSimulator: 'knob' };
+    const buttons = Object.fromEntries(['a', 'b', 'c', 'd', 'e'].map(name => [name, { type: 'Button', group: 'knob' }]));
+    const { display, module, find, pages } = await runLvgl([describeScreen('Main', buttons)], { lvglGroups });
+    await soon(() => expect(display.lastScreen).toBeDefined());
+    for (const turn of turns) {
+        display.turnWheel(turn);
+        display.showFrame(false);
+    }
+    await soon(() => expect(module._lv_group_get_focused!(pages.findGroup('knob'))).toBe(find(Object.keys(buttons)[focused]!)));
+});
+
 test('a finger chooses a color on the ring of a color wheel, and by resting in its middle what the ring changes', async () => {
     const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
     const label = { type: 'Label', left: 100, text: 'count + " " + rests', textType: 'expression' };

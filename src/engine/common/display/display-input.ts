@@ -11,6 +11,8 @@ export interface DisplayInput {
     readonly wheel?: { readonly deltaY: number; readonly pressed: boolean };
     /** Codes of keys, or of characters. */
     readonly keysPressed: readonly number[];
+    /** The last key is still down. */
+    readonly isKeyHeld?: boolean;
 }
 
 /** All displays know the keys that write no character by LVGL's numbers. */

@@ -12,15 +12,22 @@ interface KeyState {
 export class Keypad extends InputDevice<KeyState> {
     readonly kind = 'keypad';
     private state: KeyState = { key: 0, isDown: false };
+    private held: number | undefined;
 
     set(key: number, isDown: boolean): void {
         this.put(() => ({ key, isDown }), () => false);
     }
 
-    /** Pressed and let go. */
-    type(key: number): void {
+    /** Stays down until it is let go, or another key is pressed. */
+    pressKey(key: number): void {
+        this.releaseKey();
         this.set(key, true);
-        this.set(key, false);
+        this.held = key;
+    }
+
+    releaseKey(): void {
+        if (this.held !== undefined) this.set(this.held, false);
+        this.held = undefined;
     }
 
     protected override process(next = this.state): void {

@@ -19,6 +19,8 @@ interface Props {
 /** The display of a device on which a project runs: its picture, and all that a user can do with it. */
 export const DisplayCanvas = observer(function DisplayCanvas({ display, page, isInEditor = false }: Props) {
     const canvas = useRef<HTMLCanvasElement>(null);
+    /** Which key of the keyboard is down. */
+    const held = useRef<string>(undefined);
     const { width, height } = display;
     const { left, top } = page;
     const offsetX = isInEditor ? 0 : left + (width - page.width) / 2;
@@ -77,7 +79,12 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         if (code === undefined || event.metaKey || (event.ctrlKey && !event.altKey)) return;
         event.preventDefault();
         event.stopPropagation();
-        display.pressKey(code);
+        held.current = event.code;
+        display.holdKey(code, event.repeat);
+    };
+    const releaseKey = () => {
+        held.current = undefined;
+        display.releaseKey();
     };
 
     return (
@@ -89,6 +96,8 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
             tabIndex={0}
             aria-label={`Display showing ${page.name}`}
             onKeyDown={pressKey}
+            onKeyUp={event => event.code === held.current && releaseKey()}
+            onBlur={releaseKey}
         />
     );
 });

@@ -13,6 +13,8 @@ export interface EngineDisplay {
      * pixel, row by row, which stay as they are until the next call. A display whose picture is always in the same place answers that.
      */
     showFrame(input: DisplayInput): Uint8Array | Uint8ClampedArray<ArrayBuffer> | undefined;
+    /** Knows itself what a key means that is held: the repetitions of the keyboard would be further presses. */
+    readonly repeatsKeys?: boolean;
     /** The colours of the project's current theme are others. */
     onThemeChanged?(): void;
     end?(): void;

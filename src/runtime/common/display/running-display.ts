@@ -11,9 +11,12 @@ export class RunningDisplay {
     lastScreen: Uint8ClampedArray<ArrayBuffer> | undefined;
     private pointerEvents: PointerSample[] = [];
     private keysPressed: number[] = [];
+    private isKeyHeld = false;
     private wheelUpdated = false;
     private wheelDeltaY = 0;
     private wheelPressed = false;
+    /** The wheel was pressed since the last frame, for however short a time. */
+    private hasWheelPress = false;
     private readonly canvases = new Set<() => void>();
 
     constructor(
@@ -55,22 +58,43 @@ export class RunningDisplay {
     pressWheel(pressed: boolean): void {
         this.wheelUpdated = true;
         this.wheelPressed = pressed;
+        this.hasWheelPress ||= pressed;
         this.wake();
     }
 
+    /** Pressed, and let go at once. */
     pressKey(code: number): void {
+        this.holdKey(code);
+        this.releaseKey();
+    }
+
+    /** A key goes down; keyboards repeat those that stay there. */
+    holdKey(code: number, isRepeated = false): void {
+        if (isRepeated && this.engine.repeatsKeys) return;
         this.keysPressed.push(code);
+        this.isKeyHeld = true;
         this.wake();
     }
 
-    /** What has gathered since the last call; nothing that was done while the run was held. */
+    releaseKey(): void {
+        this.isKeyHeld = false;
+        this.wake();
+    }
+
+    /** What has gathered since the last call. While the run is held one can only let go. */
     private takeInput(isPaused: boolean): DisplayInput {
-        const { pointerEvents, keysPressed, wheelUpdated, wheelDeltaY, wheelPressed } = this;
+        const { pointerEvents, keysPressed, isKeyHeld, wheelUpdated, wheelDeltaY, wheelPressed, hasWheelPress } = this;
         this.pointerEvents = [];
         this.keysPressed = [];
-        this.wheelUpdated = false;
         this.wheelDeltaY = 0;
-        if (isPaused) return { pointerEvents: [], keysPressed: [] };
-        return { pointerEvents, keysPressed, ...(wheelUpdated && { wheel: { deltaY: wheelDeltaY, pressed: wheelPressed } }) };
+        this.hasWheelPress = false;
+        // A press that is over already has its end in the next frame.
+        this.wheelUpdated = hasWheelPress && !wheelPressed;
+        const held = isKeyHeld && { isKeyHeld };
+        if (isPaused) {
+            const lifted = pointerEvents.slice(-1).filter(({ pressed }) => !pressed);
+            return { pointerEvents: lifted, keysPressed: [], ...held, ...(wheelUpdated && !wheelPressed && { wheel: { deltaY: 0, pressed: false } }) };
+        }
+        return { pointerEvents, keysPressed, ...held, ...(wheelUpdated && { wheel: { deltaY: wheelDeltaY, pressed: hasWheelPress || wheelPressed } }) };
     }
 }

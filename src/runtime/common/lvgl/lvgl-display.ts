@@ -15,8 +15,9 @@ import { prepareLvglActions } from './lvgl-actions.ts';
 import { LvglFlows } from './lvgl-flows.ts';
 import { LVGLPageViewerRuntime } from './page-viewer-runtime.ts';
 
-/** Each turn of a wheel by one notch. */
+/** A wheel that turns by one notch reports about so much, touch pads less at a time. */
 const NOTCH = 100;
+const LEAST_NOTCH = 40;
 
 export async function prepareLvglDisplay(store: ProjectStore): Promise<OpenDisplay> {
     const projects = store.openProjectsManager.projects;
@@ -42,6 +43,9 @@ export class LvglDisplay implements EngineDisplay {
     /** Where "Change to Previous Screen" goes back to. */
     private readonly stack: number[] = [];
     private shownPage = -1;
+    /** Less than a notch so far. */
+    private turned = 0;
+    readonly repeatsKeys = true;
 
     constructor(
         private readonly run: DisplayedRun,
@@ -82,11 +86,21 @@ export class LvglDisplay implements EngineDisplay {
         return page ? this.run.runMap.getFlowIndex(page) : -1;
     }
 
-    showFrame({ pointerEvents, wheel, keysPressed }: DisplayInput): Uint8Array | undefined {
+    private countNotches(deltaY: number): number {
+        const isWhole = Math.abs(deltaY) >= LEAST_NOTCH;
+        this.turned = isWhole ? 0 : this.turned + deltaY;
+        if (isWhole) return Math.sign(deltaY) * Math.max(1, Math.round(Math.abs(deltaY) / NOTCH));
+        const notches = Math.trunc(this.turned / NOTCH);
+        this.turned -= notches * NOTCH;
+        return notches;
+    }
+
+    showFrame({ pointerEvents, wheel, keysPressed, isKeyHeld }: DisplayInput): Uint8Array | undefined {
         const { module } = this;
         for (const { x, y, pressed } of pointerEvents) module._onPointerEvent!(Math.floor(x), Math.floor(y), Number(pressed));
-        if (wheel) module._onMouseWheelEvent!(Math.sign(wheel.deltaY) * Math.ceil(Math.abs(wheel.deltaY) / NOTCH), Number(wheel.pressed));
+        if (wheel) module._onMouseWheelEvent!(this.countNotches(wheel.deltaY), Number(wheel.pressed));
         for (const code of keysPressed) module._onKeyPressed!(code);
+        if (!isKeyHeld) module._onKeyReleased!();
         this.moveTimelines();
         if (!this.run.engine.isStopped) this.pages.lvglScreenTick();
         module._mainLoop!();

@@ -70,5 +70,6 @@ define('lvglGroupRemoveObjectsForScreen', [object], screen => {
 
 define('onPointerEvent', [integer, integer, yes], (x, y, isDown, host) => host.engine.inputs.pointer.setMouse(x, y, isDown));
 define('onMouseWheelEvent', [integer, yes], (steps, isDown, host) => host.engine.inputs.encoder.set(steps, isDown));
-define('onKeyPressed', [integer], (code, host) => host.engine.inputs.keypad.type(code));
+define('onKeyPressed', [integer], (code, host) => host.engine.inputs.keypad.pressKey(code));
+define('onKeyReleased', [], host => host.engine.inputs.keypad.releaseKey());
 define('isRTL', [], host => host.engine.screen.style('base_dir') === 1);
