@@ -1,6 +1,8 @@
+import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { build } from 'esbuild';
 import { expect, test, vi } from 'vitest';
 import * as files from '../../../base/node/files.ts';
 import { PackageManager } from './package-manager.ts';
@@ -60,5 +62,17 @@ test('a new version stays when the computer goes off while what was kept of the 
     const next = new PackageManager(folder, program);
     await next.recover();
     expect(await next.getPackages()).toEqual({ flow: '2.0.0' });
+    rmSync(folder, { recursive: true });
+});
+
+test('an application that ends waits for no installation that hangs', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'packages-'));
+    const program = join(folder, 'program.cjs');
+    writeFileSync(program, 'setInterval(() => {}, 1000)');
+    const contents = `import { PackageManager } from './package-manager.ts'; void new PackageManager(...process.argv.slice(1)).install({ name: 'flow', version: '2.0.0' });`;
+    const { outputFiles } = await build({ stdin: { contents, resolveDir: import.meta.dirname }, bundle: true, platform: 'node', write: false });
+    const { signal } = spawnSync(process.execPath, ['-e', outputFiles[0]!.text, folder, program], { timeout: 10_000 });
+    expect(signal).toBeNull();
+    expect(existsSync(join(folder, '.before-change'))).toBe(true);
     rmSync(folder, { recursive: true });
 });

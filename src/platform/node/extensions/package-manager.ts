@@ -121,13 +121,12 @@ function runProgram(args: string[], folder: string): Promise<void> {
         cwd: folder,
         env: Object.fromEntries(inherited),
         stdio: ['ignore', 'pipe', 'pipe'],
-        timeout: TIME_LIMIT,
-        killSignal: 'SIGKILL',
         windowsHide: true,
         detached: hasGroups
     });
+    const timer = setTimeout(() => child.kill('SIGKILL'), TIME_LIMIT);
     // The application can end meanwhile, and then it ends too.
-    for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
+    for (const handle of [child, child.stdout as Socket, child.stderr as Socket, timer]) handle.unref();
     const letGo = hasGroups && child.pid !== undefined ? endWithApplication(child.pid) : undefined;
     const [output, failure] = [child.stdout, child.stderr].map(stream => {
         let text = '';
@@ -143,7 +142,10 @@ function runProgram(args: string[], folder: string): Promise<void> {
             const reason = signal ? `The package manager did not end within ${TIME_LIMIT / 1000} s` : describeFailure(failure());
             reject(new Error(reason || `The package manager has ended with code ${code}`));
         })
-    ).finally(letGo);
+    ).finally(() => {
+        clearTimeout(timer);
+        letGo?.();
+    });
 }
 
 /** What it says, without the marks before each line and its own error codes. */
