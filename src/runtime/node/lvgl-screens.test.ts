@@ -133,6 +133,29 @@ test.each([[[100], 1], [[120], 1], [[53], 1], [[240], 2], [[-120, -120], 3], [[3
     await soon(() => expect(module._lv_group_get_focused!(pages.findGroup('knob'))).toBe(find(Object.keys(buttons)[focused]!)));
 });
 
+test.each(['Dropdown', 'Roller'])('a %s follows its variable again when an encoder has taken an option', async type => {
+    const lvglGroups = { groups: [{ name: 'knob' }], defaultGroupForEncoderInSimulator: 'knob' };
+    const list = { type, group: 'knob', selected: 'choice', selectedType: 'expression' };
+    const main = describeScreen('Main', { list, reset: { type: 'Button', left: 100, ...onClick } }, { set: setVariable('choice = 1') }, ['reset.CLICKED -> set']);
+    const { display, module, find } = await runLvgl([main], { globalVariables: [{ name: 'choice', type: 'integer', defaultValue: '0' }], lvglGroups });
+    const selected = () => module[`_lv_${type.toLowerCase()}_get_selected`]!(find('list'));
+    const isEdited = () => module._lv_obj_has_state!(find('list'), 8) !== 0;
+    const push = () => {
+        for (const pressed of [true, false]) {
+            display.pressWheel(pressed);
+            display.showFrame(false);
+        }
+    };
+    push();
+    await soon(() => expect(isEdited()).toBe(true));
+    display.turnWheel(240);
+    await soon(() => expect(selected()).toBe(2));
+    push();
+    await soon(() => expect(isEdited()).toBe(false));
+    press(display, 150, 20);
+    await soon(() => expect(selected()).toBe(1));
+});
+
 test('a finger chooses a color on the ring of a color wheel, and by resting in its middle what the ring changes', async () => {
     const wheel = { type: 'Colorwheel', width: 100, height: 100, eventHandlers: ['VALUE_CHANGED', 'PRESSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
     const label = { type: 'Label', left: 100, text: 'count + " " + rests', textType: 'expression' };

@@ -23,8 +23,13 @@ const isEdited = (code: LVGLCode, widget: LVGLWidget): Value => {
 /** Arrow keys only show an option until Enter takes it: so long the object counts as edited, as it does with an encoder. */
 function markWhileKeysChoose(code: LVGLCode): void {
     const edited = code.constant('LV_STATE_EDITED');
-    for (const [eventName, change] of [['KEY', 'lv_obj_add_state'], ['VALUE_CHANGED', 'lv_obj_remove_state'], ['CANCEL', 'lv_obj_remove_state']] as const)
-        code.addEventHandler(eventName, event => void code.callFreeFunction(change, getTarget(code, event), edited));
+    code.addEventHandler('KEY', event => {
+        const target = getTarget(code, event);
+        // An encoder sends Enter when the option is taken already.
+        const key = code.callFreeFunctionWithAssignment('uint32_t', 'key', 'lv_event_get_key', event);
+        code.ifNotEqual(key, code.constant('LV_KEY_ENTER'), () => void code.callFreeFunction('lv_obj_add_state', target, edited));
+    });
+    for (const eventName of ['VALUE_CHANGED', 'CANCEL']) code.addEventHandler(eventName, event => void code.callFreeFunction('lv_obj_remove_state', getTarget(code, event), edited));
 }
 
 function updateOptions(json: Record<string, unknown>): void {

@@ -148,6 +148,7 @@ const constants: LvglCodes = {
     LV_ANIM_OFF,
     LV_ANIM_ON,
     LV_ANIM_REPEAT_INFINITE: 65535,
+    LV_KEY_ENTER,
     LV_LED_BRIGHT_MIN: 80,
     LV_LED_BRIGHT_MAX: 255,
     ...named('LV_LABEL_LONG_', LONG_MODE_CODES),
