@@ -55,6 +55,16 @@ test.each(['8.4.0', '9.5.0'])('values come from the object that hears the event,
     expect(states.flatMap(({ errors }) => errors)).toEqual([]);
 });
 
+test.each(['8.4.0', '9.5.0'])('an action of the program may delete what was touched: nothing else asks that for its state: LVGL %s', async lvglVersion => {
+    const dismiss = (eventName: string) => ({ eventName, handlerType: 'action', action: 'Dismiss' });
+    const on = { type: 'Switch', widgetFlags: 'CHECKABLE|CLICKABLE', eventHandlers: [dismiss('CHECKED'), dismiss('UNCHECKED'), { eventName: 'CHECKED', handlerType: 'flow' }] };
+    const main = describeScreen('Main', { panel: { type: 'Panel', children: inside({ on }) } }, { add: setVariable('level = level + 1') }, ['on.CHECKED -> add']);
+    const project = describeProject({ userPages: [main], actions: [{ name: 'Dismiss', implementationType: 'native' }], globalVariables, general: { lvglVersion } });
+    const program = await DeviceProgram.make(project, `void action_dismiss(lv_event_t *e) { (void)e; lv_obj_${lvglVersion === '8.4.0' ? 'del' : 'delete'}(objects.panel); }`);
+    onTestFinished(() => program.remove());
+    expect(program.run(['click on', 'wait 100']).at(-1)).toMatchObject({ objects: { main: {} }, variables: ['0', '31', '', '', '["one","two"]'] });
+});
+
 /** Numbers that look like chance, and are the same in each run. */
 function* makeNumbers(seed: number): Generator<number, never> {
     for (let state = seed; ; state = (state * 48271) % 0x7fffffff) yield state;

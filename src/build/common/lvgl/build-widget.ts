@@ -59,7 +59,10 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
     // Before the actions, which read what the user has changed.
     if (build.hasEventHandler(widget) || (hasFlowSupport && widget.eventHandlers.length > 0))
         build.line(`lv_obj_add_event_cb(obj, ${names.getEventCallback(widget, build.currentPage)}, LV_EVENT_ALL, ${hasFlowSupport ? 'flowState' : '0'});`);
-    for (const handler of widget.eventHandlers) {
+    // An action of the program may delete the object, and flows begin a little later anyway: so they are told first.
+    const isOfProgram = ({ handlerType, action }: EventHandler) => handlerType === 'action' && !!action && findAction(getProject(widget), action)?.implementationType === 'native';
+    const handlers = hasFlowSupport ? [false, true].flatMap(isLast => widget.eventHandlers.filter(handler => isOfProgram(handler) === isLast)) : widget.eventHandlers;
+    for (const handler of handlers) {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
         const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_current_target}(e), LV_STATE_CHECKED)`;
@@ -94,4 +97,5 @@ function writeHandler({ assets, code, names }: LVGLBuild, widget: LVGLWidget, ha
     if (action.implementationType !== 'native') return send(ACTION, assets.getFlowIndex(action));
     setUserData();
     code.callFreeFunction(names.getActionFunction(action), 'e');
+    code.lvglBuild.line('if (e->deleted) return;');
 }

@@ -87,7 +87,20 @@ inline StandIn *findStandIn(const void *pointer) {
     return found == standIns.end() ? nullptr : *found;
 }
 
+/** The innermost event that somebody hears at this moment. */
+inline lv_event_t *heard;
+
+inline void *getOrigin(const lv_event_t *event) {
+#if LVGL_VERSION_MAJOR >= 9
+    return event->original_target;
+#else
+    return event->target;
+#endif
+}
+
 inline void freeStandIn(StandIn *object) {
+    for (lv_event_t *event = heard; event; event = event->prev)
+        if (event->current_target == (void *)object || getOrigin(event) == (void *)object) event->deleted = 1;
     for (StandIn *const part : object->parts) freeStandIn(part);
     for (auto &[name, text] : object->texts) text.release();
     standIns.erase(std::find(standIns.begin(), standIns.end(), object));
@@ -113,7 +126,10 @@ inline bool sendEvent(StandIn *object, int code, void *parameter = nullptr) {
 #else
             event.target = (lv_obj_t *)(void *)object;
 #endif
+            event.prev = heard;
+            heard = &event;
             handler.run(&event);
+            heard = event.prev;
             if (!findStandIn(object) || !findStandIn(hearing)) return false;
         }
     }
