@@ -40,13 +40,8 @@ void assignProperty(void *flow, int component, int property, const Value &value)
     if (!isGood(value) || !assign(target, record, value)) handleFailure(*state, (uint16_t)component);
 }
 
-/** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */
-void endPage(int flow) {
-    if (engine.shownScreen >= 0 && engine.project && engine.project->screen_flows[engine.shownScreen] == flow) return;
-    for (FlowState *state = engine.flowStates; state; state = state->next) {
-        if (state->parent || state->flow != flow || !state->isStarted || engine.isStopped) continue;
-        forgetAnswers();
-        finishFlow(state);
-        return renew(*state);
-    }
+/** The screen of a page is deleted. Its flow still hears of that. */
+void leavePage(int flow) {
+    for (FlowState *state = engine.flowStates; state; state = state->next)
+        if (!state->parent && state->flow == flow) state->isLeft = state->isStarted;
 }

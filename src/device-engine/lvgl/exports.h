@@ -54,7 +54,7 @@ void *getFlowState(void *parent, int index) {
     return parent ? findWidgetInstance(*(FlowState *)parent, (unsigned)index) : findInstance(index);
 }
 
-void deletePageFlowState(int flow) { endPage(flow); }
+void deletePageFlowState(int flow) { leavePage(flow); }
 
 const char *evalTextProperty(void *flow, int component, int property, const char *message) {
     return lendText(answer(flow, component, property, message, AS_TEXT));

@@ -61,6 +61,7 @@ bool runTurn() {
             const uint32_t start = now();
             runDue();
             runSteps(TURN_STEPS, start);
+            for (FlowState *state = engine.flowStates; state; state = state->next) endIfLeft(*state);
         }
     }
     return !engine.isStopped;

@@ -37,6 +37,8 @@ struct FlowState {
     bool isLasting;
     bool isStarted;
     bool isFinished;
+    /** The screen of the page is deleted: its flow ends with the turn. */
+    bool isLeft;
     /** Seconds since the start of the page's timeline. */
     float timelinePosition;
     Animation animation;

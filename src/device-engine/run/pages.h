@@ -30,8 +30,16 @@ void renew(FlowState &state) {
     drop(state.values + count, count);
     memset((void *)state.values, 0, count * sizeof(Value));
     fillLocals(state);
-    state.isFinished = state.isStarted = false;
+    state.isFinished = state.isStarted = state.isLeft = false;
     state.timelinePosition = 0;
+    engine.changeCount++;
+}
+
+/** Ends the flow of a page whose screen is deleted. When it is shown again it begins anew. */
+void endIfLeft(FlowState &state) {
+    if (!state.isLeft) return;
+    finishFlow(&state);
+    renew(state);
 }
 
 /** Starts the flows of the user widgets in a flow that has just been started. */
@@ -54,6 +62,7 @@ bool showPage(int flow) {
     if (engine.isStopped) return true;
     FlowState *const state = findInstance(flow);
     if (!state) return failForMemory();
+    endIfLeft(*state);
     renew(*state);
     return state->isStarted || startFlow(*state);
 }

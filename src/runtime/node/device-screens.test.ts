@@ -136,6 +136,23 @@ test.each(['8.4.0', '9.2.2'])('a screen that is deleted begins anew: LVGL %s', a
     expect(states.at(-1)!.variables).toEqual(['15']);
 });
 
+test.each(['8.4.0', '9.5.0'])('flows hear when their screens come and go, also of one that is asked for again while it leaves, and begins anew: LVGL %s', async lvglVersion => {
+    const change = (screen: string, speed: number) => lvglAction(['changeScreen', { screen, fadeMode: speed ? 'FADE_IN' : 'NONE', speed, delay: 0, useStack: false }]);
+    const describe = (name: string, steps: object, lines: string[], widgets = {}) => {
+        const events = ['SCREEN_LOADED', 'SCREEN_UNLOAD_START', 'SCREEN_UNLOADED'];
+        const notes = Object.fromEntries(['start', ...events].map(event => [`${name} ${event}`, setVariable(`text = text + "${name} ${event}, "`)]));
+        const screen = describeScreen(name, widgets, { [`${name} begin`]: 'Start', ...notes, ...steps }, [`${name} begin -> ${name} start`, ...events.map(event => `${name}-screen.${event} -> ${name} ${event}`), ...lines]);
+        Object.assign(screen.components[0]!, { eventHandlers: events.map(eventName => ({ eventName, handlerType: 'flow' })) });
+        return { ...screen, deleteOnScreenUnload: true };
+    };
+    const one = describe('One', { go: change('Two', 200) }, ['next.CLICKED -> go'], { next: button });
+    const two = describe('Two', { wait: { type: 'Delay', milliseconds: '60' }, back: change('One', 0) }, ['Two start -> wait', 'wait -> back']);
+    const project = describeProject({ userPages: [one, two], globalVariables: [text], build: { screensLifetimeSupport: true }, general: { lvglVersion } });
+    const states = await compareWithDevice(project, ['click next', 'wait 300', 'click next', 'wait 300']);
+    const visit = 'One SCREEN_LOADED, One start, One SCREEN_UNLOAD_START, Two start, Two SCREEN_LOADED, Two SCREEN_UNLOAD_START, ';
+    expect(states.at(-1)!.variables).toEqual([`${visit}${visit}One SCREEN_LOADED, One start, `.replaceAll(/(?<=UNLOAD_START, One SCREEN_LOADED, )/g, 'Two SCREEN_UNLOADED, ')]);
+});
+
 test('LVGL actions, flags and colours of a theme', async () => {
     const colors = [{ objID: 'c', name: 'ground' }, { objID: 'd', name: 'ink' }];
     const themes = [{ objID: 'l', name: 'Light', colors: ['#ffffff', '#000000'] }, { objID: 'n', name: 'Night', colors: ['#102030', '#eeeeee'] }];

@@ -59,6 +59,8 @@ export class Engine {
     screen: LvObject;
     /** Objects over every screen. */
     readonly topLayer: LvObject;
+    /** The one that is asked for, until it is there. */
+    private nextScreen: LvObject | undefined;
     private screenChange: { screen: LvObject; last: LvObject; deletesLast: boolean; transition: ScreenTransition | undefined } | undefined;
     private dirty: Area[] = [];
     private nextStep = STEP;
@@ -157,13 +159,16 @@ export class Engine {
     }
 
     loadScreen(screen: LvObject): void {
-        if (screen !== this.screen) this.loadScreenAnimated(screen, 0, 0, 0);
+        this.loadScreenAnimated(screen, 0, 0, 0);
     }
 
     /** Lets the next screen come in one of LVGL's ways, by its number. Times are in milliseconds. */
     loadScreenAnimated(screen: LvObject, kind: number, duration: number, delay: number, deletesLast = false): void {
+        if (screen === this.nextScreen) return;
         this.endScreenChange();
         const { clock, screen: last } = this;
+        if (screen === last) return;
+        this.nextScreen = screen;
         const begin = () => {
             if (screen.isDeleted) return;
             screen.send('SCREEN_LOAD_START');
@@ -186,7 +191,10 @@ export class Engine {
         return this.screenChange !== undefined;
     }
 
-    endScreenChange(): void {
+    /** Brings a change that still runs to its end, unless it leads to this screen; one that waits for its delay is forgotten. */
+    endScreenChange(next?: LvObject): void {
+        if (next && next === this.nextScreen) return;
+        this.nextScreen = undefined;
         const { screenChange } = this;
         this.clock.stop(this, 'screen');
         if (!screenChange) return;

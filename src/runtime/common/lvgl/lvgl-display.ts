@@ -71,8 +71,10 @@ export class LvglDisplay implements EngineDisplay {
         const before = this.shownPage;
         if (isKept && before >= 0) this.stack.push(before);
         this.shownPage = flowIndex;
-        this.pages.showScreen(flowIndex, transition);
+        this.pages.endScreenChange(flowIndex);
+        // First the flow: it hears that its screen is loaded.
         if (this.run.engine.getFlow(flowIndex)) this.run.engine.pages.show(flowIndex);
+        this.pages.showScreen(flowIndex, transition);
     }
 
     showPreviousPage(transition: { kind: number; duration: number; delay: number }): void {

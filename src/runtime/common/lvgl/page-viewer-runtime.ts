@@ -153,7 +153,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.runPostCreateCallbacks();
         this.pointers = pointers;
         if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport)
-            this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => this.lvglDeleteScreen(flowIndex));
+            this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => void this.left.push(screen));
         this.current = undefined;
         return screen;
     }
@@ -166,9 +166,6 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
 
     /** The keys of a group go to the objects of the screen that is shown. */
     showScreen(flowIndex: number, { kind = 0, duration = 0, delay = 0 } = {}): void {
-        // A change that still runs comes to its end first: it may be this screen that goes, and has to be made anew.
-        this.wasm._lvglEndScreenChange!();
-        this.deleteLeftScreens();
         const object = this.getScreen(flowIndex);
         const before = this.shown;
         this.shown = this.screens.get(flowIndex);
@@ -182,22 +179,19 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
     }
 
-    /** Deletes the screen of a page, and ends its flow, as soon as another one is there. */
-    lvglDeleteScreen(flowIndex: number): void {
-        const screen = this.screens.get(flowIndex);
-        if (screen) this.leaving.push(screen);
+    /** The screen of a page is asked for: until now another one may be on its way. If its page is left just then, that begins anew. */
+    endScreenChange(flowIndex: number): void {
+        this.wasm._lvglEndScreenChange!(this.screens.get(flowIndex)?.object ?? 0);
+        const left = this.left.find(screen => screen.flowIndex === flowIndex);
+        if (left) this.deleteScreen(left);
     }
 
-    private leaving: Screen[] = [];
+    /** Their flows still hear of that, then they are deleted. */
+    private left: Screen[] = [];
 
-    private deleteLeftScreens(): void {
-        const isGone = ({ object }: Screen) => object !== this.call('lv_screen_active') && object !== this.shown?.object;
-        const gone = this.leaving.filter(isGone);
-        this.leaving = this.leaving.filter(screen => !gone.includes(screen) && screen !== this.shown);
-        for (const screen of gone) this.deleteScreen(screen);
-    }
-
-    private deleteScreen({ flowIndex, object, widgetIndexes, handled, pointers }: Screen): void {
+    private deleteScreen(screen: Screen): void {
+        const { flowIndex, object, widgetIndexes, handled, pointers } = screen;
+        this.left = this.left.filter(each => each !== screen);
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
@@ -241,7 +235,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
 
     lvglScreenTick(): void {
         for (const run of this.shown?.ticks ?? []) run();
-        if (this.leaving.length > 0) this.deleteLeftScreens();
+        for (const screen of this.left) this.deleteScreen(screen);
     }
 
     applyTheme(): void {

@@ -13,7 +13,7 @@ import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunMap } from '../../common/debugger/run-map.ts';
 import { type LvglDisplay, prepareLvglDisplay } from '../../common/lvgl/lvgl-display.ts';
 import type { DeviceState, ShownObject } from './device-program.ts';
-import './provide-lvgl.ts';
+import { lvglClock } from './provide-lvgl.ts';
 
 const FRAME = 20;
 
@@ -46,8 +46,10 @@ export async function runInEditor(projectText: string, events: readonly string[]
     engine.observer = recorder;
     const runMap = new RunMap(project, map);
     const reportError = (_state: unknown, _component: unknown, message: string) => void errors.push(message);
+    lvglClock.now = () => clock.now();
     const display = (await prepareLvglDisplay(store))({ projectStore: store, engine, runMap, image, reportError }) as LvglDisplay;
     const { module, pages } = display;
+    lvglClock.now = Date.now;
     const [first] = getLvglIdentifiers(project).userPages;
     display.showPage(runMap.getFlowIndex(first!));
 
