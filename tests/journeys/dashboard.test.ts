@@ -75,6 +75,8 @@ test('a click on any widget can start a flow, and does what it does there as wel
             text: { type: 'TextDashboardWidget', data: '"Clicks: " + count', width: 100, height: 20 },
             area: { type: 'RectangleDashboardWidget', left: 0, top: 40, width: 100, height: 20, ...clicked },
             around: { type: 'ContainerWidget', left: 0, top: 80, width: 200, height: 40, widgets: [check], ...clicked },
+            // Too low for its legend, as every chart is while somebody types its height.
+            low: { type: 'LineChartWidget', xValue: '1', lines: [{ label: '"Low"', value: '1', color: '#ff0000', visible: 'true' }], top: 130, width: 200, height: 12 },
             add: { ...setVariable('count = count + 1'), left: 300 }
         },
         ['area.CLICKED -> add', 'around.CLICKED -> add']
@@ -84,7 +86,9 @@ test('a click on any widget can start a flow, and does what it does there as wel
     const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
     writeFileSync(file, JSON.stringify({ settings, variables: { globalVariables, structures: [], enums: [] }, userPages: [{ name: 'Main', left: 0, top: 0, width: 240, height: 160, ...flow }], actions: [] }));
     await application.startAgain(file);
-    const project = (await application.window(0)).getByRole('main', { name: 'clicks' });
+    const page = await application.window(0);
+    const project = page.getByRole('main', { name: 'clicks' });
+    await project.locator('.LineChartWidget .main-svg').first().waitFor({ state: 'attached' });
     await project.getByRole('button', { name: 'Run' }).click();
     await project.getByText('Clicks: 0').waitFor();
     await project.locator('.RectangleDashboardWidget').click();
@@ -92,4 +96,5 @@ test('a click on any widget can start a flow, and does what it does there as wel
     await project.getByLabel('Inside').click();
     await project.getByText('Clicks: 2').waitFor();
     expect(await project.getByLabel('Inside').isChecked()).toBe(true);
+    expect(await page.getByText('Something went wrong').count()).toBe(0);
 });

@@ -21,10 +21,10 @@ export function Plot({ data, layout, config, onView }: Props) {
             const isNew = used.current !== plotly;
             if (isNew) used.current?.purge(element.current!);
             used.current = plotly;
-            // The library writes into what it is given. What it can't draw leaves the figure before.
-            const plot = await plotly
-                .react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config })
-                .catch((error: unknown) => console.error('A figure could not be drawn:', error));
+            // The library writes into what it is given.
+            const drawFigure = async () => plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
+            // What it can't draw, which it tells at once or later, leaves the figure before.
+            const plot = await drawFigure().catch((error: unknown) => console.error('A figure could not be drawn:', error));
             if (isNew) plot?.on('plotly_relayout', () => viewListener.current?.(plot.layout));
         };
         draw().catch(showFailure);
