@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { Component } from '../../../pages/common/components/component.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
@@ -59,7 +60,8 @@ test.each<[what: string, copied: string[], target: string[], expected: string]>(
     ['one beside another', ['label'], ['arc'], 'Label arc label panel (inner)'],
     ['several beside another', ['label', 'arc'], ['inner'], 'arc label panel (Arc Label inner)'],
     ['several where nothing is selected', ['label', 'arc'], [], 'Arc Label arc label panel (inner)'],
-    ['several into what holds others', ['label', 'arc'], ['panel'], 'arc label panel (Arc Label inner)']
+    ['several into what holds others', ['label', 'arc'], ['panel'], 'arc label panel (Arc Label inner)'],
+    ['what holds others while it is still selected', ['panel'], ['panel'], 'Panel (Label) arc label panel (inner)']
 ])('copied widgets come to the same place from the canvas and its tree: %s', (_, copied, target, expected) => {
     for (const from of ['canvas', 'structure'] as const)
         for (const to of ['canvas', 'structure'] as const) {
@@ -70,6 +72,14 @@ test.each<[what: string, copied: string[], target: string[], expected: string]>(
             expect([from, to, describe(page.components)]).toEqual([from, to, `screen (${expected})`]);
             store.undoManager.undo();
         }
+});
+
+test('the tree of a page copies all that is selected on the canvas, as the canvas does', () => {
+    store.addObject(page.connectionLines, createObject(store, { objID: 'line', source: 'label', output: 'a', target: 'arc', input: 'b' }, ConnectionLine, undefined, false));
+    tabState.selectObjects(['label', 'arc', 'line'].map(find));
+    panels.structure().copySelection();
+    panels.structure().pasteSelection();
+    expect([describe(page.components), page.connectionLines.length]).toEqual(['screen (Arc Label arc label panel (inner))', 2]);
 });
 
 test('widgets that are pasted among the variables of a page come onto the page', () => {

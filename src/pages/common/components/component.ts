@@ -170,6 +170,7 @@ export abstract class Component extends QelObject {
 
     static override classInfo: ClassInfo<Component> = makeClassInfo({
         transient: ['geometry'],
+        objectsToClipboardData: components => getFlow(components[0]!)!.objectsToClipboardData(components),
         properties: [
             { name: 'type', type: PropertyType.String, hideInPropertyGrid: true, hideInDocumentation: 'all' },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },

@@ -79,6 +79,7 @@ export class ComponentGroup extends QelObject {
         },
         label: ({ description }) => description || 'Group',
         isSelectable: () => true,
+        objectsToClipboardData: groups => getFlow(groups[0]!)!.objectsToClipboardData(groups),
         isMoveable: () => true,
         getRect: group => group.boundingRect,
         setRect: (group, rect) => group.moveTo(rect),

@@ -6,7 +6,7 @@ import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project/common/model/class-info.ts';
-import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { isSubclassOf, registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -57,7 +57,7 @@ export class FlowFragment extends QelObject {
         };
     }
 
-    /** What was copied, if it is of a flow: trees copy components as they copy all else, one by one. */
+    /** What was copied, if it is of a flow. */
     static from(store: ProjectStore, copied: readonly QelObject[]): FlowFragment | undefined {
         if (copied[0] instanceof FlowFragment) return copied[0];
         const isOfFlow = copied.length > 0 && copied.every(object => object instanceof Component);
@@ -104,6 +104,7 @@ export class FlowFragment extends QelObject {
             if (json.widgets) json.components = takeKey(json, 'widgets');
         },
         isEnvelope: true,
+        isPastedInto: target => isSubclassOf(getClassInfo(target), Component.classInfo) || (!Array.isArray(target) && getClassInfo(target).isFlow === true),
         pasteItemHook: (target, { serializedData, pastePlace }) => {
             const store = getProjectStore(target);
             const near = pastePlace === getParentNotObservable(target) ? pastePlace : target;

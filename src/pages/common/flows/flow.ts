@@ -15,7 +15,7 @@ import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';
 import { ConnectionLine } from './connection-line.ts';
 import { convertOldFlow } from './flow-conversions.ts';
-import { FlowFragment, flowObjectsToClipboardData } from './flow-fragment.ts';
+import { flowObjectsToClipboardData } from './flow-fragment.ts';
 import { getLinesAround, getLinesFrom, getLinesTo } from './line-ends.ts';
 import { userPropertiesProperty, type UserProperty } from './user-property.ts';
 
@@ -132,8 +132,7 @@ export abstract class Flow extends QelObject implements FlowObject {
         beforeLoadHook: (_flow, json) => convertOldFlow(json),
         findPastePlaceInside: (flow, pastedClass) => {
             if (isSubclassOf(pastedClass, Widget.classInfo) && !flow.widgetPlace) return undefined;
-            if (isSubclassOf(pastedClass, Component.classInfo)) return flow.components;
-            return pastedClass === FlowFragment.classInfo ? flow : undefined;
+            return isSubclassOf(pastedClass, Component.classInfo) ? flow.components : undefined;
         }
     });
 }

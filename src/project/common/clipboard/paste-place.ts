@@ -19,8 +19,8 @@ export function findPastePlace(target: QelNode, pastedClass: ClassInfo, isSingle
 }
 
 export function findPastePlaceInside(target: QelNode, pastedClass: ClassInfo, isSingleObject: boolean): PastePlace | undefined {
-    if (Array.isArray(target)) return isSubclassOf(pastedClass, getClass(target).classInfo) ? target : undefined;
     if (pastedClass.isPastedInto) return pastedClass.isPastedInto(target) ? target : undefined;
+    if (Array.isArray(target)) return isSubclassOf(pastedClass, getClass(target).classInfo) ? target : undefined;
     const { findPastePlaceInside: hook, properties } = getClassInfo(target);
     if (hook) return hook(target, pastedClass, isSingleObject);
     const fits = (propertyInfo: PropertyInfo, type: PropertyType) => {

@@ -190,8 +190,8 @@ export interface ClassInfo<T = any> {
         isSingleObject: boolean
     ): QelObject | QelObject[] | PropertyInfo | undefined;
     objectsToClipboardData?(objects: T[]): string;
-    /** Takes an object for the place of what is pasted, though it has no property for it. Goes with `pasteItemHook`. */
-    isPastedInto?(target: QelObject): boolean;
+    /** Takes an object or a list for the place of what is pasted, though it has no property for it. Goes with `pasteItemHook`. */
+    isPastedInto?(target: QelObject | QelObject[]): boolean;
     onAfterPaste?(object: T, target: QelObject | QelObject[] | undefined): void;
 
     label?(object: T): string;
