@@ -136,3 +136,26 @@ test('a script that was not saved when the application was killed comes back', a
     await page.getByRole('button', { name: 'Save', exact: true }).click();
     await expect.poll(copies).toEqual([]);
 });
+
+test('so does the code of a shortcut whose dialog was open', async () => {
+    await application.kill();
+    let page = await application.start();
+    const addShortcut = async () => {
+        await page.getByRole('button', { name: 'Shortcuts', exact: true }).click();
+        await page.getByRole('button', { name: 'Add Shortcut' }).click();
+    };
+    const code = () => page.getByRole('dialog').locator('.cm-content');
+    await addShortcut();
+    await page.getByRole('dialog').getByLabel('Action type').selectOption('javascript');
+    await code().fill('connection.command("VOLT 2")');
+    await hasCopy('VOLT 2');
+    await application.kill();
+
+    page = await application.start();
+    await addShortcut();
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    await expect.poll(() => code().textContent()).toBe('connection.command("VOLT 2")');
+    expect(await page.getByLabel('Action type').inputValue()).toBe('javascript');
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await expect.poll(copies).toEqual([]);
+});

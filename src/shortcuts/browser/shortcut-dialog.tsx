@@ -17,6 +17,7 @@ import { DEFAULT_TOOLBAR_BUTTON_COLOR, TOOLBAR_BUTTON_COLORS } from '../common/t
 import { findExtension } from './extension-of-shortcut.ts';
 import { type ShortcutDialogInputs, ShortcutDialogModel } from './shortcut-dialog-model.ts';
 import type { IGroupsStore, ShowShortcutDialog } from './stores.ts';
+import { useUnsavedCode } from './unsaved-shortcut.ts';
 
 /** Lets the user add or edit a shortcut; the callback gets the edited record. */
 export const showShortcutDialog: ShowShortcutDialog = (...inputs) => {
@@ -30,7 +31,8 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
     const { shortcutsStore, groupsStore } = inputs;
     const [model] = useState(() => new ShortcutDialogModel(inputs));
     const { shortcut, errors } = model;
-    const mayDismiss = useCloseQuestion(() => model.isCodeChanged, 'Discard the changes of the code?');
+    const giveUp = useUnsavedCode(model);
+    const mayDismiss = useCloseQuestion(() => model.isCodeChanged, 'Discard the changes of the code?', giveUp);
     const reset: DialogButton = {
         id: 'reset',
         type: 'secondary',

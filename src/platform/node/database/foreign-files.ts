@@ -63,7 +63,7 @@ export function checkTables(connection: Database.Database, tables: readonly stri
     const used = new Set(['versions', 'settings', ...tables].map(name => name.toLowerCase()));
     const parts = connection.prepare<[], SchemaPart>('SELECT type, name, tbl_name AS "table", sql FROM sqlite_schema WHERE sql IS NOT NULL').all();
     const found = parts.find(part => used.has(part.table.toLowerCase()) && (part.type === 'view' || CALCULATES[part.type]?.test(part.sql)));
-    if (found) throw new CodedError(`"${connection.name}" can't be used: "${found.name}" in it is no table of Brivon`, 'foreign');
+    if (found) throw new CodedError(`"${connection.name}" can't be used: "${found.name}" in it is no table of Brivon.`, 'foreign');
 }
 
 interface SchemaPart extends Trigger {

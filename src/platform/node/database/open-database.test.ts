@@ -114,5 +114,5 @@ test('a file that lacks what the start needs is passed over, and so is one that 
     const other = new Database(inFolder('storage.db'));
     other.exec("CREATE TABLE texts(id INTEGER PRIMARY KEY); CREATE TABLE versions(tableName, version); INSERT INTO versions VALUES ('texts', 9)");
     other.close();
-    expect(openTexts().problem).toContain('"texts" in it has no "text"');
+    expect(openTexts().problem).toMatch(/^"\S+storage.db" can't be used: "texts" in it has no "text"/);
 });

@@ -1,5 +1,6 @@
 import { existsSync, lstatSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { CodedError } from '../../common/messages/peer.ts';
 import { viewStatePath } from '../settings/keep-view-state.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
@@ -35,8 +36,9 @@ export function openApplicationDatabase(
         } catch (error) {
             if (isNew) removeNewFile(path);
             const described = describeOpenError(path, error) as Error;
+            const isInWords = described instanceof CodedError;
             console.error(`The database "${path}" can't be used:`, error);
-            problems.push(described === error ? `The database "${path}" can't be used: ${described.message}` : described.message);
+            problems.push(isInWords ? described.message : `The database "${path}" can't be used: ${described.message}`);
             return undefined;
         }
     };
