@@ -153,6 +153,19 @@ test.each(['8.4.0', '9.5.0'])('flows hear when their screens come and go, also o
     expect(states.at(-1)!.variables).toEqual([`${visit}${visit}One SCREEN_LOADED, One start, `.replaceAll(/(?<=UNLOAD_START, One SCREEN_LOADED, )/g, 'Two SCREEN_UNLOADED, ')]);
 });
 
+test.each(['8.4.0', '9.5.0'])('keys go to the widgets of a screen, and flows hear of it, when it begins to come: LVGL %s', async lvglVersion => {
+    const page = (name: string, other: string, speed: number, delay: number) => {
+        const go = lvglAction(['changeScreen', { screen: other, fadeMode: 'FADE_IN', speed, delay, useStack: false }]);
+        const note = (event: string) => setVariable(`text = text + "${name} ${event}, "`);
+        const key = { type: 'Button', group: 'keys', eventHandlers: ['CLICKED', 'FOCUSED', 'DEFOCUSED'].map(eventName => ({ eventName, handlerType: 'flow' })) };
+        return describeScreen(name, { [name[0]!]: key }, { go, got: note('got'), lost: note('lost') }, [`${name[0]}.CLICKED -> go`, `${name[0]}.FOCUSED -> got`, `${name[0]}.DEFOCUSED -> lost`]);
+    };
+    const lvglGroups = { groups: [{ name: 'keys' }], defaultGroupForKeyboardInSimulator: 'keys' };
+    const project = describeProject({ userPages: [page('Early', 'Late', 200, 100), page('Late', 'Early', 0, 0)], globalVariables: [text], lvglGroups, general: { lvglVersion } });
+    const states = await compareWithDevice(project, ['click e', 'wait 60', 'wait 100', 'wait 400', 'click l', 'click e', 'wait 150', 'click e', 'wait 500']);
+    expect(states.slice(0, 4).map(({ variables }) => variables[0])).toEqual(['Early got, ', 'Early got, ', 'Early got, ', 'Early got, Early lost, Late got, ']);
+});
+
 test('LVGL actions, flags and colours of a theme', async () => {
     const colors = [{ objID: 'c', name: 'ground' }, { objID: 'd', name: 'ink' }];
     const themes = [{ objID: 'l', name: 'Light', colors: ['#ffffff', '#000000'] }, { objID: 'n', name: 'Night', colors: ['#102030', '#eeeeee'] }];

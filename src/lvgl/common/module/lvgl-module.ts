@@ -19,7 +19,7 @@ export interface LvglModule extends SharedMemory {
 
 export interface ModuleSettings {
     fonts: BuiltInFonts;
-    /** The time in milliseconds by which animations go. */
+    /** The time in milliseconds by which animations go. It never goes back, as that of a system does when somebody sets it. */
     now?: () => number;
     /** Hears of events of the objects for which `_lvglAddEventHandler` was called. */
     onEvent?: EventReceiver;
@@ -33,10 +33,10 @@ export const createModule = (version: LvglVersion, settings: ModuleSettings): Lv
     createModuleOf(new Host(version, settings.fonts, settings.onEvent), settings);
 
 /** A module whose maker also sees the objects behind the addresses. */
-export function createModuleOf(host: Host, { now = Date.now, openTypeface, functions: added }: Omit<ModuleSettings, 'fonts' | 'onEvent'>): LvglModule {
+export function createModuleOf(host: Host, { now = () => performance.now(), openTypeface, functions: added }: Omit<ModuleSettings, 'fonts' | 'onEvent'>): LvglModule {
     const { memory, version, fonts } = host;
     const files = new Map<string, Uint8Array>();
-    let time = now();
+    let time = Math.floor(now());
     let frame = 0;
 
     const functions: { [name: string]: (...values: number[]) => number | void } = {
@@ -49,7 +49,7 @@ export function createModuleOf(host: Host, { now = Date.now, openTypeface, funct
         },
         _mainLoop: () => {
             const before = time;
-            time = now();
+            time = Math.floor(now());
             host.engine.advance(time - before);
         },
         _getSyncedBuffer: () => {

@@ -55,6 +55,7 @@ export class LvglDisplay implements EngineDisplay {
         const project = projectStore.project!;
         this.flows = new LvglFlows(engine, () => this.module, run.reportError);
         this.module = makeEngine(getLvglVersion(project), {
+            now: () => engine.clock.now(),
             functions: this.flows.functions,
             onEvent: (object, code, event) => this.pages.lvglOnEventHandler(object, code, event)
         });

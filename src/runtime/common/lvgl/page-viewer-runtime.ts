@@ -42,6 +42,8 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private nextIndex: number;
     private current: Screen | undefined;
     private shown: Screen | undefined;
+    /** The one whose objects are in the groups. */
+    private grouped: Screen | undefined;
 
     constructor(
         firstPage: Page,
@@ -152,6 +154,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         screen.object = createPage(page, this);
         this.runPostCreateCallbacks();
         this.pointers = pointers;
+        this.addEventHandler(screen.object, 'SCREEN_LOAD_START', () => this.fillGroups(screen), true);
         if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport)
             this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => void this.left.push(screen));
         this.current = undefined;
@@ -164,19 +167,20 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
             if (!screensLifetimeSupport || page.createAtStart) this.getScreen(this.runMap.getFlowIndex(page));
     }
 
-    /** The keys of a group go to the objects of the screen that is shown. */
     showScreen(flowIndex: number, { kind = 0, duration = 0, delay = 0 } = {}): void {
         const object = this.getScreen(flowIndex);
-        const before = this.shown;
         this.shown = this.screens.get(flowIndex);
-        if (!this.shown) return;
-        if (before && before !== this.shown) this.wasm._lvglGroupRemoveObjectsForScreen!(before.object);
-        if (before !== this.shown)
-            for (const { group, object: member } of this.shown.members.toSorted(byGroupIndex)) {
-                const address = this.findGroup(group);
-                if (address) this.wasm._lvglGroupAddObject!(object, address, member);
-            }
-        this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
+        if (this.shown) this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
+    }
+
+    /** The keys of a group go to the objects of the screen that comes. */
+    private fillGroups(screen: Screen): void {
+        if (this.grouped) this.wasm._lvglGroupRemoveObjectsForScreen!(this.grouped.object);
+        this.grouped = screen;
+        for (const { group, object } of screen.members.toSorted(byGroupIndex)) {
+            const address = this.findGroup(group);
+            if (address) this.wasm._lvglGroupAddObject!(screen.object, address, object);
+        }
     }
 
     /** The screen of a page is asked for: until now another one may be on its way. If its page is left just then, that begins anew. */
@@ -192,6 +196,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private deleteScreen(screen: Screen): void {
         const { flowIndex, object, widgetIndexes, handled, pointers } = screen;
         this.left = this.left.filter(each => each !== screen);
+        if (this.grouped === screen) this.grouped = undefined;
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
@@ -211,7 +216,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.current?.ticks.push(callback);
     }
 
-    override addEventHandler(object: number, eventName: string, callback: (event: number) => void): void {
+    override addEventHandler(object: number, eventName: string, callback: (event: number) => void, isFirst = false): void {
         const code = getLvglEvents(this.page)[eventName]?.code;
         if (code === undefined) return;
         let ofObject = this.eventHandlers.get(object);
@@ -220,7 +225,8 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
             this.current?.handled.push(object);
             this.wasm._lvglAddEventHandler!(object);
         }
-        ofObject.set(code, [...(ofObject.get(code) ?? []), callback]);
+        const others = ofObject.get(code) ?? [];
+        ofObject.set(code, isFirst ? [callback, ...others] : [...others, callback]);
     }
 
     protected override addColorCallback(callback: () => void, page: Page | undefined): void {

@@ -13,7 +13,7 @@ import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunMap } from '../../common/debugger/run-map.ts';
 import { type LvglDisplay, prepareLvglDisplay } from '../../common/lvgl/lvgl-display.ts';
 import type { DeviceState, ShownObject } from './device-program.ts';
-import { lvglClock } from './provide-lvgl.ts';
+import './provide-lvgl.ts';
 
 const FRAME = 20;
 
@@ -46,11 +46,11 @@ export async function runInEditor(projectText: string, events: readonly string[]
     engine.observer = recorder;
     const runMap = new RunMap(project, map);
     const reportError = (_state: unknown, _component: unknown, message: string) => void errors.push(message);
-    lvglClock.now = () => clock.now();
     const display = (await prepareLvglDisplay(store))({ projectStore: store, engine, runMap, image, reportError }) as LvglDisplay;
     const { module, pages } = display;
-    lvglClock.now = Date.now;
-    const [first] = getLvglIdentifiers(project).userPages;
+    const { userPages } = getLvglIdentifiers(project);
+    const [first] = userPages;
+    const pageNames = userPages.map(({ name }) => toIdentifier(name));
     display.showPage(runMap.getFlowIndex(first!));
 
     const passTime = (milliseconds: number) => {
@@ -73,7 +73,7 @@ export async function runInEditor(projectText: string, events: readonly string[]
         return shown;
     };
     const tellState = () => ({
-        screen: toIdentifier((runMap.getFlow(engine.pages.shown!.flowIndex) as unknown as { name: string }).name),
+        screen: pageNames.find(name => pages.findObjectByName(name) === pages.call('lv_screen_active'))!,
         variables: engine.globals.values.map((value, index) => showValue(value, project.variables!.globalVariables[index]!.type)),
         objects: Object.fromEntries(Object.keys(map.lvglWidgetIndexes!).flatMap(name => (pages.findObjectByName(name) ? [[name, describe(pages.findObjectByName(name))]] : []))),
         logs: [...recorder.logs],
