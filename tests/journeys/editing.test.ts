@@ -67,7 +67,7 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     expect(await find('Description').inputValue()).toBe('');
 });
 
-test('Ctrl+Z also works in fields that let no key out: names in lists, and pickers, which show what is left', async () => {
+test('Ctrl+Z also works in fields that let no key out: names in lists, and pickers, which follow', async () => {
     await editor.getByRole('treeitem', { name: 'mode' }).click();
     await page.keyboard.press('F2');
     const name = editor.getByRole('textbox', { name: 'Name' }).first();
@@ -85,6 +85,7 @@ test('Ctrl+Z also works in fields that let no key out: names in lists, and picke
     await red.fill('200');
     await page.keyboard.press('Control+z');
     expect(await red.inputValue()).toBe('18');
+    await page.getByTitle('Switch input mode').focus();
     await page.keyboard.press('Control+z');
     expect([await red.inputValue(), await editor.getByLabel('Background color', { exact: true }).inputValue()]).toEqual(['0', '']);
     await page.keyboard.press('Escape');

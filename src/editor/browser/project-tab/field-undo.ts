@@ -63,8 +63,9 @@ export function undoInFields(getStore: () => ProjectStore | undefined): () => vo
         isHeld = event.repeat;
         const direction = event.isComposing ? undefined : undoStepOf(event);
         const field = document.activeElement;
-        // Editors of code and rich text have an undo of their own.
-        if (!direction || !isTextInput(field) || field.matches('[data-all-keys]')) return;
+        // Editors of code and rich text have an undo of their own. All that holds no text leaves the keys to the menu, which hears none from a picker.
+        const isOurs = isTextField(field) ? isTextInput(field) && !field.matches('[data-all-keys]') : field?.closest('.dropdown');
+        if (!direction || !isOurs) return;
         event.preventDefault();
         const isDone = isTyped(field) && (direction === 'undo' ? undo(typed!) : typed!.step('redo'));
         if (!isDone) goOn(direction);
