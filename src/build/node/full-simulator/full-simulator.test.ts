@@ -192,6 +192,12 @@ test('whatever an interrupted build has left of the sources, the next one comple
     updateRepository('third');
     await rebuild();
     expect(library()).toBe('third');
+
+    // Its branch is called differently now: what is there is no longer the latest.
+    log = [];
+    git(repository, 'branch', '-m', 'another');
+    await rebuild();
+    expect(log).toContain('Git pull failed, continuing with existing code...');
 });
 
 test('a build that is stopped ends at once, and touches nothing of the next', async () => {

@@ -45,7 +45,7 @@ const IS_CLONED = `${CHECK_OUT}
 cd /project && test "$(git config remote.origin.url)" = "$0" && find .git -name '*.lock' -delete && { test "$(git config simulator.complete)" = "$0" || check_out HEAD; }`;
 /** Fails with the sources as they were. */
 const UPDATE = `${CHECK_OUT}
-cd /project && before=$(git rev-parse HEAD) && git fetch --quiet && after=$(git rev-parse '@{upstream}') || exit
+cd /project && before=$(git rev-parse HEAD) && git fetch --quiet --prune && after=$(git rev-parse '@{upstream}') || exit
 test "$after" = "$before" || check_out "$after" || { check_out "$before"; exit 1; }`;
 /** What an earlier attempt has left would be in the way. */
 const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursive -- "$0" . && git config simulator.complete "$0"';
