@@ -6,6 +6,12 @@ export interface TableRow {
     update(values: object): Promise<void>;
 }
 
+export interface TableCell {
+    getRow(): TableRow;
+    getField(): string;
+    getValue(): unknown;
+}
+
 /** What is used of a table of the library. */
 export interface Tabulator {
     destroy(): void;
@@ -30,7 +36,11 @@ export interface Tabulator {
     /** Once the table is built. */
     readonly columnManager: { readonly element: HTMLElement };
     readonly rowManager: { readonly element: HTMLElement };
-    readonly modules: { export: { generateTable(config: unknown, isStyled: boolean, range: unknown, kind: string): HTMLElement } };
+    readonly modules: {
+        export: { generateTable(config: unknown, isStyled: boolean, range: unknown, kind: string): HTMLElement };
+        /** The cell in which the user writes. */
+        edit: { getCurrentCell(): TableCell | false };
+    };
 }
 
 export type TabulatorClass = new (element: HTMLElement, options: Record<string, unknown>) => Tabulator;

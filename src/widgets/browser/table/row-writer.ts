@@ -11,6 +11,8 @@ export class RowWriter {
     /** The table tells of changes now that the user hasn't made. */
     isWriting = false;
     private waiting: Rows | undefined;
+    /** They wait until the user has written what he writes in a cell. */
+    private held: Rows | undefined;
     private frame = 0;
     /** The rows as the table has them, each as a text. */
     private shown: readonly string[];
@@ -25,7 +27,11 @@ export class RowWriter {
 
     show(rows: Rows | undefined): void {
         this.waiting = rows ?? [];
-        if (!this.frame && !this.isWriting) this.frame = requestAnimationFrame(() => void this.write());
+        if (!this.frame && !this.isWriting) this.writeSoon();
+    }
+
+    private writeSoon(): void {
+        this.frame = requestAnimationFrame(() => void this.write());
     }
 
     /** The user has changed a value in the table. */
@@ -41,8 +47,12 @@ export class RowWriter {
     private async write(): Promise<void> {
         this.frame = 0;
         const rows = this.waiting;
-        this.waiting = undefined;
         if (!rows) return;
+        if (this.disturbsEdit(rows)) {
+            this.held = rows;
+            return this.writeSoon();
+        }
+        this.waiting = this.held = undefined;
         const before = this.shown;
         this.shown = toTexts(rows);
         this.isWriting = true;
@@ -55,6 +65,16 @@ export class RowWriter {
         }
         this.isWriting = false;
         if (this.waiting) this.show(this.waiting);
+    }
+
+    /** The library takes away the field in which the user writes when rows come or go, and when its value changes. */
+    private disturbsEdit(rows: Rows): boolean {
+        const cell = this.table.modules.edit.getCurrentCell();
+        if (!cell || rows === this.held) return cell !== false;
+        const change = findRowChange(this.shown, toTexts(rows));
+        if (!change || change.added || change.removed || this.needsColumns(rows)) return true;
+        const index = this.table.getRows().indexOf(cell.getRow());
+        return change.updated.includes(index) && rows[index]![cell.getField()] !== cell.getValue();
     }
 
     /** Columns that the library makes of the data come with the first rows, and with rows that hold something else. */
