@@ -29,12 +29,13 @@ export const VariableStatus = observer(function VariableStatus({ variable, value
     if (!onClear) {
         const label = status.label || variable.description || humanize(variable.fullName);
         const pill = <Pill status={status} label={label} />;
+        const title = status.error ?? label;
         return variable.persistent ? (
-            <button type="button" className="variable-status" title={status.error} onClick={onClick}>
+            <button type="button" className="variable-status" title={title} onClick={onClick}>
                 {pill}
             </button>
         ) : (
-            <span className="variable-status" title={status.error}>
+            <span className="variable-status" title={title}>
                 {pill}
             </span>
         );
