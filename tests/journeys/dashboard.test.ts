@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from './application.ts';
 
@@ -97,4 +97,18 @@ test('a click on any widget can start a flow, and does what it does there as wel
     await project.getByText('Clicks: 2').waitFor();
     expect(await project.getByLabel('Inside').isChecked()).toBe(true);
     expect(await page.getByText('Something went wrong').count()).toBe(0);
+});
+
+test('the first style that anybody sets is seen at once', async () => {
+    // Another project would have brought styles along.
+    const application = new Application();
+    onTestFinished(() => application.dispose());
+    const file = join(application.userData, 'unstyled.qel-project');
+    const { components } = describeFlow({ text: { type: 'TextDashboardWidget', data: '"Plain"', width: 100, height: 60 } }, []);
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, userPages: [{ name: 'Main', width: 240, height: 160, components }] }));
+    const page = await application.start(file);
+    const text = page.locator('.text-widget');
+    await text.click();
+    await page.getByLabel('Font size').fill('40');
+    await expect.poll(() => text.evaluate(element => getComputedStyle(element).fontSize)).toBe('40px');
 });

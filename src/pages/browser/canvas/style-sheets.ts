@@ -19,8 +19,7 @@ const installed = new Map<Style | string, Installed>();
 /** Of two rules that say different things the later one counts: what a widget sets itself stands behind the project's styles. */
 const [OF_PROJECT, OF_WIDGET, OF_MOMENT] = [0, 1, 2];
 
-/** One for each place: the browser looks into every sheet for every element. */
-const sheets: CSSStyleSheet[] = [];
+let sheets: CSSStyleSheet[] | undefined;
 let reader: CSSStyleSheet | undefined;
 
 /** What stands around pages has this class. Outside of it the rules of projects don't count, whatever they select. */
@@ -53,19 +52,20 @@ function install(key: Style | string): Installed {
     return entry;
 }
 
-function sheetOf(place: number): CSSStyleSheet {
-    if (sheets.length === 0) {
-        sheets.push(...[OF_PROJECT, OF_WIDGET, OF_MOMENT].map(() => new CSSStyleSheet()));
+/** One for each place: the browser looks into every sheet for every element. */
+function getSheets(): CSSStyleSheet[] {
+    if (!sheets) {
+        sheets = [OF_PROJECT, OF_WIDGET, OF_MOMENT].map(() => new CSSStyleSheet());
         document.adoptedStyleSheets = [...document.adoptedStyleSheets, ...sheets];
     }
-    return sheets[place]!;
+    return sheets;
 }
 
 const changed = new Set<number>();
 
 /** Behind all others, before the browser works out how the new views look. */
 function addRule(place: number, text: string): void {
-    const sheet = sheetOf(place);
+    const sheet = getSheets()[place]!;
     if (!changed.has(place)) sheet.insertRule(text, sheet.cssRules.length);
 }
 
@@ -76,9 +76,10 @@ function writeSoon(place: number): void {
 }
 
 function writeSheets(): void {
+    const sheets = getSheets();
     const texts: string[][] = sheets.map(() => []);
     for (const { place, text } of installed.values()) if (text) texts[place]!.push(text);
-    for (const place of changed) sheetOf(place).replaceSync(texts[place]!.join('\n'));
+    for (const place of changed) sheets[place]!.replaceSync(texts[place]!.join('\n'));
     changed.clear();
 }
 
