@@ -7,7 +7,9 @@ import { useLayoutEffect, useReducer, useRef } from 'react';
 
 /** More than that comes in pieces, and this is the first: much else may have been done in the same turn. */
 export const FIRST_PIECE = 100;
-const PIECE = 250;
+const PIECE = 300;
+/** A line takes a fraction of what a component does. */
+const LINES_PIECE = 1000;
 /** After each piece the browser may paint all that is there. So of very many more come at once. */
 const MOST_PIECES = 8;
 
@@ -32,9 +34,9 @@ export function useInPieces<T extends object>(objects: readonly T[], options: Op
         isUnderWay.current = shown.length < objects.length;
         if (!isUnderWay.current) return undefined;
         if (!options.isReady) incomplete.add(drawn);
-        const timer = setTimeout(drawMore);
+        const stop = afterInput(drawMore);
         return () => {
-            clearTimeout(timer);
+            stop();
             incomplete.delete(drawn);
         };
     });
@@ -44,11 +46,20 @@ export function useInPieces<T extends object>(objects: readonly T[], options: Op
 function addPiece<T extends object>(objects: readonly T[], drawn: ReadonlySet<T>, isUnderWay: boolean, { isFirst, isReady }: Options<T>): readonly T[] {
     const missing = objects.filter(object => !drawn.has(object));
     const isWaiting = isReady !== undefined && incomplete.size > 0;
-    const size = isUnderWay ? Math.max(PIECE, objects.length / MOST_PIECES) : FIRST_PIECE;
+    const size = isUnderWay ? Math.max(isReady ? LINES_PIECE : PIECE, objects.length / MOST_PIECES) : FIRST_PIECE;
     if (missing.length <= size && !isWaiting) return objects;
     const ready = isWaiting ? missing.filter(isReady) : isReady && !isUnderWay ? [] : missing;
     const piece = new Set(isFirst ? take(ready, size, isFirst) : ready.slice(0, size));
     return objects.filter(object => drawn.has(object) || piece.has(object));
+}
+
+/** The user comes first, but not every picture does: each takes as long as all that is there. */
+function afterInput(work: () => void): () => void {
+    let isWanted = true;
+    const run = () => void (isWanted && work());
+    if ('scheduler' in globalThis) void scheduler.postTask(run, { priority: 'user-blocking' });
+    else setTimeout(run);
+    return () => void (isWanted = false);
 }
 
 /** So many objects, the first ones before the others. */
