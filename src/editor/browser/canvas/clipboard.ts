@@ -1,12 +1,12 @@
 import { rectIntersection } from '../../../base/common/geometry.ts';
-import { Component } from '../../../pages/common/components/component.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
+import { BESIDE, besideOthers, moveComponents } from '../../../pages/common/flows/uncover.ts';
 import { clipboardDataToObject, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
 import { findCopyAround, rememberCopies, rememberPasted } from '../../../project/common/clipboard/copies.ts';
 import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
-import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
@@ -51,8 +51,6 @@ export function duplicateObjects({ projectStore, flow, tabState }: EditorFlowCon
     rememberCopies(originals.map(({ objID }) => objID), copies);
 }
 
-const BESIDE = { x: 20, y: 20 };
-
 const readFragment = (store: ProjectStore, text: string) => FlowFragment.from(store, objectsOf(clipboardDataToObject(store, text)));
 
 function toOriginal(copy: Component, original: Component): Point {
@@ -66,18 +64,12 @@ function toOriginal(copy: Component, original: Component): Point {
 function addCopies(tabState: FlowTabState, add: () => [Component, Point][]): readonly Component[] {
     const added = getProjectStore(tabState.flow).undoManager.inGroup(() =>
         add().map(([component, offset]) => {
-            move([component], offset);
+            moveComponents([component], offset);
             return component;
         })
     );
     if (added.length) tabState.selectAdded(added);
     return added;
-}
-
-/** The branches of a select widget fill it. */
-function isPlacedByList(component: Component): boolean {
-    const list = getParent(component);
-    return !Array.isArray(list) || getPropertyInfo(list)?.interceptAddObject !== undefined;
 }
 
 /** From where the components are to the middle of what is in view, of the page or of the widget that they all came into. */
@@ -92,23 +84,4 @@ function toMiddle({ transform }: FlowTabState, components: readonly Component[])
     const { left, top, width, height } = getBoundingRectOf(components);
     const toCenter = { x: Math.round(area.left + (area.width - width) / 2 - left), y: Math.round(area.top + (area.height - height) / 2 - top) };
     return besideOthers(components, toCenter);
-}
-
-/** Copies that were pasted before stay in sight. */
-function besideOthers(components: readonly Component[], { x, y }: Point): Point {
-    const [first] = components;
-    const list = getParent(first!);
-    const others = Array.isArray(list) ? (list as Component[]).filter(other => !components.includes(other)) : [];
-    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
-    return { x, y };
-}
-
-/** What a tree has pasted stands where its originals do, and would cover them. */
-export function uncoverOthers(pasted: readonly QelObject[]): void {
-    const components = pasted.filter(object => object instanceof Component);
-    if (components.length) move(components, besideOthers(components, { x: 0, y: 0 }));
-}
-
-function move(components: readonly Component[], { x, y }: Point): void {
-    for (const component of components) if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
 }

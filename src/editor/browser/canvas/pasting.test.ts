@@ -91,7 +91,10 @@ test('widgets that are pasted among the variables of a page come onto the page',
             if (from === 'canvas') variables.selectItem(page.localVariables[0]!);
             variables.pasteSelection();
             expect(page.localVariables).toHaveLength(1);
-            expect(page.lvglScreenWidget!.children).toHaveLength(3 + ids.length);
+            const { children } = page.lvglScreenWidget!;
+            expect(children).toHaveLength(3 + ids.length);
+            // The copies don't cover their originals.
+            expect(children.at(-1)!.left).toBe(20);
             store.undoManager.undo();
         }
 });

@@ -20,8 +20,6 @@ export interface TreeOptions extends RowOptions {
     readonly isEditable?: boolean;
     /** A click on a row, or Enter. */
     onClick?(object: QelNode): void;
-    /** What is still to be done with pasted objects, in the same undo step. */
-    onPaste?(objects: readonly QelObject[]): void;
     /** On a row that has nothing to open. */
     onDoubleClick?(object: QelNode): void;
     /** Remembers which branches the user has closed; all others are open. Without it all are closed at first, and nothing is remembered. */
@@ -190,11 +188,7 @@ export class TreeAdapter implements SelectionPanel {
     private paste(text: string): void {
         const { pasteTarget, options } = this;
         const store = getProjectStore(options.root);
-        const pasted = store.undoManager.inGroup(() => {
-            const pasted = pasteText(store, pasteTarget, text);
-            options.onPaste?.(pasted);
-            return pasted;
-        });
+        const pasted = pasteText(store, pasteTarget, text);
         if (!pasted.length) return;
         onAfterPaste(pasted, pasteTarget);
         if (isAncestor(pasted[0], options.root)) this.selectItems(pasted);

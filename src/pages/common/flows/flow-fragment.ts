@@ -19,6 +19,7 @@ import { ComponentGroup } from './component-group.ts';
 import { findComponentPlace } from './component-place.ts';
 import { ConnectionLine } from './connection-line.ts';
 import type { Flow } from './flow.ts';
+import { uncoverOthers } from './uncover.ts';
 
 /** A piece of a flow on its way through a copy: components, the lines between them, and their groups. */
 export class FlowFragment extends QelObject {
@@ -108,7 +109,11 @@ export class FlowFragment extends QelObject {
         pasteItemHook: (target, { serializedData, pastePlace }) => {
             const store = getProjectStore(target);
             const near = pastePlace === getParentNotObservable(target) ? pastePlace : target;
-            return FlowFragment.paste(store, getFlow(target)!, FlowFragment.from(store, objectsOf(serializedData))!, near, target);
+            return store.undoManager.inGroup(() => {
+                const pasted = FlowFragment.paste(store, getFlow(target)!, FlowFragment.from(store, objectsOf(serializedData))!, near, target);
+                uncoverOthers(pasted);
+                return pasted;
+            });
         }
     });
 }

@@ -3,7 +3,6 @@ import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getClassInfo, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { TreeAdapter, type TreeOptions } from '../../trees/tree-adapter.ts';
-import { uncoverOthers } from '../clipboard.ts';
 import type { FlowTabState } from '../flow-tab-state.ts';
 
 /** One tree for each canvas: whoever shows it has the same branches open, and the canvas's selection. */
@@ -17,7 +16,6 @@ function keepTrees(isListed: (object: QelNode) => boolean, optionsOf?: (tabState
                 root: tabState.flow.components,
                 filter: isShown,
                 collapsable: true,
-                onPaste: uncoverOthers,
                 sharedSelection: { get: () => tabState.selectedObjects, set: objects => tabState.selectObjects(objects) },
                 ...optionsOf?.(tabState)
             });

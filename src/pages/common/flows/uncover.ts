@@ -1,0 +1,30 @@
+import { getParent, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import type { Component } from '../components/component.ts';
+import type { Point } from '../drawing/transform.ts';
+
+/** So far from its original a copy stands in sight. */
+export const BESIDE: Point = { x: 20, y: 20 };
+
+/** What was pasted where its originals stand would cover them. */
+export function uncoverOthers(pasted: readonly Component[]): void {
+    if (pasted.length) moveComponents(pasted, besideOthers(pasted, { x: 0, y: 0 }));
+}
+
+/** The nearest way behind this one by which the components cover no others, such as copies that were pasted before. */
+export function besideOthers(components: readonly Component[], { x, y }: Point): Point {
+    const [first] = components;
+    const list = getParent(first!);
+    const others = Array.isArray(list) ? (list as Component[]).filter(other => !components.includes(other)) : [];
+    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
+    return { x, y };
+}
+
+export function moveComponents(components: readonly Component[], { x, y }: Point): void {
+    for (const component of components) if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
+}
+
+/** The branches of a select widget fill it. */
+function isPlacedByList(component: Component): boolean {
+    const list = getParent(component);
+    return !Array.isArray(list) || getPropertyInfo(list)?.interceptAddObject !== undefined;
+}
