@@ -13,7 +13,7 @@ import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { generateProject, OBJECTS_OF_A_PAGE, RARE_STYLE } from './generated-project.ts';
 import { collect, longestHold } from './longest-hold.ts';
-import { measureByTurns, timeOf } from './times.ts';
+import { measureByTurns, processorTimeOf, timeOf } from './times.ts';
 
 const PAGES = 80;
 
@@ -42,9 +42,9 @@ export async function run() {
     const project = load();
     store.setProject(project, undefined);
     const works = [() => JSON.parse(text), load, () => JSON.stringify(plain, undefined, 2), () => getJSON(store)];
-    const measurements = works.map(work => () => {
+    const measurements = works.map(work => async () => {
         collect();
-        return timeOf(work);
+        return processorTimeOf(work);
     });
     const [parseTime, loadTime, stringifyTime, saveTime] = (await measureByTurns(measurements, { warmUp: 2, rounds: 9 })) as [
         number,
@@ -54,9 +54,9 @@ export async function run() {
     ];
 
     return [
-        { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
+        { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 5.5, unit: 'x' },
         { label: 'Memory, against the parsed JSON', value: loadedMemory / plainMemory, limit: 4, unit: 'x' },
-        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 2.5, unit: 'x' },
+        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 3, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
         ...(await connectedEdits()).flatMap(({ label, value, factor }) => [

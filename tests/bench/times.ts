@@ -7,6 +7,14 @@ export async function timeOf(work: () => unknown): Promise<number> {
     return performance.now() - start;
 }
 
+/** The same of the processor, which others on the computer change little. For work that nothing interrupts. */
+export function processorTimeOf(work: () => unknown): number {
+    const start = process.cpuUsage();
+    work();
+    const { user, system } = process.cpuUsage(start);
+    return (user + system) / 1000;
+}
+
 /** The median of each measurement. They take turns, so that whatever else the computer does meets all; the first rounds warm up. */
 export async function measureByTurns(measurements: (() => Promise<number>)[], { warmUp, rounds }: { warmUp: number; rounds: number }): Promise<number[]> {
     const values: number[][] = measurements.map(() => []);

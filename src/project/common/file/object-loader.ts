@@ -11,7 +11,7 @@ import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
-import { getFileForm } from './file-form.ts';
+import { type FileForm, getFileForm } from './file-form.ts';
 import { elementAround, placeOf } from './place-in-file.ts';
 import type { Rewiring } from './rewiring.ts';
 import { makeUnknownObject, UnknownObject } from './unknown-object.ts';
@@ -59,8 +59,9 @@ export class ObjectLoader {
         const values = this.place(object, json, parent, key);
         if (object instanceof UnknownObject) return object;
         const classInfo = getClassInfo(object);
-        if (!this.begin(object, classInfo, values)) return object;
-        for (const propertyInfo of getFileForm(classInfo).holders) {
+        const form = getFileForm(classInfo);
+        if (!this.begin(object, classInfo, form, values)) return object;
+        for (const propertyInfo of form.holders) {
             yield* this.loadPropertyInSteps(object, values, propertyInfo, depth - 1);
             this.propertyLoaded(object, propertyInfo);
         }
@@ -161,8 +162,9 @@ export class ObjectLoader {
     }
 
     private loadProperties(object: QelObject, classInfo: ClassInfo, json: JsonObject): void {
-        if (!this.begin(object, classInfo, json)) return;
-        for (const propertyInfo of getFileForm(classInfo).holders) {
+        const form = getFileForm(classInfo);
+        if (!this.begin(object, classInfo, form, json)) return;
+        for (const propertyInfo of form.holders) {
             this.loadProperty(object, json, propertyInfo);
             this.propertyLoaded(object, propertyInfo);
         }
@@ -170,11 +172,10 @@ export class ObjectLoader {
     }
 
     /** Prepares the JSON. False: it can't be read. */
-    private begin(object: QelObject, classInfo: ClassInfo, json: JsonObject): boolean {
+    private begin(object: QelObject, classInfo: ClassInfo, { computed, computedInCopies, holders }: FileForm, json: JsonObject): boolean {
         const { beforeLoadHook } = classInfo;
-        const { computed, computedInCopies, holders } = getFileForm(classInfo);
         removeNulls(json, holders);
-        if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return false;
+        if (beforeLoadHook && !this.runHook(object, beforeLoadHook, json, this.project)) return false;
         if (classInfo.isFlow) this.options.rewiring.beginFlow(object);
         for (const name of computed) if (name in json) delete json[name];
         if (!this.options.wholeProject) for (const name of computedInCopies) delete json[name];
@@ -188,13 +189,13 @@ export class ObjectLoader {
     }
 
     private end(object: QelObject, { afterLoadHook }: ClassInfo): void {
-        if (afterLoadHook) this.runHook(object, () => afterLoadHook(object, this.project));
+        if (afterLoadHook) this.runHook(object, afterLoadHook, this.project);
     }
 
     /** One object that can't be read must not keep the whole project from opening. Answers whether the hook has succeeded. */
-    private runHook(object: QelObject, hook: () => void): boolean {
+    private runHook<First, Second>(object: QelObject, hook: (object: QelObject, first: First, second: Second) => void, first: First, second?: Second): boolean {
         try {
-            hook();
+            hook(object, first, second as Second);
             return true;
         } catch (error) {
             const element = elementAround(object);

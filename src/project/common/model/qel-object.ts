@@ -7,6 +7,9 @@ import type { Links } from './object-list.ts';
 /** A class of project objects; the base of others may be abstract. */
 export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
 
+/** Whoever fills a new object gives it a record of its own. */
+const NO_VALUES: JsonObject = Object.freeze({});
+
 /**
  * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without
  * creating them (`declare name: string`): `registerClass` makes each an observable property.
@@ -33,7 +36,7 @@ export class QelObject implements Links, Tracked {
         this._qel_key = undefined;
         this._qel_id = undefined;
         this._qel_atoms = undefined;
-        this._qel_values = {};
+        this._qel_values = NO_VALUES;
         this._qel_transient = undefined;
         this._qel_computed = undefined;
         this._store = undefined;
