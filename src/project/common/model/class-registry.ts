@@ -2,7 +2,7 @@ import { reportChange, reportRead } from '../../../base/common/tracked-values.ts
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { indexAround, refuseDirectChange } from './guarded-changes.ts';
-import { QelObject, type QelObjectClass } from './qel-object.ts';
+import { NO_VALUES, QelObject, type QelObjectClass } from './qel-object.ts';
 
 const classes = new Map<string, QelObjectClass>();
 
@@ -115,6 +115,7 @@ function defineProperty(prototype: QelObject, name: string): void {
             const old: unknown = this._qel_values[name];
             if (old === value) return;
             refuseDirectChange(this, name);
+            if (this._qel_values === NO_VALUES) this._qel_values = {};
             this._qel_values[name] = value;
             reportChange(this, name);
             const index = indexAround(this);

@@ -7,8 +7,8 @@ import type { Links } from './object-list.ts';
 /** A class of project objects; the base of others may be abstract. */
 export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
 
-/** Whoever fills a new object gives it a record of its own. */
-const NO_VALUES: JsonObject = Object.freeze({});
+/** What new objects share until they are filled, or get a first value: a project has many, and most are filled at once. */
+export const NO_VALUES: JsonObject = Object.freeze({});
 
 /**
  * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without
