@@ -117,8 +117,8 @@ export async function tidyScripts(connection: IpcConnection, previous: readonly 
     return findScripts(files.filter(file => !isLeftover(file)), previous);
 }
 
-/** "demo.py.new"; a user's own "demo.new" isn't one. */
-const isLeftover = (file: string): boolean => file.endsWith(NEW) && file.slice(0, -NEW.length).includes('.');
+/** What scripts consist of. A script may write "values.csv.new" itself, and that isn't ours. */
+const isLeftover = (file: string): boolean => /\.(py|res)\.new$/i.test(file);
 
 /** All files are on the instrument before the first old one goes. */
 async function putFiles(connection: IpcConnection, instrument: InstrumentObject, files: readonly DownloadedFile[], old: readonly string[]): Promise<void> {

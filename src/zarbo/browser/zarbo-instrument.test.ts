@@ -243,9 +243,9 @@ describe('a script', () => {
     });
 
     it('leaves nothing of an installation during which the instrument went off', async () => {
-        for (const name of ['Other.py.new', 'my.new']) bench.model.files.write(`/Scripts/${name}`, Buffer.from(''));
+        for (const name of ['Other.py.new', 'Other.res.new', 'my.new', 'values.csv.new']) bench.model.files.write(`/Scripts/${name}`, Buffer.from(''));
         await zarbo.refresh();
-        expect(filesOf().filter(name => name!.endsWith('.new'))).toEqual(['my.new']);
+        expect(filesOf().filter(name => name!.endsWith('.new'))).toEqual(['my.new', 'values.csv.new']);
     });
 
     it.each([
