@@ -110,6 +110,12 @@ test('the screen of a page stands for the page: it is neither selected nor delet
     expect(panel.canDelete()).toBe(true);
 });
 
+test('a copy that is dragged out of its tree covers nothing either', () => {
+    startDrag(find('label'), { dataTransfer: { setData: () => {} } } as never);
+    expect(drop(find('panel'), 'before', true)).toMatchObject({ left: 20, top: 20 });
+    expect(find('label').left).toBe(0);
+});
+
 test('into a tab view only tabs are dragged, and they come where its tabs are', () => {
     const tabview = widget('view', 'LVGLTabviewWidget', widget('bar', 'LVGLContainerWidget'), widget('content', 'LVGLContainerWidget', widget('tab', 'LVGLTabWidget')));
     store.addObject(page.components, createObject(store, widget('other', 'LVGLTabWidget'), Component, undefined, false));

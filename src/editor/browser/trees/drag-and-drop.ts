@@ -1,5 +1,6 @@
 import type { DragEvent } from 'react';
 import { Component } from '../../../pages/common/components/component.ts';
+import { uncoverOthers } from '../../../pages/common/flows/uncover.ts';
 import { findPastePlaceInside } from '../../../project/common/clipboard/paste-place.ts';
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../project/common/clipboard/clipboard-data.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
@@ -48,6 +49,7 @@ export function drop(target: QelNode, position: DropPosition, isCopy: boolean): 
         else if (position === 'after') store.insertObjectAfter(target as QelObject, object);
         else if (Array.isArray(place)) store.addObject(place, object);
         else store.updateObject(target as QelObject, { [(place as { name: string }).name]: object });
+        if (isCopy && object instanceof Component) uncoverOthers([object]);
         return object;
     });
 }
