@@ -101,6 +101,24 @@ test('of a structure in a list that changes, every field is told', () => {
     expect(Object.fromEntries(values.slice(1).map(([, address, value]) => [address, value]))).toEqual({ [fields[0]!]: '6', [fields[1]!]: '4' });
 });
 
+test('a list that grew while nobody listened is told with an address for each element', () => {
+    const flow = describeFlow({ start: 'Start', wait: { type: 'Delay', milliseconds: '10' }, add: setVariable('values = Array.append(values, 7)') }, ['start -> wait', 'wait -> add', 'add -> wait']);
+    const variables = ['values', 'other'].map(name => ({ name, type: 'array:integer', defaultValue: '[1]' }));
+    const run = new TestRun({ globalVariables: variables, userPages: [{ name: 'Main', ...flow }] });
+    run.start().wait(10);
+    const reporter = new Reporter(run.engine);
+    const addresses = () => {
+        reporter.setFilter(ALL);
+        const values = new MessageReader().read(reporter.flush()).filter(([code]) => Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_VALUE_CHANGED);
+        reporter.setFilter(0);
+        return values.map(([, address]) => address);
+    };
+    expect(addresses()).toHaveLength(3);
+    run.wait(10).wait(10);
+    const later = addresses();
+    expect([later.length, new Set(later).size]).toEqual([5, 5]);
+});
+
 describe('a breakpoint', () => {
     test('holds the engine before its component each time, while somebody debugs', () => {
         const { run, control } = load();

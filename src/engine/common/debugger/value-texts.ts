@@ -24,7 +24,8 @@ const writeBytes = (number: number) => bytesToHex(new Uint8Array(new Float64Arra
 
 /** Writes values as the debugger reads them. Elements of containers have addresses of their own, and are written apart. */
 export class ValueTexts {
-    private readonly elementAddresses = new WeakMap<object, number>();
+    /** Where those of each container begin, and for how many there is room. */
+    private readonly elementAddresses = new WeakMap<object, { first: number; room: number }>();
     private nextAddress = 1;
 
     constructor(
@@ -58,7 +59,7 @@ export class ValueTexts {
      */
     *listElements(value: unknown): Generator<{ address: number; value: unknown }> {
         if (!isCopied(value)) return;
-        const first = this.elementAddresses.get(value)!;
+        const { first } = this.elementAddresses.get(value)!;
         for (const [index, element] of elementsOf(value).entries()) {
             yield { address: first + index, value: element };
             yield* this.listElements(element);
@@ -67,11 +68,10 @@ export class ValueTexts {
 
     /** One element with its address; nothing for one that isn't shown. */
     findElement(container: object, key: unknown): { address: number; value: unknown } | undefined {
-        const first = this.elementAddresses.get(container);
-        if (first === undefined) return undefined;
+        const { first, room } = this.elementAddresses.get(container) ?? { first: 0, room: 0 };
         const index = Array.isArray(container) ? Number(key) : typeof key === 'number' ? key : Object.keys(container).indexOf(String(key));
         const elements = elementsOf(container);
-        return index >= 0 && index < elements.length ? { address: first + index, value: elements[index] } : undefined;
+        return index >= 0 && index < Math.min(elements.length, room) ? { address: first + index, value: elements[index] } : undefined;
     }
 
     private writeObject(value: object): string {
@@ -81,8 +81,10 @@ export class ValueTexts {
         if (!Array.isArray(value) && !type) return `#${this.objectIds.getId(value)}`;
         if (!isCopied(value)) return `#${this.objectIds.getId(value)}`;
         const elements = elementsOf(value);
-        let first = this.elementAddresses.get(value);
-        if (first === undefined) this.elementAddresses.set(value, (first = this.reserve(elements.length + 1)));
+        let known = this.elementAddresses.get(value);
+        // An array may have grown while nobody listened.
+        if (!known || known.room < elements.length) this.elementAddresses.set(value, (known = { first: this.reserve(elements.length + 1), room: elements.length }));
+        const { first } = known;
         const typeIndex = type ? (this.types.getIndex(type.valueType) ?? 0) : ARRAY_TYPE;
         return `{${[first + elements.length, elements.length, typeIndex, ...elements.map((_, index) => first + index)].map(hex).join()}}`;
     }
