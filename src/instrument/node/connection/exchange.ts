@@ -4,7 +4,8 @@ import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
-import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd } from './received-text.ts';
+import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
+import { Prompt } from './prompt.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
@@ -48,6 +49,7 @@ export class Exchange {
     #log: TrafficLog;
     #late: LateAnswers;
     #echoes = new Echoes();
+    #prompt = new Prompt();
     #current: Pending | undefined;
     /**
      * The current query waits for its time to be written, until old answers have come, for its time after that, or for
@@ -130,6 +132,7 @@ export class Exchange {
         this.#late.identification = undefined;
         this.#unwritten.clear();
         this.#echoes.forget();
+        this.#prompt.forget();
         this.#talkative.forget();
         this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
@@ -146,6 +149,7 @@ export class Exchange {
             if (this.#line.length === 0 && !this.#isMuted) {
                 const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
                 bytes = skipLineEnd(bytes, expectsNonStandardBlock);
+                if (!expectsNonStandardBlock) bytes = this.#takePrompt(bytes);
                 if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
             }
             // What nobody waits for is recorded as it came, in one row.
@@ -167,6 +171,12 @@ export class Exchange {
         }
         this.#awaitSilence();
         return undefined;
+    }
+
+    #takePrompt(bytes: Uint8Array): Uint8Array {
+        const length = this.#prompt.measure(bytes);
+        if (length > 0) this.#log.logAnswer(toText(bytes.subarray(0, length)));
+        return bytes.subarray(length);
     }
 
     /** What has come of it is thrown away, and so is the rest. */

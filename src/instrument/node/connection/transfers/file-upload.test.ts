@@ -25,12 +25,16 @@ it.each([
     ['ok;1', ''],
     ['0\n1', ''],
     ['1', '> '],
+    ['1', '> ', true],
     ['1', '=>\n']
-])('sends every chunk once, in order, when each step is answered with %j and the prompt %j', async (answer, prompt) => {
+])('sends every chunk once, in order, when each step is answered with %j and the prompt %j (late: %j)', async (answer, prompt, isLate = false) => {
     const bench = await new Bench().connect();
     bench.receive(prompt);
     const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
-    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n${prompt}`), 1);
+    bench.onWrite = message => {
+        setTimeout(() => bench.receive(`${answers[message] ?? answer}\n`), 1);
+        setTimeout(() => bench.receive(prompt), isLate ? 2 : 1);
+    };
     // Its error isn't that of the upload.
     void bench.connection.send('BAD');
     const upload = bench.connection.upload(INSTRUCTIONS);

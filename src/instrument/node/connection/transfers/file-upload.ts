@@ -13,6 +13,8 @@ const MAX_STEP_TIME = 6 * CONF_FILE_TRANSFER_TIMEOUT_MS;
 const LONGEST_LINE = 1 << 20;
 
 const ERROR_MARK = '**ERROR';
+/** The prompt that some instruments send after each answer can come later than the next question. */
+const STEP_DONE = /^(?:\D{0,200}>)?\s*1\s*$/;
 const ENDLESS = `The answer is longer than ${formatBytes(LONGEST_LINE)} and has not ended`;
 const UNREADABLE = "Can't read data from the file";
 
@@ -112,7 +114,7 @@ export class FileUpload extends FileTransfer {
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */
     #hear(part: string): void {
         const mark = part.indexOf(ERROR_MARK);
-        const isStepDone = mark < 0 && part.trim() === '1';
+        const isStepDone = mark < 0 && STEP_DONE.test(part);
         if (isStepDone) {
             this.#stepTime = performance.now();
             this.#passing.splice(0, this.#passedBefore);
