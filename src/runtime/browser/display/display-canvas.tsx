@@ -49,7 +49,11 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
             display.turnWheel(event.deltaY);
         };
         element.addEventListener('wheel', turnWheel, { passive: false });
-        return () => element.removeEventListener('wheel', turnWheel);
+        return () => {
+            element.removeEventListener('wheel', turnWheel);
+            // Another page may be shown while it is down.
+            display.releaseKey();
+        };
     }, [display]);
 
     const listeners = useMemo(() => {
