@@ -12,7 +12,7 @@ import { getSecret, isAgreed, rememberAgreement } from '../../platform/node/agre
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
-import { userDataSuffix } from '../../platform/node/user-data.ts';
+import { userDataDigest, userDataSuffix } from '../../platform/node/user-data.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
@@ -31,7 +31,8 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     serveBuildFolders(pages);
     serveFullSimulator(pages, server.content, {
         dockerBuildPath: join(dirname(sourceRootDir()), 'resources/docker-build'),
-        variant: userDataSuffix(userDataFolder),
+        dockerVolumeName: `brivon-lvgl-build${userDataSuffix(userDataFolder)}`,
+        composeProject: `brivon-simulator-${userDataDigest(userDataFolder)}`,
         getRepository: () => settings.state.simulatorRepository
     });
     serveProjectHistory(pages, server.routes);

@@ -6,8 +6,11 @@ import { join, resolve } from 'node:path';
 /** The folder of everything that the application keeps for this user. It may not be there yet. */
 export const findUserDataFolder = (): string => resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
 
-/** Ends the names of what the application has outside of the folder, such as containers. Empty for the usual folder. */
-export const userDataSuffix = (folder: string): string => (folder === usualFolder() ? '' : `-${createHash('sha256').update(folder).digest('hex').slice(0, 12)}`);
+/** Tells apart what applications have outside of their folders, such as containers: users of one computer can see each other's. */
+export const userDataDigest = (folder: string): string => createHash('sha256').update(folder).digest('hex').slice(0, 12);
+
+/** Ends the names of what is kept there. Empty for the usual folder. */
+export const userDataSuffix = (folder: string): string => (folder === usualFolder() ? '' : `-${userDataDigest(folder)}`);
 
 /** Makes the folder on the first start, for this user alone. */
 export function openUserDataFolder(): string {

@@ -103,7 +103,7 @@ export class DockerJob {
         return this.mustRun(['exec', await this.getContainer(), ...command], failure, shown);
     }
 
-    /** Makes what containers are made of, once for a job; to be called before there is one. Little is left to do when nothing has changed. */
+    /** Makes what containers are made of, once for a job, which gets another container then. Little is left to do when nothing has changed. */
     buildImage(): Promise<void> {
         return (this.#image ??= this.#buildImage());
     }
@@ -130,7 +130,8 @@ export class DockerJob {
             throw new Error('Failed to build Docker image');
         }
         this.log('Docker image built successfully.', 'success');
-        // An application that was killed has left its container.
+        // An application that was killed has left its container. This job's own one would go with it.
+        await this.removeContainer();
         await this.run(['compose', 'down', '--remove-orphans'], 'silent');
     }
 

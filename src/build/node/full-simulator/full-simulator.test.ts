@@ -73,7 +73,7 @@ beforeAll(() => {
     writeFileSync(join(uiDir, 'ui.c'), 'one');
     repository = makeRepository('simulator');
     const pages = { serve: (_: unknown, implementation: typeof service) => (service = implementation) };
-    serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), getRepository: () => repository });
+    serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), dockerVolumeName: 'volume', composeProject: 'simulator', getRepository: () => repository });
 });
 beforeEach(() => void (log = []));
 afterAll(async () => {
@@ -155,6 +155,18 @@ test('after a mistake in a file and its correction, only that file is compiled',
     expect(log).toContain('Performing full setup...');
     write('corrected');
     await build();
+});
+
+test('what another user of the same volume has built since is no part of a build', async () => {
+    await build();
+    git(volume, 'config', 'simulator.user', 'another');
+    writeFileSync(join(volume, 'src/foreign.c'), '');
+    writeFileSync(join(uiDir, 'ui.c'), 'changed');
+    await build();
+    expect(builtFiles()).toEqual(['./ui.c']);
+    rmSync(volume, { recursive: true });
+    await build();
+    expect(builtFiles()).toEqual(['./ui.c']);
 });
 
 test('whatever an interrupted build has left of the sources, the next one completes them', async () => {

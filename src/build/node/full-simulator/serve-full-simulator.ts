@@ -5,11 +5,11 @@ import type { ContentHost } from '../../../platform/node/server/content-host.ts'
 import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent, type SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
 import { buildProject, cleanAll, cleanBuild, extractBuild, hasBuildOutput } from './build-steps.ts';
 import { checkDocker } from './docker-command.ts';
-import { ABORTED, DockerJob } from './docker-job.ts';
+import { ABORTED, DockerJob, type DockerJobOptions } from './docker-job.ts';
 import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
 import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
-import { rememberVolume, setupProject } from './setup-volume.ts';
+import { isOwnVolume, rememberVolume, setupProject } from './setup-volume.ts';
 
 interface Job {
     id: number;
@@ -22,11 +22,7 @@ interface Job {
     disown(): void;
 }
 
-interface Options {
-    /** The folder with what Docker is told. */
-    dockerBuildPath: string;
-    /** Which of the user's data this application works with; empty for the usual ones. Another one at the same time has its own containers. */
-    variant?: string;
+interface Options extends Omit<DockerJobOptions, 'log'> {
     /** The address of the simulator's sources; "" for none. */
     getRepository(): string;
 }
@@ -35,7 +31,7 @@ const getBuildOutputPath = (projectPath: string): string => join(dirname(project
 
 /** Lets pages build projects for the simulator, one at a time, and show them. */
 export function serveFullSimulator(pages: Pages, contentHost: ContentHost, options: Options): void {
-    const { dockerBuildPath, variant = '', getRepository } = options;
+    const { getRepository, ...dockerOptions } = options;
     let lastId = 0;
     let current: Job | undefined;
     /** A job that was stopped may still be leaving Docker. */
@@ -70,7 +66,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         const repository = getRepository();
         if (!repository) throw new Error('The address of the simulator repository is not set.');
         const info = await buildProjectInfo(project, repository, docker.log);
-        if (lastBuilt !== projectPath) {
+        if (lastBuilt !== projectPath || !(await isOwnVolume(docker))) {
             lastBuilt = undefined;
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
@@ -97,12 +93,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             if (current) return { busyWith: current.projectPath };
             const id = ++lastId;
             const sender = new LogSender(lines => page.emit(simulatorNewsEvent, { job: id, lines }));
-            const docker = new DockerJob({
-                dockerBuildPath,
-                dockerVolumeName: `brivon-lvgl-build${variant}`,
-                composeProject: `brivon-simulator${variant}`,
-                log: sender.log
-            });
+            const docker = new DockerJob({ ...dockerOptions, log: sender.log });
             const job: Job = { id, page, projectPath, docker, sender, work: ended.then(() => {}), disown: () => {} };
             current = job;
             job.disown = page.own(() => end(job));
@@ -110,7 +101,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         },
         checkDocker: (page, id) =>
             perform(page, id, async ({ docker }) => {
-                const hasResources = ['Dockerfile', 'docker-compose.yml'].every(name => existsSync(join(dockerBuildPath, name)));
+                const hasResources = ['Dockerfile', 'docker-compose.yml'].every(name => existsSync(join(dockerOptions.dockerBuildPath, name)));
                 if (!hasResources) throw new Error('Docker build resources not found. Please ensure the docker-build folder is present.');
                 if (!(await checkDocker(docker.log, docker.signal))) throw new Error('Docker is not available. Please install and start Docker Desktop.');
             }),

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { basename, posix, resolve } from 'node:path';
 import { secondsSince } from '../../../base/common/durations.ts';
 import type { Log } from './docker-command.ts';
@@ -18,6 +19,14 @@ interface KnownVolume {
 let volume: KnownVolume | undefined;
 
 export const rememberVolume = (known: KnownVolume | undefined): void => void (volume = known);
+
+/** Another user of the computer can have the same volume, and may have built, or emptied it, since. */
+const OWNER = randomUUID();
+const TAKE = 'cd /project && git config simulator.user "$0"';
+const IS_TAKEN = 'cd /project && test "$(git config simulator.user)" = "$0"';
+
+/** Whether the volume still holds what this application has built last. */
+export const isOwnVolume = async (job: DockerJob): Promise<boolean> => (await job.runInside(['sh', '-c', IS_TAKEN, OWNER], 'silent')).success;
 
 export interface SetupResult {
     /** The same files are compiled as the last time, with the same settings. */
@@ -80,6 +89,7 @@ async function fullSetup(info: DockerProjectInfo, job: DockerJob): Promise<void>
     log('Performing full setup...');
     await job.buildImage();
     await getSources(info.repository, job);
+    await job.mustRunInside(['sh', '-c', TAKE, OWNER], 'Failed to mark the sources', 'silent');
 
     log('Updating build files...');
     await job.mustRunInside(['sh', '-c', 'rm -rf /project/src && mkdir -p /project/src'], 'Failed to copy build destination directory');
