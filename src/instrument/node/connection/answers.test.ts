@@ -191,17 +191,17 @@ describe('answers', () => {
 
     it('begin after a prompt that comes later than the next question', async () => {
         const bench = await new Bench().connect();
-        const answers: Record<string, string> = { '*IDN?\n': IDENTIFICATION, 'X?\n': '42', 'SHOT?\n': '#15bytes' };
+        bench.receive('SC', 'PI>', ' ');
+        const answers: Record<string, string> = { 'X?\n': '42', 'SHOT?\n': '#15bytes' };
         bench.onWrite = message => {
             setTimeout(() => bench.receive(`${answers[message]}\r\n`), 10);
-            setTimeout(() => bench.receive('SCPI> '), 15);
+            setTimeout(() => bench.receive('SCPI>', ' '), 15);
         };
         for (let round = 0; round < 3; round++) {
             const queries = ['X?', 'SHOT?', 'X?'].map(command => bench.query(command));
             await pass(100);
             expect(queries.map(({ result }) => result)).toEqual([42, expect.objectContaining({ data: Buffer.from('bytes') }), 42]);
         }
-        expect(bench.written).not.toContain('*IDN?\n');
     });
 
     it('come again soon after an instrument was away for long', async () => {

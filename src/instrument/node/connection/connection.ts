@@ -174,15 +174,15 @@ export class Connection {
 
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
-        if (this.#settings.isScpi) {
-            const reason = this.#operations.reasonNotToPrepare;
-            if (reason !== undefined) throw this.#refuse(reason);
-            await this.#operations.prepare(() => this.#send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' }, TRANSFER));
-        }
-        const upload = this.startLongOperation(
-            host => new FileUpload(host, instructions),
-            ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())
-        );
+        const begin = () =>
+            this.startLongOperation(
+                host => new FileUpload(host, instructions),
+                ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())
+            );
+        if (!this.#settings.isScpi) return begin().finished;
+        const reason = this.#operations.reasonNotToPrepare;
+        if (reason !== undefined) throw this.#refuse(reason);
+        const upload = await this.#operations.prepare(() => this.#send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' }, TRANSFER), begin);
         await upload.finished;
     }
 

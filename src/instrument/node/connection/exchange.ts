@@ -5,7 +5,7 @@ import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
-import { Prompt } from './prompt.ts';
+import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
@@ -149,7 +149,7 @@ export class Exchange {
             if (this.#line.length === 0 && !this.#isMuted) {
                 const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
                 bytes = skipLineEnd(bytes, expectsNonStandardBlock);
-                if (!expectsNonStandardBlock) bytes = this.#takePrompt(bytes);
+                if (this.#prompt.isKnown && !expectsNonStandardBlock) bytes = this.#takePrompt(bytes);
                 if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
             }
             // What nobody waits for is recorded as it came, in one row.
@@ -164,6 +164,7 @@ export class Exchange {
             if (end === 0) {
                 this.#line.add(bytes);
                 if (this.#line.length > LONGEST_LINE) this.#refuseLine();
+                else if (this.#isPrompt()) this.#log.logAnswer(this.#line.take());
                 break;
             }
             this.#hear(this.#line.take(bytes.subarray(0, end)));
@@ -173,8 +174,13 @@ export class Exchange {
         return undefined;
     }
 
+    /** Whether what has come of a line only says that the instrument is ready. */
+    #isPrompt(): boolean {
+        return !this.#isMuted && this.#line.length <= LONGEST_PROMPT && this.#prompt.isAll(this.#line.text, !this.isListening);
+    }
+
     #takePrompt(bytes: Uint8Array): Uint8Array {
-        const length = this.#prompt.measure(bytes);
+        const length = this.#prompt.measure(toText(bytes.subarray(0, LONGEST_PROMPT)));
         if (length > 0) this.#log.logAnswer(toText(bytes.subarray(0, length)));
         return bytes.subarray(length);
     }
@@ -285,8 +291,9 @@ export class Exchange {
         }
         this.#phase = 'waiting';
         this.#isRestHidden = false;
-        // Some instruments end each answer with a prompt. Otherwise it's the start of an identification or of an error.
-        if (this.#line.isBlank || !(this.#late.mayIdentify || this.#commandsSent)) this.#flush();
+        // What has come of a line may be the start of an identification, an error or a prompt.
+        const mayGoOn = this.#late.mayIdentify || this.#commandsSent || this.#prompt.beginsWith(this.#line.text);
+        if (this.#line.isBlank || !mayGoOn) this.#flush();
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
@@ -296,7 +303,8 @@ export class Exchange {
     }
 
     /** A whole line, or several when nobody waits for one. */
-    #hear(line: string): void {
+    #hear(received: string): void {
+        const line = received.slice(this.#prompt.measure(received));
         if (isBlank(line) || this.#echoes.takes(line)) return;
         const query = this.#phase === 'waiting' ? this.#current! : undefined;
         // Whoever asks for the identification takes the first that comes.

@@ -15,6 +15,10 @@ export class LineStart {
         return this.#pieces.every(isBlank);
     }
 
+    get text(): string {
+        return this.#pieces.join('');
+    }
+
     get lastCharacter(): string {
         return this.#end.slice(-1);
     }
@@ -26,7 +30,7 @@ export class LineStart {
     /** All that there is, with what follows it. */
     take(bytes?: Uint8Array): string {
         if (bytes) this.add(bytes);
-        const text = this.#pieces.join('');
+        const { text } = this;
         this.forget();
         return text;
     }

@@ -68,10 +68,10 @@ export class Operations {
     }
 
     /**
-     * For an operation that would take any answer for one to its own steps: asks until nothing older can come. No other one
-     * can begin meanwhile, and who goes on asking is refused after a while.
+     * For an operation that would take any answer for one to its own steps: asks until nothing older can come, and begins before
+     * anybody else can ask. No other one can begin meanwhile, and who goes on asking is refused after a while.
      */
-    async prepare(ask: () => Promise<unknown>): Promise<void> {
+    async prepare<Operation>(ask: () => Promise<unknown>, begin: () => Operation): Promise<Operation> {
         const { exchange } = this.#options;
         this.#preparing = 0;
         try {
@@ -87,6 +87,7 @@ export class Operations {
         } finally {
             this.#preparing = undefined;
         }
+        return begin();
     }
 
     start<Operation extends LongOperation>(create: (host: LongOperationHost) => Operation, onDone?: (operation: Operation) => void): Operation {

@@ -53,6 +53,16 @@ it('refuses another upload while one prepares itself', async () => {
     expect(await Promise.all(uploads)).toEqual(['ok', 'file transfer in progress']);
 });
 
+it('takes no answer of a question that is asked in the same moment', async () => {
+    const bench = await new Bench().connect();
+    bench.onWrite = message => message.includes('?') && setTimeout(() => bench.receive(message === 'X?\n' ? '42\n' : '1\n'), 1);
+    const upload = bench.connection.upload(INSTRUCTIONS);
+    const query = bench.query('X?');
+    await pass(100);
+    await upload;
+    expect(query.result).toEqual(new Error('file transfer in progress'));
+});
+
 it('begins although somebody else asks one question after the other', async () => {
     const bench = await new Bench().connect();
     bench.onWrite = message => message.includes('?') && setTimeout(() => bench.receive('1\n'), 1);
