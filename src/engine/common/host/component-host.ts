@@ -10,13 +10,14 @@ import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
 import { decodeOnce } from './decode-once.ts';
-import { type ExpectedTypes, keepExpected } from './expected-types.ts';
+import type { ExpectedTypes } from './expected-types.ts';
+import { NamedExecution, type ObjectType } from './named-execution.ts';
 import { passOnEvent } from './pass-on-event.ts';
 import { findWidget, newWidgetHandle } from './widget-handles.ts';
 
-/** What a component that the host runs can do in its flow. Names become numbers here. */
-export class ComponentHost implements ComponentExecution {
-    private readonly entry: ComponentEntry;
+/** What a component that the host runs can do in its flow. */
+export class ComponentHost extends NamedExecution implements ComponentExecution {
+    protected readonly entry: ComponentEntry;
     private isAsync = false;
     /** What the component has read: it may work with it until its end. */
     private readonly seen = new Set<unknown>();
@@ -25,10 +26,11 @@ export class ComponentHost implements ComponentExecution {
 
     constructor(
         private readonly engine: Engine,
-        private readonly map: AssetMap,
+        protected readonly map: AssetMap,
         private readonly state: FlowState,
         private readonly component: FlowComponent
     ) {
+        super();
         this.entry = map.flows[component.flowIndex]!.components[component.index]!;
         this.indexes = engine.context.indexes;
     }
@@ -104,59 +106,39 @@ export class ComponentHost implements ComponentExecution {
         return this.engine.context.withIndexes(this.indexes, work);
     }
 
-    // Inputs, properties and outputs by their names
+    // Inputs, properties and outputs by their numbers
 
-    getInputValue(inputName: string, expectedTypes?: readonly string[]): unknown {
-        const input = this.find(this.entry.inputIndexes, 'Input', inputName);
-        return input === undefined ? undefined : this.expect(this.state.inputs[input], expectedTypes);
+    protected readInput(input: number): unknown {
+        return this.state.inputs[input];
     }
 
-    clearInputValue(inputName: string): void {
-        const input = this.find(this.entry.inputIndexes, 'Input', inputName);
-        if (input !== undefined) this.engine.setInput(this.state, input, undefined);
+    protected clearInput(input: number): void {
+        this.engine.setInput(this.state, input, undefined);
     }
 
-    evalProperty(propertyName: string, expectedTypes?: ExpectedTypes): any {
-        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
-        return property === undefined ? undefined : this.expect(this.evaluate(this.component.data.properties[property]!), expectedTypes);
+    protected readProperty(property: number): unknown {
+        return this.evaluate(this.component.data.properties[property]!);
     }
 
-    setPropertyField(propertyName: string, fieldName: string, value: unknown): void {
-        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
-        if (property === undefined) return;
-        const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
-        if (type?.kind !== 'object') throw new Error(`property "${propertyName}" is not object`);
-        const field = type.fields.find(({ name }) => name === fieldName);
-        if (!field) throw new Error(`property "${propertyName}" has no field "${fieldName}"`);
-        const place = this.engine.decodeTarget(this.component, this.component.data.properties[property]!).locate(this.state);
-        setElement(place.own(), fieldName, this.engine.types.values.convert(value, field.valueType));
+    protected writeField(property: number, { fields }: ObjectType, field: number, value: unknown): void {
+        const { name, valueType } = fields[field]!;
+        setElement(this.decodeTarget(property).locate(this.state).own(), name, this.engine.types.values.convert(value, valueType));
     }
 
-    assignProperty(propertyName: string, value: unknown, iterators: readonly number[] = []): void {
-        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
-        if (property === undefined) return;
-        const target = this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
+    protected writeProperty(property: number, value: unknown, iterators: readonly number[] = []): void {
         const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
         const taken = type ? this.engine.hostObjects.take(value, type.valueType) : value;
-        this.engine.context.withIndexes(iterators, () => target.assign(this.state, taken));
+        this.engine.context.withIndexes(iterators, () => this.decodeTarget(property).assign(this.state, taken));
     }
 
-    isOutputUsed(outputName: string): boolean {
-        return (this.component.lines[this.entry.outputIndexes[outputName] ?? -1]?.length ?? 0) > 0;
+    private decodeTarget(property: number) {
+        return this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
     }
 
-    getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
-        const output = this.entry.outputs[this.entry.outputIndexes[outputName] ?? -1];
-        return output && this.map.types[output.valueTypeIndex];
-    }
-
-    propagateValue(outputName: string, value: unknown): void {
-        const output = this.find(this.entry.outputIndexes, 'Output', outputName);
-        if (output === undefined) return;
-        const type = this.getOutputType(outputName);
-        if (!type) return this.throwError('Invalid value');
-        if (this.state.isFinished) return this.refuse(value, type.valueType);
-        const send = () => this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
+    protected send(output: number, value: unknown): void {
+        const { valueType } = this.map.types[this.entry.outputs[output]!.valueTypeIndex]!;
+        if (this.state.isFinished) return this.refuse(value, valueType);
+        const send = () => this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, valueType));
         this.within(() => this.engine.guard(this.state, this.component, send));
         this.engine.onWork?.();
     }
@@ -215,10 +197,6 @@ export class ComponentHost implements ComponentExecution {
         if (!this.engine.isStopped) await this.engine.queue.waitForSteps();
     }
 
-    findActionFlowIndex(actionName: string): number | undefined {
-        return Object.hasOwn(this.map.actionFlowIndexes, actionName) ? this.map.actionFlowIndexes[actionName] : undefined;
-    }
-
     newWidgetHandle(): number | undefined {
         return newWidgetHandle(this.engine, this.state, this.component);
     }
@@ -242,14 +220,8 @@ export class ComponentHost implements ComponentExecution {
         this.engine.onWork?.();
     }
 
-    private find(indexes: Record<string, number>, kind: string, name: string): number | undefined {
-        if (Object.hasOwn(indexes, name)) return indexes[name];
-        this.throwError(`${kind} "${name}" not found`);
-        return undefined;
-    }
-
-    private expect(value: unknown, expectedTypes?: ExpectedTypes): unknown {
+    protected override expect(value: unknown, expectedTypes?: ExpectedTypes): unknown {
         if (typeof value === 'object' && value !== null) this.seen.add(value);
-        return keepExpected(value, expectedTypes);
+        return super.expect(value, expectedTypes);
     }
 }

@@ -10,7 +10,7 @@ import { buildAssets } from '../../../build/common/build-assets.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import { RunRecorder } from '../../../engine/common/testing/run-recorder.ts';
-import { ModuleHost } from '../../../engine/common/module/testing/module-host.ts';
+import { ModuleHost } from '../../../engine-module/common/testing/module-host.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
 import { servePasswords } from '../../../platform/node/passwords/serve-passwords.ts';

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import '../../../widgets/common/register-widgets.ts';
-import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { openDisplay } from '../display/open-display.ts';
-import { build } from '../testing/run-flow.ts';
+import '../../widgets/common/register-widgets.ts';
+import { describeFlow, setVariable } from '../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../flow/common/testing/open-project.ts';
+import { openDisplay } from '../../engine/common/display/open-display.ts';
+import { build } from '../../engine/common/testing/run-flow.ts';
 import { createFlowModule, type EngineCallbacks } from './flow-module.ts';
 
 test('the display of a device is drawn into the memory of the module, and its user reaches the flow', () => {

@@ -1,9 +1,9 @@
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
-import { FLOW_VALUE_TYPE_ARRAY } from '../../../flow/common/types/flow-value-codes.ts';
-import type { FlowType } from '../../../flow/common/types/flow-value-types.ts';
-import type { ObjectVariableType, ValueFieldDescription } from '../../../flow/common/types/object-variable-types.ts';
-import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
-import { isJson } from '../values/containers.ts';
+import type { AssetMap } from '../../build/common/assets/asset-map.ts';
+import { FLOW_VALUE_TYPE_ARRAY } from '../../flow/common/types/flow-value-codes.ts';
+import type { FlowType } from '../../flow/common/types/flow-value-types.ts';
+import type { ObjectVariableType, ValueFieldDescription } from '../../flow/common/types/object-variable-types.ts';
+import { FlowStream } from '../../pages/common/running/flow-stream.ts';
+import { isJson } from '../../engine/common/values/containers.ts';
 import { getJSObjectID } from './host-objects.ts';
 import type { ReadableEngine } from './read-value.ts';
 import type { ValueFunctions } from './value-functions.ts';

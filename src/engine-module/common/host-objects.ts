@@ -1,5 +1,5 @@
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
-import { ObjectIds } from '../values/object-ids.ts';
+import type { AssetMap } from '../../build/common/assets/asset-map.ts';
+import { ObjectIds } from '../../engine/common/values/object-ids.ts';
 
 /*
  * The JSON values and streams of each engine instance. In an engine's memory they stand as numbers: whoever needs the object itself

@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import '../../../widgets/common/dashboard/text-input.ts';
-import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
-import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
-import type { ExecuteComponent } from '../../../pages/common/running/component-execution.ts';
-import { MessagesToDebugger } from '../debugger/protocol.ts';
-import { build } from '../testing/run-flow.ts';
+import '../../widgets/common/dashboard/text-input.ts';
+import { describeFlow, setVariable } from '../../actions/common/testing/describe-flow.ts';
+import { FLOW_EVENT_KEYDOWN } from '../../flow/common/flow-events.ts';
+import { openProject } from '../../flow/common/testing/open-project.ts';
+import type { ExecuteComponent } from '../../pages/common/running/component-execution.ts';
+import { MessagesToDebugger } from '../../engine/common/debugger/protocol.ts';
+import { build } from '../../engine/common/testing/run-flow.ts';
 import { getValue } from './read-value.ts';
 import { ModuleHost } from './testing/module-host.ts';
 

@@ -1,4 +1,4 @@
-import type { HostState } from '../../../pages/common/running/component-execution.ts';
+import type { HostState } from '../../pages/common/running/component-execution.ts';
 
 /** What components keep in the application while a flow runs, by the handles that each engine instance gives. */
 const instances = new Map<number, Map<number, HostState>>();

@@ -1,8 +1,8 @@
-import type { Memory } from '../../../base/common/memory.ts';
-import type { DeviceDisplay } from '../display/device-display.ts';
-import type { PointerSample } from '../display/display-input.ts';
-import type { openDisplay } from '../display/open-display.ts';
-import { LogType } from '../run/engine-observer.ts';
+import type { Memory } from '../../base/common/memory.ts';
+import type { DeviceDisplay } from '../../engine/common/display/device-display.ts';
+import type { PointerSample } from '../../engine/common/display/display-input.ts';
+import type { openDisplay } from '../../engine/common/display/open-display.ts';
+import { LogType } from '../../engine/common/run/engine-observer.ts';
 import type { HostedEngine } from './hosted-engine.ts';
 
 /** The functions by which a host shows the display of a device, and lets its user work with it. */

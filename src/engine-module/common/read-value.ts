@@ -1,10 +1,10 @@
-import type { SharedMemory } from '../../../base/common/memory.ts';
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
-import * as codes from '../../../flow/common/types/flow-value-codes.ts';
-import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
-import { toFloat } from '../../../flow/common/types/typed-values.ts';
-import { isArrayType } from '../../../flow/common/types/value-type-names.ts';
-import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
+import type { SharedMemory } from '../../base/common/memory.ts';
+import type { AssetMap } from '../../build/common/assets/asset-map.ts';
+import * as codes from '../../flow/common/types/flow-value-codes.ts';
+import type { FieldsType } from '../../flow/common/types/flow-value-types.ts';
+import { toFloat } from '../../flow/common/types/typed-values.ts';
+import { isArrayType } from '../../flow/common/types/value-type-names.ts';
+import type { TypedValue } from '../../pages/common/drawing/property-values.ts';
 import { getJSObjectFromID } from './host-objects.ts';
 import { ELEMENTS, PAYLOAD, RECORD_SIZE } from './value-functions.ts';
 

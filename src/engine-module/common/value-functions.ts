@@ -1,4 +1,4 @@
-import type { Memory } from '../../../base/common/memory.ts';
+import type { Memory } from '../../base/common/memory.ts';
 import {
     FLOW_VALUE_TYPE_ARRAY_REF,
     FLOW_VALUE_TYPE_BLOB_REF,
@@ -12,9 +12,9 @@ import {
     FLOW_VALUE_TYPE_STREAM,
     FLOW_VALUE_TYPE_STRING_REF,
     FLOW_VALUE_TYPE_UNDEFINED
-} from '../../../flow/common/types/flow-value-codes.ts';
-import { markAsJson } from '../values/containers.ts';
-import type { ObjectIds } from '../values/object-ids.ts';
+} from '../../flow/common/types/flow-value-codes.ts';
+import { markAsJson } from '../../engine/common/values/containers.ts';
+import type { ObjectIds } from '../../engine/common/values/object-ids.ts';
 
 /*
  * A value in memory is a record of 16 bytes: its code, and from byte 8 on what the code says. Texts, arrays and bytes are shared by all

@@ -1,4 +1,4 @@
-import type { InstrumentLineOptions } from '../run/engine-host.ts';
+import type { InstrumentLineOptions } from '../../engine/common/run/engine-host.ts';
 
 interface Request {
     send(): void;

@@ -1,7 +1,7 @@
-import { Memory, type SharedMemory, shareMemory } from '../../../base/common/memory.ts';
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { Memory, type SharedMemory, shareMemory } from '../../base/common/memory.ts';
+import type { AssetMap } from '../../build/common/assets/asset-map.ts';
 import { makeComponentFunctions } from './component-functions.ts';
-import type { openDisplay } from '../display/open-display.ts';
+import type { openDisplay } from '../../engine/common/display/open-display.ts';
 import { makeDisplayFunctions } from './display-functions.ts';
 import { getObjectIds } from './host-objects.ts';
 import { HostedEngine } from './hosted-engine.ts';

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
-import { FLOW_VALUE_TYPE_FLOAT, FLOW_VALUE_TYPE_INT64, FLOW_VALUE_TYPE_UINT64 } from '../../../flow/common/types/flow-value-codes.ts';
-import { TypesStore } from '../../../flow/common/types/types-store.ts';
-import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
+import type { AssetMap } from '../../build/common/assets/asset-map.ts';
+import { FLOW_VALUE_TYPE_FLOAT, FLOW_VALUE_TYPE_INT64, FLOW_VALUE_TYPE_UINT64 } from '../../flow/common/types/flow-value-codes.ts';
+import { TypesStore } from '../../flow/common/types/types-store.ts';
+import { FlowStream } from '../../pages/common/running/flow-stream.ts';
 import { createFlowModule, type EngineCallbacks } from './flow-module.ts';
 import { clearJSObjects, getJSObjectFromID, getJSObjectID, initJSObjectsMap } from './host-objects.ts';
 import { createJsArrayValue, createWasmValue } from './make-value.ts';

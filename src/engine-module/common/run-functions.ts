@@ -1,5 +1,5 @@
-import { bytesToCharacters } from '../../../base/common/bytes.ts';
-import type { Memory } from '../../../base/common/memory.ts';
+import { bytesToCharacters } from '../../base/common/bytes.ts';
+import type { Memory } from '../../base/common/memory.ts';
 import type { HostedEngine } from './hosted-engine.ts';
 
 /** The functions by which a host lets an engine run, and speaks for the user, the debugger and instruments. */

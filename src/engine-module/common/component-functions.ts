@@ -1,11 +1,11 @@
-import type { Memory } from '../../../base/common/memory.ts';
-import { callAction } from '../components/call-action.ts';
-import { decodeOnce } from '../host/decode-once.ts';
-import type { RecordReader } from '../image/record-reader.ts';
-import { LogType } from '../run/engine-observer.ts';
-import type { FlowComponent } from '../run/flow-component.ts';
-import type { FlowState } from '../run/flow-state.ts';
-import { setElement } from '../values/containers.ts';
+import type { Memory } from '../../base/common/memory.ts';
+import { callAction } from '../../engine/common/components/call-action.ts';
+import { decodeOnce } from '../../engine/common/host/decode-once.ts';
+import type { RecordReader } from '../../engine/common/image/record-reader.ts';
+import { LogType } from '../../engine/common/run/engine-observer.ts';
+import type { FlowComponent } from '../../engine/common/run/flow-component.ts';
+import type { FlowState } from '../../engine/common/run/flow-state.ts';
+import { setElement } from '../../engine/common/values/containers.ts';
 import { getObjectIds } from './host-objects.ts';
 import type { HostedEngine } from './hosted-engine.ts';
 

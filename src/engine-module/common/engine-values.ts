@@ -3,11 +3,11 @@ import {
     FLOW_VALUE_TYPE_EVENT,
     FLOW_VALUE_TYPE_FLOAT,
     FLOW_VALUE_TYPE_WIDGET
-} from '../../../flow/common/types/flow-value-codes.ts';
-import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
-import { isArrayType, isObjectType } from '../../../flow/common/types/value-type-names.ts';
-import type { Engine } from '../run/engine.ts';
-import { getRecordType, isCopied } from '../values/containers.ts';
+} from '../../flow/common/types/flow-value-codes.ts';
+import type { FieldsType } from '../../flow/common/types/flow-value-types.ts';
+import { isArrayType, isObjectType } from '../../flow/common/types/value-type-names.ts';
+import type { Engine } from '../../engine/common/run/engine.ts';
+import { getRecordType, isCopied } from '../../engine/common/values/containers.ts';
 import { createWasmValue, TypedElements, type WritableEngine } from './make-value.ts';
 import { getValue, type MakeFields } from './read-value.ts';
 import { CONTENT, PAYLOAD } from './value-functions.ts';

@@ -1,9 +1,10 @@
-import type { ComponentEntry } from '../../../build/common/assets/asset-map.ts';
-import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
-import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
-import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { type ExpectedTypes, keepExpected } from '../host/expected-types.ts';
+import type { AssetMap, ComponentEntry } from '../../build/common/assets/asset-map.ts';
+import { isObjectType } from '../../flow/common/types/value-type-names.ts';
+import type { FieldsType } from '../../flow/common/types/flow-value-types.ts';
+import type { ComponentExecution, HostState } from '../../pages/common/running/component-execution.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { type ExpectedTypes, keepExpected } from '../../engine/common/host/expected-types.ts';
+import { NamedExecution, type ObjectType } from '../../engine/common/host/named-execution.ts';
 import { getDashboardState, registerDashboardState } from './component-execution-states.ts';
 import type { FlowModule } from './flow-module.ts';
 import { createWasmValue, withText, type WritableEngine } from './make-value.ts';
@@ -23,12 +24,14 @@ export interface WasmFlowRuntime extends FlowModule, Pick<WritableEngine, 'getOb
 }
 
 /** What a component that the host runs can do in its flow, by nothing but the functions of the engine. */
-export class DashboardComponentContext implements ComponentExecution {
+export class DashboardComponentContext extends NamedExecution implements ComponentExecution {
     constructor(
         readonly WasmFlowRuntime: WasmFlowRuntime,
         readonly flowStateIndex: number,
         readonly componentIndex: number
-    ) {}
+    ) {
+        super();
+    }
 
     get projectStore(): ProjectStore {
         return this.WasmFlowRuntime.projectStore;
@@ -102,42 +105,29 @@ export class DashboardComponentContext implements ComponentExecution {
         return this.takeOver(value, expectedTypes);
     }
 
-    // Inputs, properties and outputs by their names
+    // Inputs, properties and outputs by their numbers
 
-    getInputValue(inputName: string, expectedTypes?: readonly string[]): unknown {
-        const input = this.find('inputIndexes', 'Input', inputName);
-        if (input === undefined) return undefined;
+    protected readInput(input: number): unknown {
         const address = this.WasmFlowRuntime._getInputValue(this.flowStateIndex, input);
-        return address ? this.read(address, expectedTypes) : undefined;
+        return address ? this.read(address) : undefined;
     }
 
-    clearInputValue(inputName: string): void {
-        const input = this.find('inputIndexes', 'Input', inputName);
-        if (input !== undefined) this.WasmFlowRuntime._clearInputValue(this.flowStateIndex, input);
+    protected clearInput(input: number): void {
+        this.WasmFlowRuntime._clearInputValue(this.flowStateIndex, input);
     }
 
-    evalProperty(propertyName: string, expectedTypes?: ExpectedTypes): any {
-        const property = this.find('propertyIndexes', 'Property', propertyName);
-        if (property === undefined) return undefined;
-        return this.takeOver(this.WasmFlowRuntime._evalProperty(this.flowStateIndex, this.componentIndex, property, 0, false), expectedTypes);
+    protected readProperty(property: number): unknown {
+        return this.takeOver(this.WasmFlowRuntime._evalProperty(this.flowStateIndex, this.componentIndex, property, 0, false));
     }
 
-    setPropertyField(propertyName: string, fieldName: string, value: unknown): void {
-        const property = this.find('propertyIndexes', 'Property', propertyName);
-        if (property === undefined) return;
+    protected writeField(property: number, { fields }: ObjectType, field: number, value: unknown): void {
         const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
-        const type = WasmFlowRuntime.assetsMap.types[this.entry!.properties[property]!.valueTypeIndex];
-        if (type?.kind !== 'object') throw new Error(`property "${propertyName}" is not object`);
-        const field = type.fieldIndexes[fieldName];
-        if (field === undefined) throw new Error(`property "${propertyName}" has no field "${fieldName}"`);
-        this.lend(value, this.getTypeIndex(type.fields[field]!.valueType), address =>
+        this.lend(value, this.getTypeIndex(fields[field]!.valueType), address =>
             WasmFlowRuntime._setPropertyField(flowStateIndex, componentIndex, property, field, address)
         );
     }
 
-    assignProperty(propertyName: string, value: unknown, iterators?: readonly number[]): void {
-        const property = this.find('propertyIndexes', 'Property', propertyName);
-        if (property === undefined) return;
+    protected writeProperty(property: number, value: unknown, iterators: readonly number[] | undefined): void {
         const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
         const indexes = iterators ? WasmFlowRuntime._malloc(iterators.length * 4) : 0;
         if (iterators) WasmFlowRuntime.HEAP32.set(iterators, indexes >> 2);
@@ -147,23 +137,9 @@ export class DashboardComponentContext implements ComponentExecution {
         WasmFlowRuntime._free(indexes);
     }
 
-    isOutputUsed(outputName: string): boolean {
-        return (this.findOutput(outputName)?.connectionLines.length ?? 0) > 0;
-    }
-
-    getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
-        return this.WasmFlowRuntime.assetsMap.types[this.findOutput(outputName)?.valueTypeIndex ?? -1];
-    }
-
-    propagateValue(outputName: string, value: unknown): void {
+    protected send(output: number, value: unknown): void {
         const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
-        // The flow may be over by now.
-        if (!this.entry) return;
-        const output = this.find('outputIndexes', 'Output', outputName);
-        if (output === undefined) return;
-        const { valueTypeIndex } = this.entry.outputs[output]!;
-        if (!WasmFlowRuntime.assetsMap.types[valueTypeIndex]) return this.throwError('Invalid value');
-        this.lend(value, valueTypeIndex, address => {
+        this.lend(value, this.entry!.outputs[output]!.valueTypeIndex, address => {
             if (address) WasmFlowRuntime._propagateValue(flowStateIndex, componentIndex, output, address);
             else this.throwError('Out of memory');
         });
@@ -210,11 +186,6 @@ export class DashboardComponentContext implements ComponentExecution {
         this.WasmFlowRuntime._mainLoop();
     }
 
-    findActionFlowIndex(actionName: string): number | undefined {
-        const { actionFlowIndexes } = this.WasmFlowRuntime.assetsMap;
-        return Object.hasOwn(actionFlowIndexes, actionName) ? actionFlowIndexes[actionName] : undefined;
-    }
-
     newWidgetHandle(): number | undefined {
         const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
         if (WasmFlowRuntime.hasWidgetHandle(flowStateIndex, componentIndex)) return undefined;
@@ -240,22 +211,14 @@ export class DashboardComponentContext implements ComponentExecution {
         withText(WasmFlowRuntime, text, address => WasmFlowRuntime._throwError(flowStateIndex, componentIndex, address));
     }
 
-    // From names to numbers, and from values to addresses
+    // From values to addresses
 
-    /** Nothing when the flow is over. */
-    private get entry(): ComponentEntry | undefined {
+    protected get map(): AssetMap {
+        return this.WasmFlowRuntime.assetsMap;
+    }
+
+    protected get entry(): ComponentEntry | undefined {
         return this.WasmFlowRuntime.assetsMap.flows[this.getFlowIndex()]?.components[this.componentIndex];
-    }
-
-    private find(indexes: 'inputIndexes' | 'propertyIndexes' | 'outputIndexes', kind: string, name: string): number | undefined {
-        const { entry } = this;
-        if (entry && Object.hasOwn(entry[indexes], name)) return entry[indexes][name];
-        this.throwError(`${kind} "${name}" not found`);
-        return undefined;
-    }
-
-    private findOutput(name: string) {
-        return this.entry?.outputs[this.entry.outputIndexes[name] ?? -1];
     }
 
     private getTypeIndex(valueType: string): number {
