@@ -177,6 +177,12 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
         await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
         const text = page.getByText('Count: ');
         const count = async () => Number((await text.textContent())!.slice('Count: '.length));
+        // Goes on while nobody sees the tab, whose timers are late then.
+        await page.evaluate(() => {
+            const { setTimeout } = window;
+            Object.defineProperty(document, 'hidden', { value: true });
+            Object.assign(window, { setTimeout: (ring: () => void, wait = 0) => setTimeout(ring, wait + 60_000) });
+        });
         const first = await count();
         await expect.poll(count).toBeGreaterThan(first + 10);
         const shown = await count();

@@ -1,3 +1,4 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 
 /** How long the engine works before the page may answer the user, in milliseconds. */
@@ -13,6 +14,17 @@ const FRAME_IS_OVER = 'frame is over';
 /** Timers can't count further: it is 24.8 days. */
 const LONGEST_SLEEP = 2 ** 31 - 1;
 
+/** Calls back after so many milliseconds, unless the answer is called before. */
+type Alarm = (milliseconds: number, ring: () => void) => () => void;
+
+export const timerAlarm: Alarm = (milliseconds, ring) => {
+    const timer = setTimeout(ring, milliseconds);
+    return () => clearTimeout(timer);
+};
+
+/** Where timers are late, the page provides something better. */
+export const [setAlarm, provideAlarm] = providedFunction(timerAlarm);
+
 /**
  * Lets an engine work in slices for as long as it has something to do. Messages drive it, not timers: those wait for at least four
  * milliseconds each, and for seconds in windows that nobody sees.
@@ -24,7 +36,7 @@ export class MainLoop {
     /** A slice comes before the page does anything else. */
     private isAnswering = false;
     private isOver = false;
-    private timer: ReturnType<typeof setTimeout> | undefined;
+    private stopSleeping = () => {};
     private lastFrame = -Infinity;
     /** How long the views and the browser were busy with the last frame. */
     private frameTook = 0;
@@ -59,7 +71,7 @@ export class MainLoop {
             return;
         }
         this.isAwake = true;
-        clearTimeout(this.timer);
+        this.stopSleeping();
         this.channel.port2.postMessage(undefined);
     }
 
@@ -85,7 +97,7 @@ export class MainLoop {
     private runSoon(): void {
         if (this.isAnswering || this.isOver) return;
         this.isAnswering = true;
-        clearTimeout(this.timer);
+        this.stopSleeping();
         queueMicrotask(() => {
             this.isAnswering = false;
             this.runSlice();
@@ -94,7 +106,7 @@ export class MainLoop {
 
     end(): void {
         this.isOver = true;
-        clearTimeout(this.timer);
+        this.stopSleeping();
         this.engine.onWork = undefined;
         this.channel.port1.close();
         this.channel.port2.close();
@@ -122,6 +134,7 @@ export class MainLoop {
 
     private sleep(milliseconds: number): void {
         if (this.isAwake || this.isOver || milliseconds === Infinity) return;
-        this.timer = setTimeout(() => this.wake(), Math.min(milliseconds, LONGEST_SLEEP));
+        this.stopSleeping();
+        this.stopSleeping = setAlarm(Math.min(milliseconds, LONGEST_SLEEP), () => this.wake());
     }
 }
