@@ -52,7 +52,18 @@ const range = (lvgl: LvglModule, widget: number) => {
     lvgl._lv_slider_set_value!(widget, 80, 0);
     lvgl._lv_slider_set_start_value!(widget, 20, 0);
 };
+/** By 90 degrees around its middle. */
+const turn = (lvgl: LvglModule, widget: number) => {
+    lvgl._lv_obj_set_style_transform_pivot_x!(widget, 100, 0);
+    lvgl._lv_obj_set_style_transform_pivot_y!(widget, 50, 0);
+    lvgl._lv_obj_set_style_transform_rotation!(widget, 900, 0);
+};
 const letters = (lvgl: LvglModule, widget: number) => lvgl._lv_buttonmatrix_set_map!(widget, texts(lvgl, 'a', 'b'));
+const padded = (lvgl: LvglModule, widget: number) => {
+    letters(lvgl, widget);
+    lvgl._lv_obj_set_style_pad_right!(widget, 20, 0);
+    lvgl._lv_obj_set_style_border_width!(widget, 0, 0);
+};
 const write = (lvgl: LvglModule, widget: number) => lvgl._lv_textarea_set_text!(widget, lvgl.stringToNewUTF8('HHHH\nHHHH'));
 const cells = (lvgl: LvglModule, widget: number) => lvgl._lv_table_set_cell_value!(widget, 1, 1, lvgl.stringToNewUTF8('x'));
 
@@ -64,10 +75,12 @@ test.each<[what: string, kind: string, setUp: Parameters<typeof touch>[1], place
     ['an endless roller goes on before its first option', 'roller', days(1), [[50, 20], ...Array<[number, number]>(5).fill([50, 52])], 'lv_roller_get_selected', 3, 1],
     ['a range moves its nearer end', 'slider', range, [[60, 50], [90, 50]], 'lv_slider_get_left_value', 45, 1],
     ['a range keeps its ends in order', 'slider', range, [[60, 50], [80, 50], [190, 50]], 'lv_slider_get_left_value', 80, 2],
+    ['a slider that stands on its end is touched where it shows', 'slider', turn, [[100, 110]], 'lv_slider_get_value', 80, 1],
     ['an arc turns', 'arc', undefined, [[50, 4], [50, 4], [50, 4]], 'lv_arc_get_value', 15, 2],
     ['the middle of an arc is dead', 'arc', undefined, [[50, 48]], 'lv_arc_get_value', 0, 0],
     ['a matrix tells of the button at once', 'buttonmatrix', letters, [[50, 50]], 'lv_buttonmatrix_get_selected_button', 0, 1],
     ['a matrix forgets a button that the finger leaves', 'buttonmatrix', letters, [[50, 50], [150, 50]], 'lv_buttonmatrix_get_selected_button', 0xffff, 1],
+    ['the last button of a matrix reaches over its padding', 'buttonmatrix', padded, [[190, 50]], 'lv_buttonmatrix_get_selected_button', 1, 1],
     ['a tap puts the cursor before a letter', 'textarea', write, [[30, 45]], 'lv_textarea_get_cursor_pos', 6, 0],
     ['a tap on a cell', 'table', cells, [[20, 20]], 'lv_table_get_row_count', 2, 1]
 ])('%s', (_what, kind, setUp, places, getter, value, expected) => {

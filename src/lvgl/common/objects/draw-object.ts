@@ -1,6 +1,7 @@
 import { Flag, Part } from '../constants/codes.ts';
 import { type Area, grow, heightOf, intersect, isEmpty, widthOf } from '../draw/area.ts';
 import { drawImage, type ImageLook, plainImage, transformedArea } from '../draw/image.ts';
+import type { Point } from '../draw/line.ts';
 import { Surface } from '../draw/surface.ts';
 import { drawWithinRounded } from '../draw/within-rounded.ts';
 import { drawBorder, readBox, transformed } from './box.ts';
@@ -54,6 +55,21 @@ function readTransform(object: LvObject): Pick<ImageLook, 'rotation' | 'scaleX' 
     if (rotation === 0 && scaleX === 256 && scaleY === 256) return undefined;
     return { rotation, scaleX, scaleY, pivot: { x: object.resolve('transform_pivot_x', object.width), y: object.resolve('transform_pivot_y', object.height) } };
 }
+
+/** Where a place that the user sees was before the object was scaled and rotated. */
+export function placeBefore(object: LvObject, { x, y }: Point): Point {
+    const transform = readTransform(object);
+    if (!transform) return { x, y };
+    const { rotation, scaleX, scaleY, pivot } = transform;
+    const center = { x: object.area.x1 + pivot.x, y: object.area.y1 + pivot.y };
+    const angle = (-rotation * Math.PI) / 1800;
+    const along = (x - center.x) * Math.cos(angle) - (y - center.y) * Math.sin(angle);
+    const across = (x - center.x) * Math.sin(angle) + (y - center.y) * Math.cos(angle);
+    return { x: center.x + Math.round((along * 256) / Math.max(1, scaleX)), y: center.y + Math.round((across * 256) / Math.max(1, scaleY)) };
+}
+
+/** The same after all that its parents do to it, too. */
+export const placeWithin = (object: LvObject, at: Point): Point => placeBefore(object, object.parent ? placeWithin(object.parent, at) : at);
 
 /** What an object, or a part of it, covers after the object's own rotation and scale and those of its parents. */
 export function areaOnScreen(object: LvObject, part = object.drawnArea): Area {

@@ -150,18 +150,18 @@ export class ButtonMatrix extends LvObject {
     /** The button that a finger means: each reaches over half of the gap beside it, and the outermost over the padding. */
     private buttonAt({ x, y }: Point): number {
         const { x1, y1 } = this.area;
-        const pad = (side: 'left' | 'right' | 'top' | 'bottom') => Math.min(MOST_ROOM, this.style(`pad_${side}`));
+        const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`);
+        const room = (side: 'left' | 'right' | 'top' | 'bottom') => Math.min(MOST_ROOM, pad(side));
         const half = (gap: number) => Math.min(MOST_ROOM, Math.trunc(gap / 2) + 1 + (gap & 1));
         const across = half(this.style('pad_column'));
         const down = half(this.style('pad_row'));
-        const [left, right, top, bottom] = [pad('left'), pad('right'), pad('top'), pad('bottom')];
         const index = this.buttons.findIndex(({ area }) =>
             contains(
                 {
-                    x1: area.x1 - (area.x1 <= this.style('pad_left') ? left : across),
-                    y1: area.y1 - (area.y1 <= this.style('pad_top') ? top : down),
-                    x2: area.x2 + (area.x2 >= this.width - right - 2 ? right : across),
-                    y2: area.y2 + (area.y2 >= this.height - bottom - 2 ? bottom : down)
+                    x1: area.x1 - (area.x1 <= pad('left') ? room('left') : across),
+                    y1: area.y1 - (area.y1 <= pad('top') ? room('top') : down),
+                    x2: area.x2 + (area.x2 >= this.width - pad('right') - 2 ? room('right') : across),
+                    y2: area.y2 + (area.y2 >= this.height - pad('bottom') - 2 ? room('bottom') : down)
                 },
                 x - x1,
                 y - y1

@@ -6,6 +6,7 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import { placeOf } from '../input/input-device.ts';
 import { drawBox, extraSizeOf, readBox, transformed } from '../objects/box.ts';
+import { placeWithin } from '../objects/draw-object.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
 import { valueStepOf } from './key-steps.ts';
@@ -69,7 +70,8 @@ export class Slider extends Bar {
         super.handle(event);
         const { name } = event;
         const { inputs, traits } = this.engine;
-        const place = placeOf(event);
+        const touched = placeOf(event);
+        const place = touched && placeWithin(this, touched);
         const step = valueStepOf(event);
         if (step) this.take((this.movesStart ? this.startValue : this.value) + step, true);
         else if (name === 'PRESSED' && place) {
