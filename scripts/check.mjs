@@ -13,6 +13,7 @@ const codes = await Promise.all([
     run(['scripts/check-actions.mjs']),
     run(['scripts/check-styles.mjs']),
     run(['scripts/check-icons.mjs']),
+    run(['scripts/check-exports.mjs']),
     run(['scripts/device-engine.mjs', '--check'])
 ]);
 process.exit(codes.some(code => code !== 0) ? 1 : 0);

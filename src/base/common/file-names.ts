@@ -48,6 +48,7 @@ export function isValidPath(path: string, isShort = false): boolean {
     return components.every(name => isValidFileName(name, isShort));
 }
 
+/** @contract */
 export function localPathToFileUrl(path: string): string {
     return `file://${path.replaceAll('\\', '/')}`;
 }

@@ -15,10 +15,12 @@ export function pointDistance(a: Point, b: Point = { x: 0, y: 0 }): number {
     return Math.hypot(a.x - b.x, a.y - b.y);
 }
 
+/** @contract */
 export function pointTranslate(point: Point, dx: number, dy: number): Point {
     return { x: point.x + dx, y: point.y + dy };
 }
 
+/** @contract */
 export function midPoint(a: Point, b: Point): Point {
     return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 };
 }
@@ -39,6 +41,7 @@ export function pointInRect({ x, y }: Point, { left, top, width, height }: Rect)
     return x >= left && x <= left + width && y >= top && y <= top + height;
 }
 
+/** @contract */
 export function rectClone({ left, top, width, height }: Rect): Rect {
     return { left, top, width, height };
 }
@@ -62,7 +65,7 @@ export function rectContains(outer: Rect, inner: Rect): boolean {
     );
 }
 
-/** `rectContains` with the inner rectangle first. */
+/** `rectContains` with the inner rectangle first. @contract */
 export function isRectInsideRect(inner: Rect, outer: Rect): boolean {
     return rectContains(outer, inner);
 }

@@ -7,7 +7,7 @@ export function remap(x: number, x0: number, y0: number, x1: number, y1: number)
     return y0 + ((x - x0) * (y1 - y0)) / (x1 - x0);
 }
 
-/** A whole number in the given base and exactly that many digits; leading digits that don't fit are lost. */
+/** A whole number in the given base and exactly that many digits; leading digits that don't fit are lost. @contract */
 export function formatNumber(value: number, base: number, digits: number): string {
     return value.toString(base).toUpperCase().padStart(digits, '0').slice(-digits);
 }

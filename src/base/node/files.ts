@@ -9,6 +9,7 @@ import { writeFileSafely } from './safe-write.ts';
 
 export { copyFile, rename as renameFile };
 
+/** @contract */
 export const fileExistsSync = existsSync;
 
 export function fileExists(path: string): Promise<boolean> {
@@ -44,7 +45,7 @@ export async function copyDir(from: string, to: string): Promise<void> {
     await cp(from, to, { recursive: true });
 }
 
-/** The paths of everything in a folder. */
+/** The paths of everything in a folder. @contract */
 export async function readFolder(path: string): Promise<string[]> {
     return (await readdir(path)).map(name => `${path}/${name}`);
 }
@@ -73,6 +74,7 @@ export function readFile<T extends Uint8Array>(file: FileHandle, buffer: T, offs
     return file.read(buffer, offset, length, position);
 }
 
+/** @contract */
 export function closeFile(file: FileHandle): Promise<void> {
     return file.close();
 }

@@ -36,11 +36,6 @@ const MADE_BY_UNIX = 3;
 const FILE_KIND = 0o170000;
 const LINK = 0o120000;
 
-/** The names of an archive's entries, in their order; those of folders end in "/". */
-export function readZipNames(zipPath: string): Promise<string[]> {
-    return withArchive(zipPath, async (_, entries) => entries.map(entry => entry.name));
-}
-
 /** The content of one file of an archive, by its name or of the first file; nothing when there is none. */
 export function readZipEntry(zipPath: string, name?: string): Promise<Uint8Array | undefined> {
     return withArchive(zipPath, async (zip, entries) => {
@@ -91,7 +86,7 @@ export function zipExtract(zipPath: string, folder: string, { isWanted = () => t
     });
 }
 
-async function withArchive<T>(path: string, use: (zip: ZipFile, entries: ZipEntry[]) => Promise<T>): Promise<T> {
+export async function withArchive<T>(path: string, use: (zip: ZipFile, entries: ZipEntry[]) => Promise<T>): Promise<T> {
     const zip = await openPromise(path, { lazyEntries: true, autoClose: false, decodeStrings: false }).catch(explain);
     try {
         return await use(zip, await readEntries(zip).catch(explain));

@@ -4,7 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { strToU8, zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { readZipEntry, readZipNames, zipExtract } from './zip-reader.ts';
+import { readZipNames } from './testing/zip-names.ts';
+import { readZipEntry, zipExtract } from './zip-reader.ts';
 import { filesOfFolder, writeZip } from './zip-writer.ts';
 
 let folder: string;

@@ -17,7 +17,7 @@ export function freeComponentExecutionState(wasmModuleId: number, handle: number
     state?.onDestroy?.();
 }
 
-/** The run is over, whether its engine has let go of everything or not. */
+/** The run is over, whether its engine has let go of everything or not. @contract */
 export function releaseRuntimeDashboardStates(wasmModuleId: number): void {
     for (const handle of instances.get(wasmModuleId)?.keys() ?? []) freeComponentExecutionState(wasmModuleId, handle);
     instances.delete(wasmModuleId);

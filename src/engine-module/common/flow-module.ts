@@ -39,6 +39,8 @@ export interface FlowModule extends SharedMemory, Functions {
 /**
  * Answers at once. The message `init` tells when the module can be used. Only for projects whose screens the engine draws the host loads
  * `openDisplay`.
+ *
+ * @contract
  */
 export function createFlowModule(postWorkerToRendererMessage: PostMessage, callbacks: EngineCallbacks, open?: typeof openDisplay): FlowModule {
     const memory = new Memory();

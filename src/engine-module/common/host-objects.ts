@@ -17,6 +17,8 @@ export function getObjectIds(wasmModuleId: number): ObjectIds {
 /**
  * The image refers to the constants of the build by their places, counted from 1. They come first, and stay. Those that are no objects
  * only take up their places.
+ *
+ * @contract
  */
 export function initJSObjectsMap({ jsonValues }: AssetMap, wasmModuleId: number): void {
     for (const value of jsonValues) getJSObjectID(Object(value), wasmModuleId, true);
@@ -31,8 +33,10 @@ export function getJSObjectID(object: object, wasmModuleId: number, addReference
 }
 
 export const getJSObjectFromID = (id: number, wasmModuleId: number): object | undefined => instances.get(wasmModuleId)?.getObject(id);
+/** @contract */
 export const jsObjectIncRef = (id: number, wasmModuleId: number): void => instances.get(wasmModuleId)?.hold(id);
+/** @contract */
 export const jsObjectDecRef = (id: number, wasmModuleId: number): void => instances.get(wasmModuleId)?.release(id);
 
-/** Ends the table with its run. */
+/** Ends the table with its run. @contract */
 export const clearJSObjects = (wasmModuleId: number): void => void instances.delete(wasmModuleId);

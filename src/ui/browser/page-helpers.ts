@@ -7,23 +7,23 @@ export function closest(element: Element | null, test: (element: Element) => boo
     return element;
 }
 
-/** The same for an element whose class attribute contains the text, also as a part of a longer name. */
+/** The same for an element whose class attribute contains the text, also as a part of a longer name. @contract */
 export function closestByClass(element: Element | null, text: string): Element | null {
     return closest(element, candidate => candidate.getAttribute('class')?.includes(text) ?? false);
 }
 
-/** The same for a selector, from any node. */
+/** The same for a selector, from any node. @contract */
 export function closestBySelector(node: Node | null, selector: string): Element | null {
     return (node instanceof Element ? node : (node?.parentElement ?? null))?.closest(selector) ?? null;
 }
 
-/** Whether the class attribute contains the name as a whole word. */
+/** Whether the class attribute contains the name as a whole word. @contract */
 export function hasClass(element: Element, className: string): boolean {
     const words = element.getAttribute('class') ?? '';
     return new RegExp(`\\b${className.replace(/[^\w-]/g, '\\$&')}\\b`).test(words);
 }
 
-/** Loads a style sheet once; the id tells whether it is there. */
+/** Loads a style sheet once; the id tells whether it is there. @contract */
 export function addCssStylesheet(id: string, address: string): void {
     if (document.getElementById(id)) return;
     const link = document.createElement('link');
@@ -40,12 +40,12 @@ export function scrollIntoViewIfNeeded(element: Element): void {
     else element.scrollIntoView();
 }
 
-/** The smallest rectangle on the screen that holds an element and everything in it, also what sticks out. */
+/** The smallest rectangle on the screen that holds an element and everything in it, also what sticks out. @contract */
 export function getBoundingClientRectIncludingChildNodes(element: Element): Rect {
     return getBoundingRect([element, ...element.querySelectorAll('*')]);
 }
 
-/** The same without the element itself. */
+/** The same without the element itself. @contract */
 export function getBoundingClientRectOfChildNodes(element: Element): Rect {
     return getBoundingRect(element.querySelectorAll('*'));
 }

@@ -67,7 +67,7 @@ export function setPixel(bitmap: GlyphBitmap | undefined, x: number, y: number, 
     return changed;
 }
 
-/** The byte that holds a pixel of 1 bit. */
+/** The byte that holds a pixel of 1 bit. @contract */
 export const getPixelByteIndex = ({ width }: GlyphBitmap, x: number, y: number): number => find(width, x, y, 1).byte;
 
 /** The coverage, from 0 to 255, that a pixel stands for. */
@@ -86,6 +86,7 @@ export function alphaToPixel(alpha: number, bpp: number): number {
 export const convertGlyphBitmap = (bitmap: GlyphBitmap, fromBpp: number, toBpp: number): GlyphBitmap =>
     drawBitmap(bitmap.width, bitmap.height, toBpp, (x, y) => alphaToPixel(pixelToAlpha(getPixel(bitmap, x, y, fromBpp), fromBpp), toBpp));
 
+/** @contract */
 export const from1to8bpp = (bitmap: GlyphBitmap): GlyphBitmap => convertGlyphBitmap(bitmap, 1, 8);
 
 /** Packs what a typeface covers, from 0 to 255 a pixel. With 1 bit a pixel is set whose coverage is above the threshold. */

@@ -55,7 +55,7 @@ const BYTES_IN_LINE = 16;
 const HEX_DIGITS = Uint8Array.from('0123456789ABCDEF', digit => digit.charCodeAt(0));
 const ASCII = new TextDecoder();
 
-/** The bytes as the body of a C array. */
+/** The bytes as the body of a C array. @contract */
 export function dumpData(data: Uint8Array): string {
     return dumpLines(data, 0, data.length) + '\n';
 }

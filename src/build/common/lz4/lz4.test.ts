@@ -6,8 +6,11 @@ import { Assets } from '../assets/asset-collector.ts';
 import { buildImage, compressImage, writeRoot } from '../image/asset-image.ts';
 import { HEADER_SIZE } from '../image/format.ts';
 import { DummyDataBuffer } from '../image/data-buffer.ts';
-import { compressBlock } from './compress-block.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
+import { compressBlockInSteps } from './compress-block.ts';
 import { unpackBlock } from './unpack-block.ts';
+
+const compressBlock = (input: Uint8Array) => atOnce(compressBlockInSteps(input));
 
 /** Unpacks with the system's own library, and says how small that would have made it. */
 const OTHER = `

@@ -118,6 +118,7 @@ export function compileExpression(assets: ExpressionAssets, scope: ExpressionSco
     return words;
 }
 
+/** @contract */
 export function buildAssignableExpression(
     assets: ExpressionAssets,
     writer: WordWriter | undefined,
@@ -192,7 +193,7 @@ export function evalExpressionGetValueType(
     return { value: prepared.evaluate(new Evaluation(scope, context.dataContext, context.flowState)), valueType };
 }
 
-/** The place that an assignment writes to, or the plain value of a literal. */
+/** The place that an assignment writes to, or the plain value of a literal. @contract */
 export function evalAssignableExpression(context: ExpressionContext, component: QelObject, expression: Expression): unknown {
     if (typeof expression !== 'string') return nowhere();
     const { root, scope } = parseAt(component, expression);

@@ -70,8 +70,11 @@ export function isValidType(project: Project, type: string): boolean {
     return VALID_BASIC_TYPES.has(type);
 }
 
+/** @contract */
 export const isEnumVariable = ({ type }: Variable): boolean => isEnumType(type);
+/** @contract */
 export const isIntegerVariable = ({ type }: Variable): boolean => type === 'integer';
+/** @contract */
 export const getEnumTypeNameFromVariable = ({ type }: Variable): string => getEnumTypeNameFromType(type);
 
 /** The names of an enumeration type's members, in their order. */
@@ -79,6 +82,7 @@ export function getEnumMemberNames(project: Project, type: string): string[] {
     return [...(getEnumFromType(project, type)?.membersMap.keys() ?? [])];
 }
 
+/** @contract */
 export const getEnumValues = (variable: Variable): string[] => getEnumMemberNames(getProject(variable), variable.type);
 
 /** What a value of the type is while nothing has set it. */

@@ -10,7 +10,7 @@ import { expressionBuilder } from './expression-builder.ts';
 
 type Own<Name extends string> = Partial<Omit<PropertyInfo, 'name'>> & { name: Name };
 
-/** Whether the property's text is an expression of one of the kinds; without an object, for the class. */
+/** Whether the property's text is an expression of one of the kinds; without an object, for the class. @contract */
 export function isFlowProperty(object: QelObject | undefined, propertyInfo: PropertyInfo, kinds: readonly FlowProperty[]): boolean {
     const kind = getFlowPropertyKind(object as QelObject, propertyInfo);
     return kind !== undefined && kinds.includes(kind);

@@ -140,11 +140,12 @@ function withArcBar(draw: DrawPolygon, buffer: PixelBuffer, cx: number, cy: numb
     draw(buffer, xs, ys, count, color & 255, (color >> 8) & 255, (color >> 16) & 255, color >>> 24);
 }
 
-/** The outline, in the current colour. */
+/** The outline, in the current colour. @contract */
 export function drawArcBar(buffer: PixelBuffer, cx: number, cy: number, radius: number, from: number, to: number, width: number): void {
     withArcBar(aapolygonRGBA, buffer, cx, cy, radius, from, to, width);
 }
 
+/** @contract */
 export function fillArcBar(buffer: PixelBuffer, cx: number, cy: number, radius: number, from: number, to: number, width: number): void {
     withArcBar(filledPolygonRGBA, buffer, cx, cy, radius, from, to, width);
 }

@@ -55,6 +55,7 @@ export function setBackColor(text: string | undefined): void {
 }
 
 export const getColor = (): string => foreground.text;
+/** @contract */
 export const getBackColor = (): string => background.text;
 /** The current colour as the pixel operations take it. */
 export const getPixelColor = (): PixelColor => foreground.color;
@@ -111,6 +112,7 @@ export function drawVLine(surface: Surface, x: number, y: number, length: number
     surface.fillRect(x + 0.5 - surface.lineWidth / 2, y, surface.lineWidth, length + 1, foreground.color);
 }
 
+/** @contract */
 export function fillCircle(surface: Surface, x: number, y: number, radius: number): void {
     new Outline().arc(x, y, radius, 0, 360).fill(surface, foreground.color);
 }
@@ -196,6 +198,7 @@ export const styleIsHorzAlignLeft = ({ alignHorizontal }: DrawnStyle): boolean =
 export const styleIsHorzAlignRight = ({ alignHorizontal }: DrawnStyle): boolean => alignHorizontal === 'right';
 export const styleIsVertAlignTop = ({ alignVertical }: DrawnStyle): boolean => alignVertical === 'top';
 export const styleIsVertAlignBottom = ({ alignVertical }: DrawnStyle): boolean => alignVertical === 'bottom';
+/** @contract */
 export const styleGetFont = ({ font }: DrawnStyle): DrawnFont | undefined => font;
 
 const hasRadius = (radii: CornerRadii): boolean => Object.values(radii).some(radius => radius > 0);

@@ -28,7 +28,7 @@ autorun(() => {
     });
 });
 
-/** Features add extensions of the application's own here when they load. */
+/** Features add extensions of the application's own here when they load. @contract */
 export function registerExtension(extension: BuiltInExtension): void {
     runInAction(() => registered.set(extension.id, extension));
 }

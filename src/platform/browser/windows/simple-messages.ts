@@ -1,7 +1,7 @@
 import { type SimpleMessage, simpleMessageEvent, type SimpleMessages } from '../../common/windows/simple-message.ts';
 import { mainProcess } from '../messages/main-process.ts';
 
-/** Tells every window, this one too. */
+/** Tells every window, this one too. @contract */
 export function sendSimpleMessage<Name extends keyof SimpleMessages>(message: Name, args: SimpleMessages[Name]): void {
     mainProcess.emit(simpleMessageEvent, { message, args } as SimpleMessage);
 }

@@ -45,7 +45,7 @@ export const getExtensionTitle = ({ displayName, name }: Pick<ExtensionDescripto
 export const getManufacturer = (extension: Pick<ExtensionDescriptor, 'displayName' | 'name'>): string =>
     firstWord(getExtensionTitle(extension));
 
-/** Whether a package describes an instrument, or only data about one; not for project extensions. */
+/** Whether a package describes an instrument, or only data about one; not for project extensions. @contract */
 export function isInstrumentExtension(description: { brivon?: { main?: unknown } | undefined; properties?: unknown }): boolean {
     return description.brivon ? !description.brivon.main : Boolean(description.properties);
 }

@@ -6,7 +6,7 @@ import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { encodePng } from '../../../base/node/png.ts';
-import { readZipNames } from '../../../base/node/zip-reader.ts';
+import { readZipNames } from '../../../base/node/testing/zip-names.ts';
 import { writeZip } from '../../../base/node/zip-writer.ts';
 import { compareInstalledVersions } from '../../common/extensions/extension-descriptor.ts';
 import { Pages } from '../messages/pages.ts';

@@ -6,6 +6,8 @@ import { getArrayAndObjectProperties, isNode, valueOf } from './visit-objects.ts
 
 /**
  * What trees show below an object. The elements of its only list stand for the list, unless the list is to be a node of its own.
+ *
+ * @contract
  */
 export function getChildren(object: QelNode): QelNode[] {
     if (Array.isArray(object)) return object;
@@ -58,7 +60,7 @@ export function canAdd(object: QelNode): boolean {
     return list !== undefined && getClassInfo(list).newItem !== undefined;
 }
 
-/** An object can't be put into itself. */
+/** An object can't be put into itself. @contract */
 export function canContain(target: QelNode, object: QelObject): boolean {
     return !isAncestor(target, object);
 }

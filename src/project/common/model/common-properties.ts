@@ -59,6 +59,7 @@ export function isAnyPropertyModified(object: QelObject): boolean {
     );
 }
 
+/** @contract */
 export function getPropertyAsString(object: QelObject, propertyInfo: PropertyInfo): string {
     const value = valueOf(object, propertyInfo);
     return value === undefined || value === null ? '' : String(value);

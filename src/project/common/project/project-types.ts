@@ -188,12 +188,17 @@ export const isDashboardProject = traits(({ isDashboard }) => isDashboard);
 export const isNotDashboardProject = not(isDashboardProject);
 export const isFirmwareProject = traits(({ isFirmware }) => isFirmware);
 export const isNotFirmwareProject = not(isFirmwareProject);
+/** @contract */
 export const isFirmwareWithFlowSupportProject = traits(({ isFirmware, hasFlowSupport }) => isFirmware && hasFlowSupport);
+/** @contract */
 export const isAppletProject = traits(({ isApplet }) => isApplet);
+/** @contract */
 export const isDashboardOrApplet = traits(({ isDashboard, isApplet }) => isDashboard || isApplet);
 export const hasFlowSupport = traits(traits => traits.hasFlowSupport);
 export const hasNotFlowSupport = not(hasFlowSupport);
+/** @contract */
 export const isProjectWithFlowSupport = hasFlowSupport;
+/** @contract */
 export const isNotProjectWithFlowSupport = hasNotFlowSupport;
 export const isV1Project = version(version => version === 'v1');
 export const isNotV1Project = not(isV1Project);

@@ -67,11 +67,12 @@ export function startNewSearch(projectStore: ProjectStore, parameters: SearchPar
     projectStore.currentSearch.startNewSearch(parameters);
 }
 
-/** Finds what is used of imported projects. */
+/** Finds what is used of imported projects. @contract */
 export function importDirectiveUsage(projectStore: ProjectStore, searchCallback: SearchCallback): void {
     startNewSearch(projectStore, { type: 'references', searchCallback });
 }
 
+/** @contract */
 export function importDirectiveUsageWithImportAs(
     projectStore: ProjectStore,
     object: ImportDirective,

@@ -28,6 +28,7 @@ export const FileInputProperty = (props: PropertyProps<string>) => (
     <PathProperty {...props} buttonTitle="Select file" choose={() => showOpenDialog({ filters: ALL_FILES, defaultPath: props.value })} />
 );
 
+/** @contract */
 export const AbsoluteFileInputProperty = FileInputProperty;
 
 export const AbsoluteDirectoryInputProperty = (props: PropertyProps<string>) => (
