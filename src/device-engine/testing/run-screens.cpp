@@ -86,6 +86,7 @@ static void happen(const std::string &verb, StandIn *object, int number) {
     if (!object || !isInReach(object)) return;
     if (verb == "click") click(object);
     else if (verb == "press") press(object);
+    else if (verb == "scroll") scroll(object);
     else if (verb == "set") setValue(object, number);
     else if (verb == "tab") chooseTab(object, number);
     else if (verb == "open") openList(object);

@@ -158,7 +158,7 @@ test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing 
         const numbers = makeNumbers(run * 7919);
         const pick = <T>(list: readonly T[]) => list[(numbers.next().value >> 4) % list.length]!;
         const events = Array.from({ length: 400 }, () => {
-            const verb = pick(['click fade', 'click wait', 'click jump', 'click more', 'click hold', 'press area', 'press fade', 'close gauge', 'open list', 'type keys', 'tab tabs 1', 'tab tabs 0', 'close box', 'release', 'wait 20', 'wait 120']);
+            const verb = pick(['click fade', 'click wait', 'click jump', 'click more', 'click hold', 'press area', 'scroll area', 'press fade', 'close gauge', 'open list', 'type keys', 'tab tabs 1', 'tab tabs 0', 'close box', 'release', 'wait 20', 'wait 120']);
             const [first, ...rest] = verb.split(' ');
             return /^(wait|release)/.test(verb) ? verb : [first, `${pick(SCREENS).toLowerCase()}_${rest.join(' ')}`].join(' ');
         });

@@ -55,9 +55,13 @@ function forgetTextArea(build: LVGLBuild): void {
 }
 
 function releaseDevices(build: LVGLBuild): void {
+    const hasTextAreas = build.pages.some(page => getLvglWidgets(page).some(widget => isReadWhenDeleted(build, widget)));
     build.line('// Whoever presses or scrolls it lets go while all of it is there.');
-    build.line('if (!(lv_obj_get_state(deleted) & (LV_STATE_PRESSED | LV_STATE_SCROLLED))) return;');
+    build.line('bool is_used = (lv_obj_get_state(deleted) & (LV_STATE_PRESSED | LV_STATE_SCROLLED)) != 0;');
+    // A finger on a text area may scroll what is around: then it doesn't look pressed.
+    if (hasTextAreas) build.line('bool is_textarea = lv_obj_has_class(deleted, &lv_textarea_class);');
     build.block('for (lv_indev_t *device = lv_indev_get_next(0); device; device = lv_indev_get_next(device)) {', () => {
+        build.line(`if (!is_used${hasTextAreas ? ' && !(is_textarea && lv_indev_get_scroll_obj(device))' : ''}) continue;`);
         build.line('if (lv_indev_get_state(device) == LV_INDEV_STATE_PRESSED) lv_indev_wait_release(device);');
         build.line('lv_indev_reset(device, 0);');
     });

@@ -36,8 +36,9 @@ inline void leaveGroups(StandIn *object) {
     }
 }
 
-/** What a finger holds. */
+/** What a finger holds, and whether that finger scrolls what is around it. */
 inline StandIn *pressed;
+inline bool isScrolling;
 
 /** Version 9 tells it of the end when its children are gone already. */
 inline void letGo(StandIn *object) {

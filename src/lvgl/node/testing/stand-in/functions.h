@@ -144,7 +144,11 @@ template <typename Result> long answerWith(const std::string &name, const std::v
     if (has(name, "lv_anim_del") && !arguments.empty()) forgetAnimation((const void *)arguments[0].number);
     if (has(name, "_get_default")) return (long)&display;
     if (has(name, "_get_scr_act") || has(name, "_get_screen_active")) return (long)display.act_scr;
-    if (has(name, "lv_indev_reset")) pressed = nullptr;
+    if (has(name, "lv_indev_reset")) {
+        pressed = nullptr;
+        isScrolling = false;
+    }
+    if (has(name, "lv_indev_get_scroll_obj")) return isScrolling && pressed ? (long)pressed->parent : 0;
     // There is one finger.
     if (has(name, "lv_indev_get_next")) return arguments[0].number ? 0 : 1;
     if (isCreating) {

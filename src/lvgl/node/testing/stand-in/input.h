@@ -11,10 +11,23 @@ inline void press(StandIn *object) {
     sendEvent(object, LV_EVENT_PRESSED);
 }
 
+/** The object doesn't look pressed any more, but stays the one on which the finger is. */
+inline void scroll(StandIn *object) {
+    press(object);
+    if (pressed != object || !findStandIn(object)) return;
+    object->states &= ~LV_STATE_PRESSED;
+    isScrolling = true;
+}
+
 /** Each step may delete the object. */
 inline void release() {
     StandIn *const object = pressed;
     if (!object) return;
+    if (isScrolling) {
+        pressed = nullptr;
+        isScrolling = false;
+        return;
+    }
     object->states &= ~LV_STATE_PRESSED;
     const auto goesOn = [&](int code) { return pressed == object && sendEvent(object, code) && pressed == object; };
     if (!goesOn(LV_EVENT_RELEASED)) return;
