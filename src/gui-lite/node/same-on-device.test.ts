@@ -62,7 +62,7 @@ const variables = { globalVariables: VARIABLES, enums: [{ name: 'Mode', members:
 const AT_THE_EDGE = [
     ...['on + 2147483647', 'n - m * 2147483647', '-(m - 2147483647 - n)', 'n * n * (m * 99999999)', 'm >> m', 'n << 33', 'n << (m + 2147483647)', '(n + 2147483647) / 2'],
     ...['f * 100000000000', 'd * -100000000000', 'd * 1000', '(f - f) / (f - f)'].map(value => `String.format("%d", ${value})`),
-    ...['(f - f) / (f - f) ? "yes" : "no"', '!((f - f) / (f - f))', '((f - f) / (f - f)) && on']
+    ...['(f - f) / (f - f) ? "yes" : "no"', '!((f - f) / (f - f))', '((f - f) / (f - f)) && on', '0.1 - 2147483647 >= -2147483647']
 ];
 
 test('both calculate alike', async () => {

@@ -39,6 +39,12 @@ export type Code =
 export const isWhole = (type: LiteType): boolean => type === 'integer' || type === 'boolean' || type.startsWith('enum:');
 export const isFraction = (type: LiteType): boolean => type === 'float' || type === 'double';
 
+/** What C calculates with, and compares. */
+export function widerType(left: LiteType, right: LiteType): LiteType {
+    if (left === 'double' || right === 'double') return 'double';
+    return isFraction(left) || isFraction(right) ? 'float' : 'integer';
+}
+
 export const textLiteral = (value: string): Code => ({ kind: 'literal', type: 'string', value });
 
 /** The value that variables and parameters have if nobody gives one. */

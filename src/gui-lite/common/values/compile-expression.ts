@@ -4,7 +4,7 @@ import { expressionParser } from '../../../flow/common/expression/expression-par
 import type { ExpressionScope } from '../../../flow/common/expression/expression-scope.ts';
 import { findFunction, findValueTypeInExpressionNode } from '../../../flow/common/expression/value-type-pass.ts';
 import { Enum } from '../../../flow/common/variables/enum.ts';
-import { type Code, isFraction, isWhole, type LiteType, type LiteVariable } from './code.ts';
+import { type Code, isFraction, isWhole, type LiteVariable, widerType } from './code.ts';
 import { joinTexts, toCondition, toNumber, toText } from './convert-code.ts';
 import { formatValues } from './read-format.ts';
 
@@ -125,10 +125,4 @@ function compileConditional(test: Code, yes: Code, no: Code): Code {
     if (yes.type === 'string' || no.type === 'string') return { kind: 'conditional', type: 'string', test: condition, yes: toText(yes), no: toText(no) };
     if (yes.type === no.type) return { kind: 'conditional', type: yes.type, test: condition, yes, no };
     return { kind: 'conditional', type: widerType(yes.type, no.type), test: condition, yes: toNumber(yes), no: toNumber(no) };
-}
-
-/** What C calculates with. */
-function widerType(left: LiteType, right: LiteType): LiteType {
-    if (left === 'double' || right === 'double') return 'double';
-    return isFraction(left) || isFraction(right) ? 'float' : 'integer';
 }

@@ -1,4 +1,4 @@
-import { type Code, isFraction, type LiteType, type LiteValue, type LiteVariable } from './code.ts';
+import { type Code, isFraction, type LiteType, type LiteValue, type LiteVariable, widerType } from './code.ts';
 
 /** Where a calculation finds its values. */
 export interface Values {
@@ -46,7 +46,7 @@ function toFunction(code: Code): Evaluate {
         case 'unary':
             return unary(code.operator, code.type, toFunction(code.operand));
         case 'binary':
-            return binary(code.operator, code.type, toFunction(code.left), toFunction(code.right));
+            return binary(code.operator, widerType(code.left.type, code.right.type), toFunction(code.left), toFunction(code.right));
         case 'compare-texts': {
             const [left, right, test] = [toFunction(code.left), toFunction(code.right), COMPARISONS[code.operator]!];
             return values => test(compareTexts(left(values) as string, right(values) as string), 0);
@@ -104,11 +104,12 @@ const CALCULATIONS: Readonly<Record<string, (a: number, b: number) => number>> =
 /** Where a product would lose its last digits, and a division by 0 gives 0. */
 const WHOLE_CALCULATIONS: typeof CALCULATIONS = { ...CALCULATIONS, '*': Math.imul, '/': (a, b) => (b ? a / b : 0), '%': (a, b) => (b ? a % b : 0) };
 
+/** The type is that with which both are calculated. */
 function binary(operator: string, type: LiteType, left: Evaluate, right: Evaluate): Evaluate {
     if (operator === '&&') return values => isTrue(left(values)) && isTrue(right(values));
     if (operator === '||') return values => isTrue(left(values)) || isTrue(right(values));
     const compare = COMPARISONS[operator];
-    if (compare) return values => compare(Number(left(values)), Number(right(values)));
+    if (compare) return values => compare(toOperand(left(values), type), toOperand(right(values), type));
     const calculate = (isFraction(type) ? CALCULATIONS : WHOLE_CALCULATIONS)[operator]!;
     return values => convertValue(calculate(toOperand(left(values), type), toOperand(right(values), type)), type);
 }

@@ -134,7 +134,7 @@ inline long actOnGroup(const std::string &name, StandIn *group, const std::vecto
 }
 
 template <typename Result> long answerWith(const std::string &name, const std::vector<Argument> &arguments) {
-    const bool isCreating = has(name, "_create") || (has(name, "_add_") && std::is_pointer_v<Result> && !has(name, "_event_cb"));
+    const bool isCreating = has(name, "_create") || has(name, "_new_span") || (has(name, "_add_") && std::is_pointer_v<Result> && !has(name, "_event_cb"));
     StandIn *const object = arguments.empty() ? nullptr : findStandIn((const void *)arguments[0].number);
     for (const Argument &argument : arguments)
         if (argument.isObject && (argument.number || (&argument == &arguments[0] && !isCreating))) {

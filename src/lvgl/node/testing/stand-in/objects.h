@@ -148,5 +148,6 @@ lv_obj_t *lv_event_get_current_target_obj(lv_event_t *event) { return (lv_obj_t 
 #else
 lv_obj_t *lv_event_get_target(lv_event_t *event) { return event->target; }
 lv_obj_t *lv_event_get_current_target(lv_event_t *event) { return event->current_target; }
+lv_obj_draw_part_dsc_t *lv_event_get_draw_part_dsc(lv_event_t *event) { return (lv_obj_draw_part_dsc_t *)event->param; }
 #endif
 }
