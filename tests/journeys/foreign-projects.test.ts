@@ -83,7 +83,9 @@ test('links beside a project from elsewhere replace no file of the user when it 
     symlinkSync(own, `${linked}-ui-state`);
     writeFileSync(`${damaged}-ui-state`, 'run this');
     symlinkSync(own, `${damaged}-ui-state-damaged`);
-    await application.start(linked);
+    const page = await application.start(linked);
+    // A tab behind another one reads its file when it is shown.
+    await page.getByRole('main', { name: 'linked' }).waitFor();
     await application.startAgain(damaged);
     for (const file of [linked, damaged]) await until(() => existsSync(`${file}-ui-state`) && readFileSync(`${file}-ui-state`, 'utf8').startsWith('{'));
     expect(readFileSync(own, 'utf8')).toBe('# mine');

@@ -39,6 +39,21 @@ export async function keepOwnDashboard(store: ProjectStore, content: Uint8Array)
     if (await isKnownDashboard(store)) await known().add((await digestOfAll(store, await getDigest(content)))!);
 }
 
+/** Whether the user has agreed to run what is made of all these contents. */
+export async function areKnown(digests: readonly (string | undefined)[]): Promise<boolean> {
+    for (const digest of digests) if (digest === undefined || !(await known().has(digest))) return false;
+    return true;
+}
+
+export async function letRun(digests: readonly (string | undefined)[]): Promise<void> {
+    for (const digest of digests) if (digest !== undefined) await known().add(digest);
+}
+
+/** To be called when a file was written here: what the user has agreed to goes on with his own changes. */
+export async function followOwnChange(before: string | undefined, after: string | undefined): Promise<void> {
+    if (before !== after && (await areKnown([before]))) await letRun([after]);
+}
+
 /** Covers the file of the project and all others that were read for it. */
 async function digestOfAll({ project, openProjectsManager }: ProjectStore, main = project?._fileDigest): Promise<string | undefined> {
     const others = openProjectsManager.openProjects.flatMap(other => (other.project === project ? [] : [other.project._fileDigest]));

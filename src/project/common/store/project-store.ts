@@ -26,6 +26,7 @@ import { FileFacts } from './file-facts.ts';
 import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
+import { followOwnChange } from './known-dashboards.ts';
 import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
 import type { UIState } from './ui-state.ts';
@@ -279,9 +280,13 @@ export class ProjectStore {
             const answer = await this.askAboutOthersChanges(filePath);
             if (answer !== 'Replace It') return answer === 'Save As...' && this.saveNow(true);
         }
+        const before = this.fileVersion.get();
         let { lastRevision, changesWithoutUndo } = this;
         await save(this, filePath, () => ({ lastRevision, changesWithoutUndo } = this));
         this.fileVersion.follow(filePath);
+        Promise.all([before, this.fileVersion.get()])
+            .then(([old, written]) => followOwnChange(old?.digest, written?.digest))
+            .catch(error => console.warn('What was agreed to is asked again:', error));
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
         runInAction(() => {
             this.filePath = filePath;

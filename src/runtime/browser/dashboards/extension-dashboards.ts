@@ -1,34 +1,32 @@
 import { getFileName } from '../../../base/common/file-names.ts';
 import { getDashboardFile } from '../../../instrument/common/extension/instrument-properties.ts';
-import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
-import { agreementsService } from '../../../platform/common/agreements-service.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
+import { areKnown, isKnownDashboard, letDashboardRun, letRun } from '../../../project/common/store/known-dashboards.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
-
-const agreements = mainProcess.client(agreementsService);
-const OWN_DASHBOARD = 'dashboard of extension';
 
 /** Where an installed extension has one of its dashboards. */
 export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescriptor, index: number): string => `${installationFolderPath}/${getDashboardFile(index)}`;
 
 /**
- * For an extension that was built here, of these dashboards. Whose they are only the user knows: he is asked once for each file, as one that
- * a stranger has made can come to his own later. Otherwise they wait for him where they are shown.
+ * For an extension that was built here, of these dashboards. Whose they are only the user knows: he is asked once for each of them, as one
+ * that a stranger has made can come to his own later, and again when somebody else has changed it. Otherwise they wait for him where they
+ * are shown.
  */
 export async function letOwnDashboardsRun(extension: ExtensionDescriptor, sources: readonly string[]): Promise<void> {
-    const unknown: { store: ProjectStore; source: string }[] = [];
+    const unknown: { store: ProjectStore; source: string; contents: (string | undefined)[] }[] = [];
     for (const [index, source] of sources.entries()) {
         const store = await open(getDashboardPath(extension, index));
         if (await isKnownDashboard(store)) continue;
-        if (await agreements.isAgreed([OWN_DASHBOARD, source])) await letDashboardRun(store);
-        else unknown.push({ store, source });
+        const contents = await findContents(store, source);
+        if (await areKnown(contents)) await letDashboardRun(store);
+        else unknown.push({ store, source, contents });
     }
     if (unknown.length === 0 || !(await areOwn(extension, unknown.map(({ source }) => source)))) return;
-    for (const { store, source } of unknown) {
-        await agreements.remember([OWN_DASHBOARD, source]);
+    for (const { store, contents } of unknown) {
+        await letRun(contents);
         await letDashboardRun(store);
     }
 }
@@ -39,6 +37,13 @@ async function open(path: string): Promise<ProjectStore> {
     const store = ProjectStore.create({ type: 'instrument-dashboard', instrument: undefined });
     await store.openFile(path);
     return store;
+}
+
+/** The digests of all that the dashboard is made of: its source, and what it imports. */
+async function findContents({ project, openProjectsManager }: ProjectStore, source: string): Promise<(string | undefined)[]> {
+    const version = await projectFiles().findVersion?.(source, true);
+    const imports = openProjectsManager.openProjects.filter(other => other.project !== project);
+    return [version?.digest, ...imports.map(other => other.project._fileDigest)];
 }
 
 function areOwn(extension: ExtensionDescriptor, sources: readonly string[]): Promise<boolean> {
