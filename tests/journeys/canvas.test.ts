@@ -114,7 +114,7 @@ test('with things still selected, each press does what it aims at, also where a 
     await expectSaved(({ components }) => components[1]!.widgets[1]!.widgets.map(({ type }) => type), ['TextDashboardWidget', 'SwitchDashboardWidget']);
 });
 
-test('what is taken from the palette arrives, however fast the hand is; Escape puts it back', async () => {
+test('what is taken from the palette arrives, however fast the hand is; Escape and the menu put it back', async () => {
     const [x, y] = await middleOf(page.locator('.flow-editor'));
     const chip = page.getByRole('button', { name: 'QRCode', exact: true });
     await chip.scrollIntoViewIfNeeded();
@@ -132,7 +132,14 @@ test('what is taken from the palette arrives, however fast the hand is; Escape p
         await page.getByRole('tab', { name: 'Home' }).click();
         await page.getByRole('tab', { name: 'popup' }).click();
     };
-    for (const putBack of [() => page.keyboard.press('Escape'), leave]) {
+    const openMenu = async () => {
+        await page.mouse.click(x + 250, y + 200, { button: 'right' });
+        await page.getByRole('menuitem', { name: /^Add / }).waitFor();
+        // Nothing stands there.
+        expect(await page.getByRole('menuitem', { name: 'Duplicate' }).count()).toBe(0);
+        await page.keyboard.press('Escape');
+    };
+    for (const putBack of [() => page.keyboard.press('Escape'), leave, openMenu]) {
         await chip.click();
         await hint.waitFor();
         await putBack();

@@ -38,7 +38,7 @@ export class Canvas {
     #lastClick: Click | undefined;
     #scrollFrame = 0;
     /** A component that was chosen in the palette comes before all gestures. `over` answers whether there is one. */
-    placing: { over(event: PointerEvent): boolean; drop(): void; leave(): void } | undefined;
+    placing: { over(event: PointerEvent): boolean; drop(): void; leave(): void; putBack(): void } | undefined;
 
     constructor(
         private readonly context: EditorFlowContext,
@@ -107,7 +107,10 @@ export class Canvas {
         if (!event || cancelled) return;
         if (this.#buttonsAtDown === PRIMARY_BUTTON) this.#click(event);
         else this.#lastClick = undefined;
-        if (this.#buttonsAtDown === RIGHT_BUTTON && !hasPanned) showFlowContextMenu(this.context, event);
+        if (this.#buttonsAtDown !== RIGHT_BUTTON || hasPanned) return;
+        // The menu is for what stands on the canvas.
+        this.placing?.putBack();
+        showFlowContextMenu(this.context, event);
     }
 
     #end(cancelled: boolean): void {

@@ -21,7 +21,8 @@ export function usePaletteChoice(context: EditorFlowContext, placing: ComponentP
                 return component !== undefined;
             },
             drop,
-            leave: () => placing.leave()
+            leave: () => placing.leave(),
+            putBack: () => choice.clear()
         };
         // Another choice takes the place of this one.
         const stop = reaction(() => choice.component, () => placing.leave());
