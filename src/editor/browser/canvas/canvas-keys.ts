@@ -11,8 +11,9 @@ const PAN = 50;
 
 const move =
     (direction: MoveDirection, x = 0, y = 0): Act =>
-    ({ viewState }) => {
-        if (viewState.selectedObjects.length) viewState.moveSelection(direction);
+    ({ viewState, tabState }) => {
+        // What comes from the palette follows the pointer alone.
+        if (tabState.selectedObjects.length) viewState.moveSelection(direction);
         else viewState.transform.translateBy({ x: x * PAN, y: y * PAN });
     };
 

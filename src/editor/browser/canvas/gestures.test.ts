@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import { onCanvasKey } from './canvas-keys.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { type FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
@@ -76,6 +77,17 @@ test.each([
     play(new DragMouseHandler(), points, options);
     expect(placeOf('a')).toEqual(expected);
     expect(context.viewState.dragOffset).toBeUndefined();
+});
+
+test('keys move what is selected, and nothing that is still on its way from the palette', () => {
+    const press = () => onCanvasKey({ key: 'ArrowRight', target: { closest: () => null }, preventDefault: () => {}, stopPropagation: () => {} } as never, context, undefined as never);
+    select('a');
+    press();
+    expect(placeOf('a')).toEqual([1, 0]);
+    select();
+    context.viewState.setDragComponent(find('b'));
+    press();
+    expect(placeOf('b')).toEqual([100, 0]);
 });
 
 test('a group takes its members along, and what is inside a widget goes with it, each of them once', () => {
