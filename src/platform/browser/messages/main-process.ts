@@ -49,6 +49,10 @@ class MainProcess extends Peer<MainProcess> {
         return this.stream(++this.#lastStream);
     }
 
+    disconnect(): void {
+        this.#socket.close();
+    }
+
     onDisconnect(listener: () => void): void {
         this.#socket.addEventListener('close', listener);
     }

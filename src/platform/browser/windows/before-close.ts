@@ -45,7 +45,10 @@ export const onLeave = (leave: (wasAsked: boolean) => void): void => addEventLis
 
 /** Loads the page again, if nothing in it objects. */
 export async function reloadWindow(): Promise<void> {
-    if (!(await mayClose())) return;
+    if (await mayClose()) reloadAtOnce();
+}
+
+export function reloadAtOnce(): void {
     isLeaving = true;
     location.reload();
 }
@@ -55,12 +58,6 @@ export function guardPage(mayLeaveFreely: () => boolean): void {
     addEventListener('beforeunload', event => {
         if (isLeaving) return;
         if (!mayLeaveFreely() || [...asked.values()].some(isUnsaved => isUnsaved?.())) event.preventDefault();
-    });
-    // The browser keeps a page that was left, for who goes back to it. But its connection has ended, so it is loaded anew.
-    addEventListener('pageshow', ({ persisted }) => {
-        if (!persisted) return;
-        isLeaving = true;
-        location.reload();
     });
 }
 

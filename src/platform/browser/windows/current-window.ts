@@ -1,6 +1,6 @@
 import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState, type WindowParams } from '../../common/windows/windows-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
-import { guardPage, mayClose, reloadWindow, windowCloses } from './before-close.ts';
+import { guardPage, mayClose, reloadAtOnce, reloadWindow, windowCloses } from './before-close.ts';
 import { isApplicationWindow } from '../messages/window-address.ts';
 import { onWindowCommand, runEarlyCommands } from './window-commands.ts';
 
@@ -32,11 +32,21 @@ export function windowSetState(state: Partial<WindowContentState>): void {
 export function startWindow(): void {
     mainProcess.serve(windowPageService, { beforeClose: mayClose, closing: windowCloses, isResponding: () => true });
     guardPage(() => !isApplicationWindow && !contentState.modified);
+    leaveNothingOpen();
     onWindowCommand('reload', reloadWindow);
     addEventListener('focus', () => void windows.focused());
     if (document.hasFocus()) void windows.focused();
     if (isApplicationWindow) watchPlace();
     keepInPlace();
+}
+
+/**
+ * The browser keeps a page that was left, for who goes back to it. When all is done that is to be done as it goes, it lets go of what it holds
+ * in the main process. So it can't go on, and is loaded anew.
+ */
+function leaveNothingOpen() {
+    addEventListener('pagehide', ({ persisted }) => persisted && document.addEventListener('freeze', () => mainProcess.disconnect()));
+    addEventListener('pageshow', ({ persisted }) => persisted && reloadAtOnce());
 }
 
 /** The last step of a page's start: what waits for the window is done now, such as opening a file of the command line. */
