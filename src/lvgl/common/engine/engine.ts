@@ -169,7 +169,6 @@ export class Engine {
         const { clock, screen: last } = this;
         if (screen === last) return;
         this.nextScreen = screen;
-        const start = clock.now + delay;
         const begin = () => {
             if (screen.isDeleted) return;
             screen.send('SCREEN_LOAD_START');
@@ -180,11 +179,10 @@ export class Engine {
             this.invalidateAll();
             if (duration <= 0) return this.endScreenChange();
             const apply = (value: number) => transition && (transition.progress = value / (this.width * 16));
-            clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, delay: start - clock.now, apply, done: () => this.endScreenChange() });
+            clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, apply, done: () => this.endScreenChange() });
         };
         if (!last.isDeleted) last.send('SCREEN_UNLOAD_START');
-        // A transition begins with the next step, also without a delay.
-        if (duration > 0 || delay > 0) clock.animate(this, 'screen', { from: 0, to: 0, duration: 0, delay: delay || Number.MIN_VALUE, apply: () => {}, done: begin });
+        if (delay > 0) clock.animate(this, 'screen', { from: 0, to: 0, duration: 0, delay, apply: () => {}, done: begin });
         else begin();
     }
 
