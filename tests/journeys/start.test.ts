@@ -224,10 +224,12 @@ test('a window whose script could not be loaded loads again, and says so when th
     const home = page.getByRole('tab', { name: 'Home' });
     await home.waitFor();
     const script = /\/pages\/home\.js/;
-    await page.route(script, route => route.abort(), { times: 1 });
-    await page.keyboard.press('Control+R');
-    await home.waitFor({ state: 'detached' });
-    await home.waitFor();
+    for (const failing of [script, /\/pages\/home-frame\.js/]) {
+        await page.route(failing, route => route.abort(), { times: 1 });
+        await page.keyboard.press('Control+R');
+        await home.waitFor({ state: 'detached' });
+        await home.waitFor();
+    }
     await page.route(script, route => route.abort());
     await page.keyboard.press('Control+R');
     await page.getByRole('alert').filter({ hasText: "This window can't be loaded" }).waitFor();

@@ -22,6 +22,27 @@ const NAMED_BY_CONTENT = /-[A-Z0-9]{8}\.\w+$/;
 /** The font of nearly all text, as the style sheets name it. Without it the browser looks for another one first. */
 const TEXT_FONT = /inter-latin-wght-normal-\w+\.woff2/;
 
+/**
+ * For a page of which not even the first script could be loaded, or one that it imports: nothing else is there yet that could ask for it
+ * again, or tell the user.
+ */
+const LOAD_AGAIN = `{
+    const key = 'window/first-loads';
+    const failures = Number(sessionStorage.getItem(key));
+    let isLoaded = false;
+    document.addEventListener('load', ({ target }) => {
+        if (target.type !== 'module' || isLoaded) return;
+        isLoaded = true;
+        sessionStorage.removeItem(key);
+    }, true);
+    document.addEventListener('error', ({ target }) => {
+        if (target.type !== 'module' || isLoaded) return;
+        sessionStorage.setItem(key, failures < 3 ? failures + 1 : 0);
+        if (failures < 3) setTimeout(() => location.reload(), 1000);
+        else document.body.append("This window can't be loaded. Start Brivon again. If that doesn't help, install it anew: your data stays where it is.");
+    }, true);
+}`;
+
 export interface ServerOptions {
     pages: Pages;
     /** The folder with the bundled pages. */
@@ -166,7 +187,7 @@ ${preloads.join('\n')}
         const { mirrors, all } = this.#options.pages;
         const { revision, states } = mirrors.snapshot();
         const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states, isFurther: all.size > 0 } satisfies StartRecord);
-        const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';`;
+        const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';${LOAD_AGAIN}`;
         return { type: 'text/javascript; charset=utf-8', body, headers: { 'cache-control': 'no-store' } };
     }
 
