@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { action, computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
@@ -48,20 +48,22 @@ async function saveAll(store: ProjectStore): Promise<boolean> {
     return true;
 }
 
+/** What is in a tab. What is unknown has not run here as it is now, and waits for the user: a dashboard that was built can also be looked at. */
+type Shown =
+    | { kind: 'loading' }
+    | { kind: 'edited' | 'unknown dashboard'; session: EditorSession }
+    | { kind: 'running' | 'unknown project'; running: RunningProject }
+    /** The file is being edited in another window. */
+    | { kind: 'elsewhere' }
+    | { kind: 'failed'; reason: string };
+
 /** A project file in a tab of its own: edited, or only running. It is read when the tab is first shown. */
 export class ProjectEditorTab extends ClosableTab {
-    session: EditorSession | undefined = undefined;
-    running: RunningProject | undefined = undefined;
+    shown: Shown = { kind: 'loading' };
     /** Absent until the first project is shown. */
     parts: Parts | undefined = undefined;
-    error: string | undefined = undefined;
-    /** The file is being edited in another window. */
-    isElsewhere = false;
-    /** It has not run here as it is now, and waits for the user. */
-    isUnknown = false;
     /** The user has just asked for the run: the tab wasn't there from the last start. */
     #isWanted = false;
-    #waiting: RunningProject | undefined;
     #isClosed = false;
     #loading: Promise<void> | undefined;
     #stops: (() => void)[] = [];
@@ -74,17 +76,25 @@ export class ProjectEditorTab extends ClosableTab {
     ) {
         super();
         makeObservable(this, {
-            session: observableRef,
-            running: observableRef,
+            shown: observableRef,
             parts: observableRef,
-            error: observable,
-            isElsewhere: observable,
-            isUnknown: observable,
-            showInside: action,
+            show: action,
             filePath: computed,
             modified: computed,
             terminate: action
         });
+    }
+
+    get session(): EditorSession | undefined {
+        return 'session' in this.shown ? this.shown.session : undefined;
+    }
+
+    get running(): RunningProject | undefined {
+        return this.shown.kind === 'running' ? this.shown.running : undefined;
+    }
+
+    show(shown: Shown): void {
+        this.shown = shown;
     }
 
     get projectStore(): ProjectStore | undefined {
@@ -193,11 +203,8 @@ export class ProjectEditorTab extends ClosableTab {
     /** The user asks for the project. What kept it from being opened may be gone: a file comes back, another window closes. */
     tryAgain(): void {
         this.#isWanted = true;
-        if (this.error === undefined && !this.isElsewhere) return;
-        runInAction(() => {
-            this.error = undefined;
-            this.isElsewhere = false;
-        });
+        if (this.shown.kind !== 'failed' && this.shown.kind !== 'elsewhere') return;
+        this.show({ kind: 'loading' });
         this.#loading = this.#load();
     }
 
@@ -220,12 +227,9 @@ export class ProjectEditorTab extends ClosableTab {
         // It may have been saved under another name.
         this.path = this.filePath;
         for (const stop of this.#stops.splice(0)) stop();
-        this.session?.unmount();
-        this.running?.unmount();
-        this.#waiting?.unmount();
-        this.session = this.#waiting = undefined;
-        this.isUnknown = false;
-        this.running = undefined;
+        if ('session' in this.shown) this.shown.session.unmount();
+        if ('running' in this.shown) this.shown.running.unmount();
+        this.show({ kind: 'loading' });
     }
 
     async #load(): Promise<void> {
@@ -236,11 +240,11 @@ export class ProjectEditorTab extends ClosableTab {
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
             else if (await isOurs) await this.#loadToEdit(parts);
-            else runInAction(() => (this.isElsewhere = true));
+            else this.show({ kind: 'elsewhere' });
         } catch (error) {
             if (!this.runMode) void files.release(this.path);
             console.error(error);
-            runInAction(() => (this.error = `Failed to load file! ${(error as Error).message}`));
+            this.show({ kind: 'failed', reason: `Failed to load file! ${(error as Error).message}` });
         }
     }
 
@@ -249,21 +253,14 @@ export class ProjectEditorTab extends ClosableTab {
         if (this.#isWanted) await letRunUnasked(opened.store);
         const mayRun = await mayRunUnasked(opened.store);
         if (this.#isClosed) return opened.unmount();
-        if (mayRun) return this.#run(opened);
-        runInAction(() => {
-            this.#waiting = opened;
-            this.isUnknown = true;
-        });
+        if (mayRun) this.#run(opened);
+        else this.show({ kind: 'unknown project', running: opened });
     }
 
-    #run(opened: RunningProject): void {
-        opened.start();
-        runInAction(() => {
-            this.#waiting = undefined;
-            this.isUnknown = false;
-            this.running = opened;
-        });
-        this.#followFile(opened.store);
+    #run(running: RunningProject): void {
+        running.start();
+        this.show({ kind: 'running', running });
+        this.#followFile(running.store);
     }
 
     async #loadToEdit(parts: Parts): Promise<void> {
@@ -288,10 +285,7 @@ export class ProjectEditorTab extends ClosableTab {
             return;
         }
         const { _isDashboardBuild: isPackage } = store.project!;
-        runInAction(() => {
-            this.session = session;
-            this.isUnknown = isPackage && !mayRun;
-        });
+        this.show({ kind: isPackage && !mayRun ? 'unknown dashboard' : 'edited', session });
         const unsavedCopy = keepUnsavedCopy(store);
         this.#unsavedCopy = unsavedCopy;
         this.#stops.push(() => unsavedCopy.end());
@@ -301,20 +295,14 @@ export class ProjectEditorTab extends ClosableTab {
 
     /** The user has agreed to what it does. */
     async runUnknown(): Promise<void> {
-        const { session } = this;
-        const waiting = this.#waiting;
-        if (waiting) {
-            await this.parts!.letRunUnasked(waiting.store);
-            return this.#run(waiting);
-        }
-        if (!session) return;
-        await this.parts!.letRunUnasked(session.store);
-        this.showInside();
-        session.runModes.onSetRuntimeMode();
-    }
-
-    showInside(): void {
-        this.isUnknown = false;
+        const { shown } = this;
+        if (shown.kind !== 'unknown dashboard' && shown.kind !== 'unknown project') return;
+        await this.parts!.letRunUnasked(('session' in shown ? shown.session : shown.running).store);
+        // Meanwhile the tab may have been closed.
+        if (this.shown !== shown) return;
+        if ('running' in shown) return this.#run(shown.running);
+        this.show({ kind: 'edited', session: shown.session });
+        shown.session.runModes.onSetRuntimeMode();
     }
 
     /** The file of a project is another one after "Save As". */
@@ -344,44 +332,52 @@ export class ProjectEditorTab extends ClosableTab {
 }
 
 const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab }) {
-    const { parts, session, running } = tab;
-    if (tab.isUnknown)
-        return (
-            <div className="project-tab-notice">
-                <p>
-                    {session
-                        ? 'This dashboard comes from elsewhere, or what it uses does, and has not run here as it is now.'
-                        : 'This project, or what it uses, has changed since it ran here.'}{' '}
-                    As soon as it runs, its flows can start programs, change files and control your instruments.
-                </p>
-                <Button color="primary" onClick={() => void tellFailure(() => tab.runUnknown())}>
-                    {session ? 'Run Dashboard' : 'Run Project'}
-                </Button>
-                {session && <Button onClick={() => tab.showInside()}>Look Inside</Button>}
-            </div>
-        );
-    if (parts && session) return <parts.ProjectEditorView session={session} />;
-    if (parts && running) return <parts.RunningProjectView running={running} />;
-    if (tab.error)
-        return (
-            <div className="project-tab-notice">
-                <p role="alert">{tab.error}</p>
-                <Button onClick={() => tab.tryAgain()}>Try Again</Button>
-            </div>
-        );
-    if (!tab.isElsewhere)
-        return (
-            <div className="project-tab-notice">
-                <Loader size={60} />
-            </div>
-        );
-    return (
-        <div className="project-tab-notice">
-            <p>This project is open in another tab or window.</p>
-            <Button color="primary" onClick={() => tab.showWhereOpen()}>
-                Show It There
-            </Button>
-            <Button onClick={() => tab.tryAgain()}>Try Again</Button>
-        </div>
-    );
+    const { parts, shown } = tab;
+    switch (shown.kind) {
+        case 'edited':
+            return parts && <parts.ProjectEditorView session={shown.session} />;
+        case 'running':
+            return parts && <parts.RunningProjectView running={shown.running} />;
+        case 'unknown dashboard':
+            return (
+                <UnknownProject tab={tab} what="This dashboard comes from elsewhere, or what it uses does, and has not run here as it is now." button="Run Dashboard">
+                    <Button onClick={() => tab.show({ kind: 'edited', session: shown.session })}>Look Inside</Button>
+                </UnknownProject>
+            );
+        case 'unknown project':
+            return <UnknownProject tab={tab} what="This project, or what it uses, has changed since it ran here." button="Run Project" />;
+        case 'failed':
+            return (
+                <div className="project-tab-notice">
+                    <p role="alert">{shown.reason}</p>
+                    <Button onClick={() => tab.tryAgain()}>Try Again</Button>
+                </div>
+            );
+        case 'elsewhere':
+            return (
+                <div className="project-tab-notice">
+                    <p>This project is open in another tab or window.</p>
+                    <Button color="primary" onClick={() => tab.showWhereOpen()}>
+                        Show It There
+                    </Button>
+                    <Button onClick={() => tab.tryAgain()}>Try Again</Button>
+                </div>
+            );
+        case 'loading':
+            return (
+                <div className="project-tab-notice">
+                    <Loader size={60} />
+                </div>
+            );
+    }
 });
+
+const UnknownProject = ({ tab, what, button, children }: { tab: ProjectEditorTab; what: string; button: string; children?: ReactNode }) => (
+    <div className="project-tab-notice">
+        <p>{what} As soon as it runs, its flows can start programs, change files and control your instruments.</p>
+        <Button color="primary" onClick={() => void tellFailure(() => tab.runUnknown())}>
+            {button}
+        </Button>
+        {children}
+    </div>
+);
