@@ -18,6 +18,8 @@ import './provide-lvgl.ts';
 const FRAME = 20;
 
 define('testSend', [object, text], (target, name) => void target.send(name as EventName));
+/** A finger reaches the shown screen only, and none while one takes the place of another. */
+define('testIsInReach', [object], ({ screen }, { engine }) => !engine.isChangingScreen && screen === engine.screen);
 define('testSetValue', [object, integer], (target, value) => (target as Bar).setValue(value));
 define('testGetText', [object], target => (target instanceof Label ? target.text : undefined));
 
@@ -79,22 +81,25 @@ export async function runInEditor(projectText: string, events: readonly string[]
         logs: [...recorder.logs],
         errors: [...errors, ...(recorder.error ? [recorder.error.message] : [])]
     });
+    const happen = (verb: string, target: number, number: number) => {
+        if (verb === 'click') for (const each of ['PRESSED', 'RELEASED', 'CLICKED'] as const) send(target, each);
+        if (verb === 'close') module._lvglDeleteObject!(target);
+        if (verb === 'tab') {
+            pages.call('lv_tabview_set_active', target, number, 0);
+            send(target, 'VALUE_CHANGED');
+        }
+        if (verb === 'set') {
+            module._testSetValue!(target, number);
+            send(target, 'VALUE_CHANGED');
+        }
+    };
     passTime(0);
     const states = [tellState()];
     for (const event of events) {
         // `device-engine/testing/run-screens.cpp` knows the same ones.
-        const [verb, name = '', number] = event.split(' ');
+        const [verb = '', name = '', number] = event.split(' ');
         const target = verb === 'wait' ? 0 : pages.findObjectByName(name);
-        if (verb === 'click') for (const each of ['PRESSED', 'RELEASED', 'CLICKED'] as const) send(target, each);
-        if (verb === 'close') module._lvglDeleteObject!(target);
-        if (verb === 'tab') {
-            pages.call('lv_tabview_set_active', target, Number(number), 0);
-            send(target, 'VALUE_CHANGED');
-        }
-        if (verb === 'set') {
-            module._testSetValue!(target, Number(number));
-            send(target, 'VALUE_CHANGED');
-        }
+        if (target && module._testIsInReach!(target)) happen(verb, target, Number(number));
         passTime(verb === 'wait' ? Number(name) : 0);
         states.push(tellState());
     }
