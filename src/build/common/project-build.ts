@@ -134,8 +134,10 @@ async function computeFiles(store: ProjectStore, option: BuildOption, folders: B
             await loadImages(store.project!, option);
             const { isLVGL, isQelGuiLite } = store.project!.projectTypeTraits;
             const buildLiteSections = isQelGuiLite ? await loadLiteBuild() : undefined;
+            // The code says what these need.
+            const lvglFiles = isLVGL ? await makeLvglFiles(store.project!) : [];
             const { files, usedParts } = await inSlices(makeFiles(store, option, selected, buildLiteSections));
-            if (isLVGL) files.push(...(await makeLvglFiles(store.project!)));
+            files.push(...lvglFiles);
             if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usedParts, folders.readFlowEngine)));
             if (folders && isQelGuiLite) files.push(...(await generateSourceCodeForQelGuiLite(folders.readFlowEngine)));
             if (isCurrent()) return files;

@@ -124,6 +124,16 @@ test.each([
     expect(lines.some(line => line.includes('The checks find 1 error'))).toBe(isImpossible);
 });
 
+test.each([[400, ['LV_FONT_FMT_TXT_LARGE: set it to 1']], [40, []]])('a font file of %i pixels that is too large for LVGL as it is says so in the code', async (size, expected) => {
+    const source = { filePath: join(import.meta.dirname, '../../../resources/projects/templates/Oswald-Medium.ttf'), size };
+    const files = await build({
+        settings: { general: { projectType: 'lvgl', flowSupport: false, lvglVersion: '9.2.2' }, build: { fontExportMode: 'binary' } },
+        userPages: [{ name: 'Main', components: [{ type: 'LVGLScreenWidget' }], connectionLines: [] }],
+        fonts: [{ name: 'Digits', renderingEngine: 'LVGL', source, bpp: 4, lvglRanges: '77', glyphs: [] }]
+    });
+    expect([...files['screens.c']!.matchAll(/#error "The screens need (.*) in lv_conf.h"/g)].map(([, setting]) => setting)).toEqual(expected);
+});
+
 const NEW_PROJECTS = ['LVGL', 'LVGL with QEL Flow'].flatMap(template => LVGL_VERSIONS.map(version => [template, version] as const));
 
 test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL %s', async (template, lvglVersion) => {

@@ -1,5 +1,6 @@
 import { CF_RGB565A8, CF_TRUE_COLOR, CF_TRUE_COLOR_ALPHA, CF_TRUE_COLOR_CHROMA } from '../../../lvgl/common/constants/enumerations.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
+import { getFonts } from './resources.ts';
 
 /** LVGL's usual place, and its header with the fields of objects, which belongs to version 9. */
 export const LVGL_HEADER = 'lvgl/lvgl.h';
@@ -57,6 +58,13 @@ function* findImageSettings(build: LVGLBuild, turnsImages: boolean): Generator<[
     }
 }
 
+const LARGE_FONT = 'LV_FONT_FMT_TXT_LARGE';
+
+/** Whether one of the font files that the device reads is too large for LVGL's small form. As source in C a font says it by itself. */
+function readsLargeFonts({ assets, project }: LVGLBuild): boolean {
+    return project.settings.build.fontExportMode === 'binary' && getFonts(assets.lists.projects).some(font => !font.lvglUseFreeType && font._lvglFontDefinition?.sourceFile.includes(LARGE_FONT));
+}
+
 /**
  * A piece of code behind what it needs: includes, which files of users may lack, and settings of LVGL, whose absence it explains. Flows may
  * turn images where the code doesn't.
@@ -67,6 +75,7 @@ export function addRequirements(build: LVGLBuild, text: string, turnsImages = TU
     if (code.isV9 && READS_FIELDS.test(text))
         lines.push(project.settings.build.lvglInclude === LVGL_HEADER ? PRIVATE_HEADER : FIND_PRIVATE_HEADER.replace(/^ {4}/gm, ''));
     const settings = SETTINGS.flatMap(([use, toSetting]) => [...text.matchAll(use)].map(([, name = '']): [string, number] => [toSetting(name), 1]));
+    if (/\blv_(binfont_create|font_load)\b/.test(text) && readsLargeFonts(build)) settings.push([LARGE_FONT, 1]);
     const conditions = [...settings, ...findImageSettings(build, turnsImages)].map(([setting, value]) => [
         `#if ${value === 1 ? `!${setting}` : `${setting} != ${value}`}`,
         `#error "The screens need ${setting}: set it to ${value} in lv_conf.h"`,
