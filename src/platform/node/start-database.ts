@@ -61,27 +61,11 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     serveNotices(pages, database.notifications);
     serveStores(pages, database, runService);
     const databases = new InstrumentDatabases(pages, settings, database);
-    let stopCheckpoints = startCheckpoints(database);
-    const followFile = (isThere: boolean) => {
-        stopCheckpoints();
-        if (isThere) stopCheckpoints = startCheckpoints(database);
-        if (isThere) notices.settle('missing database');
-        else notices.tell('missing database', 'error', describeLoss(path));
-    };
-    const stopWatching = path === ':memory:' ? () => {} : watchDatabaseFile(path, followFile);
-    let stopCheck = () => {};
-    const check = () => {
-        if (path === ':memory:') return;
-        stopCheck = lookForDamage(checkProgram, path, () => database.onDamaged());
-        void removeLeftovers(dirname(path));
-    };
-    const checkTimer = setTimeout(check, CHECK_DELAY);
-    checkTimer.unref();
+    const stopFollowing = path === ':memory:' ? () => {} : followFile(database, notices);
+    const stopChecking = path === ':memory:' ? () => {} : checkFileLater(database, checkProgram);
     const close = async () => {
-        clearTimeout(checkTimer);
-        stopCheck();
-        stopWatching();
-        stopCheckpoints();
+        stopChecking();
+        stopFollowing();
         await workers.close();
         // After all writes that had to wait for others.
         try {
@@ -104,6 +88,35 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
             }
         },
         close
+    };
+}
+
+/** Moves records into the file for as long as that is there. Answers how to stop. */
+function followFile(database: ApplicationDatabase, notices: Notices): () => void {
+    const { path } = database;
+    let stopCheckpoints = startCheckpoints(database);
+    const stopWatching = watchDatabaseFile(path, isThere => {
+        stopCheckpoints();
+        if (isThere) stopCheckpoints = startCheckpoints(database);
+        if (isThere) notices.settle('missing database');
+        else notices.tell('missing database', 'error', describeLoss(path));
+    });
+    return () => {
+        stopWatching();
+        stopCheckpoints();
+    };
+}
+
+function checkFileLater(database: ApplicationDatabase, checkProgram: URL): () => void {
+    let stopCheck = () => {};
+    const timer = setTimeout(() => {
+        stopCheck = lookForDamage(checkProgram, database.path, () => database.onDamaged());
+        void removeLeftovers(dirname(database.path));
+    }, CHECK_DELAY);
+    timer.unref();
+    return () => {
+        clearTimeout(timer);
+        stopCheck();
     };
 }
 
