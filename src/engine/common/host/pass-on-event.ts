@@ -5,7 +5,7 @@ import type { FlowState } from '../run/flow-state.ts';
 /** An event of a widget leaves by an output, or calls the action that handles it. */
 type EventWay = { readonly output: number } | { readonly actionFlow: number };
 
-interface FlowEvent {
+export interface FlowEvent {
     value: unknown;
     valueType: string;
     /** Of the list and grid items in which it happened: what it starts knows them. */

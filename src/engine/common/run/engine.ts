@@ -30,7 +30,7 @@ const SHORT_TIME = 0.2;
 const RELEASE_INTERVAL = 100;
 
 /** What the project declares, and its image doesn't hold. */
-export interface DeclaredTypes {
+export interface Declarations {
     /** By the numbers of the inputs in their flow. */
     getInputTypes(flowIndex: number): readonly string[];
     /** Of the place that a property of a widget names. */
@@ -69,7 +69,7 @@ export class Engine extends ValueSender {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined, getOutputType: () => undefined, getListCount: () => 0 }
+        private readonly declared: Declarations = { getInputTypes: () => [], getPlaceType: () => undefined, getOutputType: () => undefined, getListCount: () => 0 }
     ) {
         super();
         this.flows = new RunningFlows(this);

@@ -15,25 +15,19 @@ const followers: Follower[] = [];
 export const followRenames = (follower: Follower): void => void followers.push(follower);
 
 /** Gives an object a new name, and lets everything that names it follow, in one undo step. */
-export function renameObject(object: QelObject, newName: string, propertyName = 'name'): void {
-    const store = getProjectStore(object);
-    store.undoManager.inGroup(() => {
-        const follow = followers.map(follower => follower(object));
-        replaceObjectReference(object, newName);
-        store.updateObject(object, { [propertyName]: newName });
-        for (const change of follow) change?.();
-    });
-}
+export const renameObject = (object: QelObject, newName: string, propertyName = 'name'): void => renameObjects(new Map([[object, newName]]), propertyName);
 
 /** The same for many objects of a project. */
-export function renameObjects(newNames: ReadonlyMap<QelObject, string>): void {
-    const [first] = newNames.keys();
+export function renameObjects(newNames: ReadonlyMap<QelObject, string>, propertyName = 'name'): void {
+    const [first, ...others] = newNames.keys();
     if (!first) return;
     const store = getProjectStore(first);
     store.undoManager.inGroup(() => {
-        const follow = [...newNames.keys()].flatMap(object => followers.map(follower => follower(object)));
-        replaceObjectReferences(newNames);
-        for (const [object, name] of newNames) store.updateObject(object as QelObject & { name: string }, { name });
+        const follow = [first, ...others].flatMap(object => followers.map(follower => follower(object)));
+        // What names a single object is found faster.
+        if (others.length) replaceObjectReferences(newNames);
+        else replaceObjectReference(first, newNames.get(first)!);
+        for (const [object, name] of newNames) store.updateObject(object, { [propertyName]: name });
         for (const change of follow) change?.();
     });
 }

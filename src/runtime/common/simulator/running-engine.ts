@@ -6,7 +6,7 @@ import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
-import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
+import { type FlowEvent, passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
@@ -220,7 +220,7 @@ export class RunningEngine {
     }
 
     /** An event of a widget goes out of its output, or starts the action that handles it. */
-    sendEvent({ state, component, entry }: RunningComponent, outputName: string, event: Parameters<typeof passOnEvent>[4]): void {
+    sendEvent({ state, component, entry }: RunningComponent, outputName: string, event: FlowEvent): void {
         const output = entry.outputIndexes[outputName];
         if (output === undefined || this.engine.isStopped) return;
         const { actionFlowIndex: actionFlow } = entry.outputs[output]!;
