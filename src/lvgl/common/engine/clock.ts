@@ -43,21 +43,11 @@ export class Clock {
 
     /** Starts an animation of an owner in place of the one of the same name. */
     animate(owner: object, name: string, animation: Animation): void {
-        const running = this.add(owner, name, animation);
-        if (!animation.delay) this.move(running, running.start);
-    }
-
-    /** Does something once after a delay, but not before the next step. */
-    wait(owner: object, name: string, delay: number, done: () => void): void {
-        this.add(owner, name, { from: 0, to: 0, duration: 0, delay, apply: () => {}, done });
-    }
-
-    private add(owner: object, name: string, animation: Animation): Running {
         this.stop(owner, name);
         const start = this.startsWithStep && this.running.length > 0 ? this.lastStep : this.now;
         const running = { owner, name, animation, start: start + (animation.delay ?? 0) };
         this.running.push(running);
-        return running;
+        if (!animation.delay) this.move(running, start);
     }
 
     /** An animation that still runs, and when it has begun. */

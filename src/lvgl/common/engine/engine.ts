@@ -182,7 +182,7 @@ export class Engine {
             clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, apply, done: () => this.endScreenChange() });
         };
         if (!last.isDeleted) last.send('SCREEN_UNLOAD_START');
-        if (delay > 0 || duration > 0) clock.wait(this, 'screen', delay, begin);
+        if (delay > 0) clock.animate(this, 'screen', { from: 0, to: 0, duration: 0, delay, apply: () => {}, done: begin });
         else begin();
     }
 
