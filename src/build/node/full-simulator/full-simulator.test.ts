@@ -239,6 +239,11 @@ test('fonts go where the device has them; sources of another repository take the
     await build({ fonts });
     expect(readFileSync(join(volume, 'fonts/my font.ttf'), 'utf8')).toBe('font');
 
+    const before = readFileSync(join(volume, 'name'), 'utf8');
+    repository = join(root, 'mistyped');
+    await expect(build({ fonts })).rejects.toThrow('Git clone failed');
+    expect(readFileSync(join(volume, 'name'), 'utf8')).toBe(before);
+
     repository = makeRepository('other');
     await build({ fonts });
     expect(readFileSync(join(volume, 'name'), 'utf8')).toBe('other');

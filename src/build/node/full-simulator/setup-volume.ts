@@ -56,8 +56,9 @@ cd /project && test "$(git config remote.origin.url)" = "$0" && find .git -name 
 const UPDATE = `${CHECK_OUT}
 cd /project && before=$(git rev-parse HEAD) && git fetch --quiet --prune && after=$(git rev-parse '@{upstream}') || exit
 test "$after" = "$before" || check_out "$after" || { check_out "$before"; exit 1; }`;
-/** What an earlier attempt has left would be in the way. */
-const CLONE = 'cd /project && find . -mindepth 1 -delete && git clone --recursive -- "$0" . && git config simulator.complete "$0"';
+/** What is there goes when the new sources have come: the address may be mistyped. */
+const CLONE = `cd /project && rm -rf .arriving && git clone --recursive -- "$0" .arriving &&
+find . -mindepth 1 -maxdepth 1 ! -name .arriving -exec rm -rf {} + && find .arriving -mindepth 1 -maxdepth 1 -exec mv -t . {} + && rmdir .arriving && git config simulator.complete "$0"`;
 
 /** Names go to a script in portions: systems limit the length of a command. */
 const PORTION = 200;
