@@ -48,7 +48,9 @@ function addPiece<T extends object>(objects: readonly T[], drawn: ReadonlySet<T>
     const isWaiting = isReady !== undefined && incomplete.size > 0;
     const size = isUnderWay ? Math.max(isReady ? LINES_PIECE : PIECE, objects.length / MOST_PIECES) : FIRST_PIECE;
     if (missing.length <= size && !isWaiting) return objects;
-    const ready = isWaiting ? missing.filter(isReady) : isReady && !isUnderWay ? [] : missing;
+    // What comes to others was made in this same turn, and that took its time.
+    const isLater = !isUnderWay && (isReady !== undefined || drawn.size > 0);
+    const ready = isWaiting ? missing.filter(isReady) : isLater ? [] : missing;
     const piece = new Set(isFirst ? take(ready, size, isFirst) : ready.slice(0, size));
     return objects.filter(object => drawn.has(object) || piece.has(object));
 }
