@@ -1,9 +1,9 @@
-import { realpath } from 'node:fs/promises';
-import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../platform/node/server/content-host.ts';
 import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts';
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
-import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
+import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../common/store/project-files-service.ts';
+import { EditedFiles } from './edited-files.ts';
 import { fetchForProject } from './own-network.ts';
 import { nodeProjectFiles, openToRead } from './project-files.ts';
 
@@ -16,9 +16,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         return { type: 'application/octet-stream', body, headers: { 'cache-control': 'no-store' } };
     });
     const watches = new Map<string, () => void>();
-    /** The pages that edit files, each under its own path: links lead to some by others. */
-    const holders = new Map<string, { page: PageConnection; path: string; disown(): void }>();
-    const realPathOf = (path: string) => realpath(path).catch(() => path);
+    const edited = new EditedFiles();
     pages.serve(projectFilesService, {
         fetch: (_page, url, projectPath) => fetchForProject(url, projectPath),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
@@ -45,30 +43,10 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
             watches.get(key)?.();
             watches.delete(key);
         },
-        claim: async (page, path) => {
-            const file = await realPathOf(path);
-            const known = holders.get(file);
-            if (known) return known.page === page && known.path === path;
-            const holder = { page, path, disown: () => {} };
-            holders.set(file, holder);
-            // It may have gone meanwhile.
-            holder.disown = page.own(() => void holders.delete(file));
-            return true;
-        },
-        release: (page, path) => {
-            for (const [file, holder] of holders) {
-                if (holder.page !== page || holder.path !== path) continue;
-                holder.disown();
-                holders.delete(file);
-            }
-        },
-        isEdited: async (_page, path) => holders.has(await realPathOf(path)),
-        showWhereOpen: async (page, path, objID) => {
-            const holder = holders.get(await realPathOf(path));
-            if (!holder || (holder.page === page && holder.path === path)) return false;
-            holder.page.emit(projectFileWanted, { filePath: holder.path, objID });
-            return true;
-        }
+        claim: (page, path) => edited.claim(page, path),
+        release: (page, path) => edited.release(page, path),
+        isEdited: (_page, path) => edited.isEdited(path),
+        showWhereOpen: (page, path, objID) => edited.showWhereOpen(page, path, objID)
     });
     const clipboard = pages.mirror(projectClipboardMirror);
     pages.serve(projectClipboardService, { write: (_page, text) => clipboard.change({ text }) });
