@@ -266,7 +266,7 @@ export class TextArea extends LvObject {
         if (event.name === 'KEY') this.takeKey(event.param as number);
     }
 
-    protected takeKey(key: number): void {
+    private takeKey(key: number): void {
         if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));
         else if (key === Key.up || key === Key.down) this.moveCursorByLine(key === Key.up ? -1 : 1);
         else if (key === Key.home) this.cursorPosition = 0;

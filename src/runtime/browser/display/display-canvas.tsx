@@ -19,8 +19,6 @@ interface Props {
 /** The display of a device on which a project runs: its picture, and all that a user can do with it. */
 export const DisplayCanvas = observer(function DisplayCanvas({ display, page, isInEditor = false }: Props) {
     const canvas = useRef<HTMLCanvasElement>(null);
-    /** Which key of the keyboard is down. */
-    const held = useRef<string>(undefined);
     const { width, height } = display;
     const { left, top } = page;
     const offsetX = isInEditor ? 0 : left + (width - page.width) / 2;
@@ -77,7 +75,22 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         return { onPointerDown: press, onPointerMove: point, onPointerUp: release, onPointerCancel: release };
     }, [display, width, height, offsetX, offsetY]);
 
-    const pressKey = (event: KeyboardEvent) => {
+    return (
+        <canvas
+            ref={canvas}
+            className="display-canvas qel-flow-editor-capture-pointers"
+            {...{ width, height, ...listeners, ...useKeys(display) }}
+            style={{ width, height, borderRadius: page.displayRadius || undefined, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
+            tabIndex={0}
+            aria-label={`Display showing ${page.name}`}
+        />
+    );
+});
+
+/** The last key counts, until it is let go or the canvas loses the focus. */
+function useKeys(display: RunningDisplay) {
+    const held = useRef<string>(undefined);
+    const press = (event: KeyboardEvent) => {
         const code = getDisplayKey(event);
         // With these the user speaks to the application. Alt and Control together write characters on many keyboards.
         if (code === undefined || event.metaKey || (event.ctrlKey && !event.altKey)) return;
@@ -86,22 +99,9 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         held.current = event.code;
         display.holdKey(code, event.repeat);
     };
-    const releaseKey = () => {
+    const release = () => {
         held.current = undefined;
         display.releaseKey();
     };
-
-    return (
-        <canvas
-            ref={canvas}
-            className="display-canvas qel-flow-editor-capture-pointers"
-            {...{ width, height, ...listeners }}
-            style={{ width, height, borderRadius: page.displayRadius || undefined, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
-            tabIndex={0}
-            aria-label={`Display showing ${page.name}`}
-            onKeyDown={pressKey}
-            onKeyUp={event => event.code === held.current && releaseKey()}
-            onBlur={releaseKey}
-        />
-    );
-});
+    return { onKeyDown: press, onKeyUp: (event: KeyboardEvent) => event.code === held.current && release(), onBlur: release };
+}
