@@ -82,6 +82,7 @@ export class DataContext {
         runtimeValues.set(name, value);
     }
 
+    /** @contract */
     getBool(name: string): boolean {
         const value = this.get(name);
         return Number.isInteger(value) ? value !== 0 : value === true;
@@ -131,6 +132,7 @@ export class DataContext {
         return this.ownOverride(name) ?? this.parentDataContext?.getDefaultValue(name);
     }
 
+    /** @contract */
     findVariableDefaultValue(name: string): unknown {
         return this.getDefaultValue(name);
     }

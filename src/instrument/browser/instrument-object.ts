@@ -243,6 +243,7 @@ export class InstrumentObject implements InstrumentOfConnection {
         return this.#store({ commandLineEnding });
     }
 
+    /** @contract */
     setLastFileUploadInstructions({ sourceData, ...instructions }: UploadInstructions): Promise<void> {
         return this.#store({ lastFileUploadInstructions: instructions });
     }

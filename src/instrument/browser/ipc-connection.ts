@@ -186,6 +186,7 @@ export class IpcConnection {
         return service.transferList(this.instrument.id, transfer);
     }
 
+    /** @contract */
     doUpload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
         this.upload(instructions, onSuccess, onError);
     }

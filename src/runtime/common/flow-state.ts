@@ -82,6 +82,7 @@ export class FlowState implements FlowStateLike, ExpressionContext {
         return this;
     }
 
+    /** @contract */
     get expressionContext(): ExpressionContext {
         return this;
     }

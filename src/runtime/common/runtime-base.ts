@@ -93,6 +93,7 @@ export abstract class RuntimeBase {
         return this.state === 'running';
     }
 
+    /** @contract */
     get isResumed(): boolean {
         return this.state === 'running';
     }

@@ -73,7 +73,7 @@ export class Assets extends BuildMessages implements BuildAssets, ExpressionAsse
         this.greatestDepth = option !== 'buildAssets' && needsFlowEngine(project) ? project.settings.build.expressionEvaluatorStackSize : Infinity;
     }
 
-    /** Whether a flow of this build computes digests. */
+    /** Whether a flow of this build computes digests. @contract */
     get isUsingCrypyoSha256(): boolean {
         return this.usedParts.operations.has('Crypto.sha256');
     }

@@ -171,6 +171,7 @@ export class ChartsController {
         return Math.max(showZoomButtons ? ZOOM_BUTTON_SIZE : 0, showAxisLabels ? labels : 0);
     }
 
+    /** @contract */
     get isZoomAllEnabled(): boolean {
         const axes = [this.xAxisController, ...this.chartControllers.flatMap(({ yAxes }) => yAxes)];
         return axes.some(({ from, to, minValue, maxValue }) => from !== minValue || to !== maxValue);

@@ -95,6 +95,7 @@ export class History {
         return this.options.isSessionsSupported && !this.isDeletedItemsHistory;
     }
 
+    /** @contract */
     get isInstrumentHistory(): boolean {
         return this.appStore.oids === undefined;
     }

@@ -57,7 +57,7 @@ export class CommandsTree {
         return this.#loaded;
     }
 
-    /** The first command or query whose name fits the typed text. */
+    /** The first command or query whose name fits the typed text. @contract */
     findCommand(text: string): SyntaxEntry | undefined {
         const known = this.#found.get(text);
         if (known) return known;

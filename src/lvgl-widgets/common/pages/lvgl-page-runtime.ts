@@ -144,6 +144,7 @@ export abstract class LVGLPageRuntime {
         return address;
     }
 
+    /** @contract */
     allocateUTF8(text: string, track: boolean): number {
         return this.keep(this.wasm.stringToNewUTF8(text), track);
     }

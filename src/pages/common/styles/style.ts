@@ -1,4 +1,3 @@
-import { strToColor16 } from '../../../base/common/device-colors.ts';
 import { validators } from '../../../base/common/validators.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -178,11 +177,6 @@ export class Style extends QelObject {
         const color: string | undefined = this.getStyleProperty(name);
         if (!color || color === 'transparent' || color === 'rgba(0, 0, 0, 0)') return color;
         return ColorFormat.parse(color, getProject(this)).getHexString();
-    }
-
-    /** NaN for a missing colour. */
-    getColor16(name: (typeof COLOR_ATTRIBUTES)[number]): number {
-        return strToColor16(this.getColor(name));
     }
 
     /** What applies of all attributes, as one text. Names of project colours stay: themes change what they mean. */

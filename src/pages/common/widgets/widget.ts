@@ -89,12 +89,9 @@ export abstract class Widget extends Component {
         ];
     }
 
+    /** @contract */
     getEventHandlers(): readonly EventHandler[] {
         return this.eventHandlers;
-    }
-
-    isFlowEventHandler(eventName: string): boolean {
-        return this.eventHandlers.some(handler => handler.eventName === eventName && handler.handlerType === 'flow');
     }
 
     /** The event that older files call "action". */

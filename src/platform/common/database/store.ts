@@ -107,7 +107,7 @@ export class Store<Type extends Properties = any, Live = any> {
         this.format = new RowFormat(declaration.properties);
     }
 
-    /** The stored columns without the lazy ones, as they stand in a SELECT after `id`. */
+    /** The stored columns without the lazy ones, as they stand in a SELECT after `id`. @contract */
     get nonTransientAndNonLazyProperties(): string {
         return this.format.readColumns.join(',');
     }

@@ -28,7 +28,6 @@ export interface Tabulator {
     getColumns(): { getField(): string }[];
     setSort(sorters: readonly { column: string; dir: 'asc' | 'desc' }[]): void;
     getSheetData(lookup: string): unknown;
-    setHeight(height: number): void;
     redraw(isWhole: boolean): void;
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */
     download(format: string, fileName: string, options?: object, range?: string): void;

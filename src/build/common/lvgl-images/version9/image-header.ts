@@ -40,6 +40,7 @@ export class LVGLImageHeader {
         return bytes;
     }
 
+    /** @contract */
     static fromBinary(bytes: Uint8Array): LVGLImageHeader {
         if (bytes.length < SIZE) throw new Error('invalid header length');
         const read = (offset: number) => bytes[offset]! | (bytes[offset + 1]! << 8);

@@ -90,7 +90,7 @@ export class UIStateStore implements UIState {
         runInAction(() => this.objectUIStates.set(object, { ...states, [kind]: { ...(states?.[kind] as Records | undefined), ...changes } }));
     }
 
-    /** A view's own value. The default counts from now on where there is none. */
+    /** A view's own value. The default counts from now on where there is none. @contract */
     getFeatureParam<Value>(feature: string, name: string, defaultValue: Value): Value {
         const values = this.features.get(feature);
         if (values?.[name] === undefined) runInAction(() => this.features.set(feature, { ...values, [name]: defaultValue }));
