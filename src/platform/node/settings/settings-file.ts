@@ -33,7 +33,7 @@ const databaseEntry = v.object({
 
 export type DatabaseEntry = v.InferOutput<typeof databaseEntry>;
 
-/** Absent when there is none. */
+/** Absent when there is none, and "" from when it is taken away until the next start. */
 const webAddress = v.fallback(v.optional(v.pipe(v.string(), v.regex(/^https?:/i))), undefined);
 
 /** Every setting in the order in which it is written, with what holds when the file has none or a wrong one. */
