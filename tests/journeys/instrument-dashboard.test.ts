@@ -51,7 +51,7 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     // Its variable is the instrument of the tab, which the terminal speaks to as well.
     await page.getByText('Front panel').first().click();
     // Somebody else has made it.
-    await page.getByText('has not run here yet').waitFor();
+    await page.getByText('has not run here as it is now').waitFor();
     await button('Run').click();
     await page.getByText('Ready', { exact: true }).waitFor();
     await page.getByRole('combobox', { name: 'Command' }).fill('*IDN?');

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { reaction, runInAction } from 'mobx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
@@ -6,13 +6,10 @@ import { isKnownDashboard, letDashboardRun } from '../../../project/common/store
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { type EmbeddedDashboardWidget, parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import { RunningProject } from '../../common/running-project.ts';
+import { DashboardInside } from './dashboard-inside.ts';
 
 /** One file as it runs inside a widget, from its loading to its end. */
-export class InnerDashboard {
-    running: RunningProject | undefined = undefined;
-    error: string | undefined = undefined;
-    /** It has not run here yet, and waits for the user. */
-    private waiting: RunningProject | undefined = undefined;
+export class InnerDashboard extends DashboardInside {
     private isClosed = false;
     private stopParameters = () => {};
 
@@ -23,28 +20,17 @@ export class InnerDashboard {
         /** The user has agreed to what the path gives. */
         private readonly isExpected = false
     ) {
-        makeObservable<this, 'waiting'>(this, { running: observableRef, error: observable, waiting: observableRef, isUnknown: computed });
+        super();
         if (isInside(flowContext.projectStore, path)) this.error = 'Cycle detected in Embedded Dashboard widget';
         else void this.load();
     }
 
-    get isUnknown(): boolean {
-        return this.waiting !== undefined;
-    }
+    protected agree = letDashboardRun;
 
-    close(): void {
+    override close(): void {
         this.isClosed = true;
         this.stopParameters();
-        this.running?.unmount();
-        this.waiting?.unmount();
-    }
-
-    /** The user has agreed to what it does. */
-    async runUnknown(): Promise<void> {
-        const { waiting } = this;
-        if (!waiting) return;
-        await letDashboardRun(waiting.store);
-        if (!this.isClosed) this.start(waiting);
+        super.close();
     }
 
     private async load(): Promise<void> {
@@ -58,20 +44,15 @@ export class InnerDashboard {
             const mayRun = this.isExpected || isEditedHere(parentProjectStore) || (await isKnownDashboard(opened.store));
             // Another file may be wanted by now, or none.
             if (this.isClosed) opened.unmount();
-            else if (mayRun) this.start(opened);
-            else runInAction(() => (this.waiting = opened));
+            else this.take(opened, mayRun);
         } catch (error) {
             const { message } = error as Error;
             runInAction(() => (this.error = message.includes('ENOENT') ? `Failed to load: ${this.path}` : message));
         }
     }
 
-    private start(running: RunningProject): void {
-        running.start();
-        runInAction(() => {
-            this.waiting = undefined;
-            this.running = running;
-        });
+    protected override start(running: RunningProject): void {
+        super.start(running);
         this.stopParameters = reaction(
             () => running.runModes.runtime?.isRunning && this.values,
             values => values && this.setParameters(running, values),

@@ -31,7 +31,7 @@ export const InstrumentDashboardView = observer(function InstrumentDashboardView
 });
 
 const UNKNOWN =
-    'This dashboard came with the extension of the instrument and has not run here yet. As soon as it runs, its flows can start programs, change files and control your instruments.';
+    'This dashboard came with the extension of the instrument and has not run here as it is now. As soon as it runs, its flows can start programs, change files and control your instruments.';
 
 const Body = observer(function Body({ dashboard }: { dashboard: InstrumentDashboard }) {
     const { running, error } = dashboard;

@@ -1,15 +1,12 @@
-import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { RunningProject } from '../../common/running-project.ts';
 import { letRunUnasked, mayRunUnasked } from '../../common/runtime-settings.ts';
+import { DashboardInside } from './dashboard-inside.ts';
 
 /** A dashboard that came with the extension of an instrument. It runs while that is connected. */
-export class InstrumentDashboard {
-    running: RunningProject | undefined = undefined;
-    error: string | undefined = undefined;
-    /** It has not run here yet, and waits for the user. */
-    private waiting: RunningProject | undefined = undefined;
+export class InstrumentDashboard extends DashboardInside {
     /** The loading that counts: one that was given up may still end. */
     private attempt: object | undefined;
 
@@ -17,12 +14,10 @@ export class InstrumentDashboard {
         private readonly instrument: InstrumentObject,
         private readonly filePath: string
     ) {
-        makeObservable<this, 'waiting'>(this, { running: observableRef, error: observable, waiting: observableRef, isUnknown: computed });
+        super();
     }
 
-    get isUnknown(): boolean {
-        return this.waiting !== undefined;
-    }
+    protected agree = letRunUnasked;
 
     /** Loads and starts it, once, however often it is asked for. */
     load(): void {
@@ -31,11 +26,9 @@ export class InstrumentDashboard {
         void this.open(() => this.attempt === attempt);
     }
 
-    close(): void {
+    override close(): void {
         this.attempt = undefined;
-        this.running?.unmount();
-        this.waiting?.unmount();
-        runInAction(() => (this.running = this.waiting = this.error = undefined));
+        super.close();
     }
 
     reload(): void {
@@ -43,33 +36,16 @@ export class InstrumentDashboard {
         this.load();
     }
 
-    /** The user has agreed to what it does. */
-    async runUnknown(): Promise<void> {
-        const { waiting } = this;
-        if (!waiting) return;
-        await letRunUnasked(waiting.store);
-        if (this.waiting === waiting) this.start(waiting);
-    }
-
     private async open(isWanted: () => boolean): Promise<void> {
         try {
             await initProjectEditor();
             const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
             const isKnown = await mayRunUnasked(opened.store);
-            if (!isWanted()) opened.unmount();
-            else if (isKnown) this.start(opened);
-            else runInAction(() => (this.waiting = opened));
+            if (isWanted()) this.take(opened, isKnown);
+            else opened.unmount();
         } catch (error) {
             console.error(error);
             if (isWanted()) runInAction(() => (this.error = 'Failed to load file!'));
         }
-    }
-
-    private start(opened: RunningProject): void {
-        opened.start();
-        runInAction(() => {
-            this.waiting = undefined;
-            this.running = opened;
-        });
     }
 }
