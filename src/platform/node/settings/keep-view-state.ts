@@ -10,6 +10,9 @@ export const viewStatePath = (userDataFolder: string): string => join(userDataFo
 
 const MATTER = 'unsaved view state';
 
+/** There may be room on the disk again, in milliseconds. */
+const RETRY_DELAY = 5000;
+
 interface KeptViewState {
     /** Null removes the text. */
     keep(key: string, text: string | null): void;
@@ -25,21 +28,27 @@ export function keepViewState(pages: Pages, userDataFolder: string, notices: Not
     pages.mirror(keptViewState).change({ texts });
     let saving = Promise.resolve();
     let isWaiting = false;
+    let retry: NodeJS.Timeout | undefined;
+    const saveSoon = () => {
+        if (!isWaiting) saving = saving.then(save);
+        isWaiting = true;
+    };
     const save = async () => {
         isWaiting = false;
+        clearTimeout(retry);
         try {
             await writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 });
             notices.settle(MATTER);
         } catch (error) {
             console.error(`"${path}" can't be written:`, error);
             notices.tell(MATTER, 'warning', `What you open and arrange can't be kept for the next start. ${describeWriteError(error)}`);
+            retry = setTimeout(saveSoon, RETRY_DELAY).unref();
         }
     };
     const keep = (key: string, text: string | null) => {
         if (text === null) delete texts[key];
         else texts[key] = text;
-        if (!isWaiting) saving = saving.then(save);
-        isWaiting = true;
+        saveSoon();
     };
     pages.serve(keptViewStateService, { keep: (_, key, text) => keep(key, text) });
     return { keep, saved: () => saving };
