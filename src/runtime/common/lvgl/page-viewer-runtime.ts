@@ -177,10 +177,9 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private fillGroups(screen: Screen): void {
         if (this.grouped) this.wasm._lvglGroupRemoveObjectsForScreen!(this.grouped.object);
         this.grouped = screen;
-        for (const { group, object } of screen.members.toSorted(byGroupIndex)) {
-            const address = this.findGroup(group);
-            if (address) this.wasm._lvglGroupAddObject!(screen.object, address, object);
-        }
+        for (const [name, address] of this.groups)
+            for (const { object } of screen.members.filter(({ group }) => group === name).toSorted(byGroupIndex))
+                this.wasm._lvglGroupAddObject!(screen.object, address, object);
     }
 
     /** The screen of a page is asked for: until now another one may be on its way. If its page is left just then, that begins anew. */
