@@ -38,8 +38,6 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
     let ended: Promise<unknown> = Promise.resolve();
     /** Whose compiled files the volume holds, if that is sure. */
     let lastBuilt: string | undefined;
-    /** By their addresses. */
-    const previews = new Map<string, { close(): void; disown(): void }>();
 
     const find = (page: PageConnection, id: number): Job => {
         if (current?.id !== id || current.page !== page) throw new Error(ABORTED);
@@ -110,7 +108,15 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         end: (page, id) => {
             if (current?.id === id && current.page === page) end(current);
         },
-        openPreview: async (page, projectPath) => {
+        ...makePreviews(contentHost)
+    });
+}
+
+function makePreviews(contentHost: ContentHost) {
+    /** By their addresses. */
+    const previews = new Map<string, { close(): void; disown(): void }>();
+    return {
+        openPreview: async (page: PageConnection, projectPath: string) => {
             const folder = getBuildOutputPath(projectPath);
             if (!(await hasBuildOutput(folder, projectPath))) return undefined;
             const { url, close } = contentHost.serve(async path => {
@@ -120,11 +126,11 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             previews.set(url, { close, disown: page.own(close) });
             return url;
         },
-        closePreview: (_page, url) => {
+        closePreview: (_page: PageConnection, url: string) => {
             const preview = previews.get(url);
             previews.delete(url);
             preview?.close();
             preview?.disown();
         }
-    });
+    };
 }
