@@ -35,9 +35,8 @@ bool prepareScreen(int screen) {
 void endTransition(const lv_obj_t *next) {
     lv_display_t *const display = lv_display_get_default();
     if (!display || !display->scr_to_load || display->scr_to_load == next) return;
-    lv_obj_t *const left = display->prev_scr;
-    lv_obj_t *const screens[] = {left ? left : display->act_scr, display->scr_to_load};
-    display->prev_scr = display->scr_to_load = nullptr;
+    lv_obj_t *const screens[] = {display->prev_scr ? display->prev_scr : display->act_scr, display->scr_to_load};
+    display->scr_to_load = nullptr;
     display->draw_prev_over_act = false;
     for (lv_obj_t *const screen : screens) {
         lv_anim_delete(screen, nullptr);
@@ -45,9 +44,12 @@ void endTransition(const lv_obj_t *next) {
         lv_obj_remove_local_style_prop(screen, LV_STYLE_OPA, LV_PART_MAIN);
     }
     // One that still waits for its delay leaves everything as it was.
-    if (!left) return;
+    if (!display->prev_scr) return;
     lv_obj_send_event(screens[1], LV_EVENT_SCREEN_LOADED, nullptr);
-    lv_obj_send_event(left, LV_EVENT_SCREEN_UNLOADED, nullptr);
+    // Who has heard of that may have deleted the one before.
+    lv_obj_t *const left = display->prev_scr;
+    display->prev_scr = nullptr;
+    if (left) lv_obj_send_event(left, LV_EVENT_SCREEN_UNLOADED, nullptr);
 }
 
 const intptr_t NO_TRANSITION[3] = {};

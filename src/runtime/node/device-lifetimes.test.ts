@@ -79,6 +79,14 @@ const char *__asan_default_options(void) { return "detect_leaks=0"; }
 void action_interfere(lv_event_t *e) {
     if (++calls % 5 == 0) load_screen((enum ScreensEnum)(calls / 5 % 3 + 1));
     if (calls % 7 == 0 && objects.two_area) lv_obj_${isOld ? 'del' : 'delete'}(objects.two_area);
+    // When a screen has come with a transition, nobody needs the one before.
+    static lv_obj_t *left;
+    static bool isMoving;
+    lv_event_code_t code = lv_event_get_code(e);
+    if (code == LV_EVENT_SCREEN_UNLOAD_START) left = lv_event_get_current_target(e);
+    if (code == LV_EVENT_SCREEN_LOAD_START) isMoving = ${isOld ? 'lv_disp_get_scr_prev' : 'lv_display_get_screen_prev'}(0) != 0;
+    bool isThere = left && (left == objects.one || left == objects.two || left == objects.three) && left != lv_event_get_current_target(e);
+    if (code == LV_EVENT_SCREEN_LOADED && isMoving && isThere && calls % 3 == 0) lv_obj_${isOld ? 'del' : 'delete'}(left);
     // LVGL needs the one that it shows, or is about to.
     bool isAboutScreens = lv_event_get_code(e) != LV_EVENT_PRESSED && lv_event_get_code(e) != LV_EVENT_ALL;
     bool isNeeded = isAboutScreens || qel_flow_get_screen() == SCREEN_ID_THREE - 1 || ${isOld ? 'lv_disp_get_scr_act' : 'lv_display_get_screen_active'}(0) == objects.three;

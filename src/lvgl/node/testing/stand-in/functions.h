@@ -143,6 +143,7 @@ template <typename Result> long answerWith(const std::string &name, const std::v
         }
     if (has(name, "lv_anim_del") && !arguments.empty()) forgetAnimation((const void *)arguments[0].number);
     if (has(name, "_get_default")) return (long)&display;
+    if (has(name, "_get_scr_prev") || has(name, "_get_screen_prev")) return (long)display.prev_scr;
     if (has(name, "_get_scr_act") || has(name, "_get_screen_active")) return (long)display.act_scr;
     if (has(name, "lv_indev_reset")) {
         pressed = nullptr;
