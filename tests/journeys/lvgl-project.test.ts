@@ -42,10 +42,31 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
     await until(async () => (await colorAt(display, 2, 300)) === LIGHT);
     // The settings, and there the switch for dark colors.
     await display.click({ position: { x: 418, y: 88 } });
-    await until(async () => (await colorAt(display, 400, 60)) === LIGHT && (await colorAt(display, 40, 90)) === '255,255,255');
+    // Nobody can touch them before they stand in their place, to the pixel.
+    await until(async () => (await colorAt(display, 60, 79)) === LIGHT && (await colorAt(display, 60, 80)) === '255,255,255');
     await display.click({ position: { x: 400, y: 112 } });
     await until(async () => (await colorAt(display, 2, 300)) === DARK);
     expect(await page.getByRole('alert').count()).toBe(0);
+});
+
+test('a display feels one finger, also when others rest on it', async () => {
+    const page = await application.window(0);
+    const display = page.locator('canvas.display-canvas');
+    const { x, y } = (await display.boundingBox())!;
+    const browser = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: { [id: number]: [x: number, y: number] }) =>
+        browser.send('Input.dispatchTouchEvent', { type, touchPoints: Object.entries(fingers).map(([id, [left, top]]) => ({ id: Number(id), x: x + left, y: y + top })) });
+    // The first one draws the brightness to the middle. The other one stays on its slider.
+    await touch('touchStart', { 0: [338, 208] });
+    await touch('touchMove', { 0: [250, 208] });
+    await touch('touchStart', { 0: [250, 208], 1: [60, 208] });
+    await touch('touchEnd', { 0: [250, 208] });
+    await touch('touchMove', { 1: [80, 208] });
+    await touch('touchEnd', {});
+    await display.click({ position: { x: 400, y: 112 } });
+    await until(async () => (await colorAt(display, 2, 300)) === LIGHT);
+    expect(await colorAt(display, 160, 208)).toBe(await colorAt(display, 60, 208));
+    expect(await colorAt(display, 300, 208)).not.toBe(await colorAt(display, 60, 208));
 });
 
 test('what comes from the palette stands in the panel or tab where it is put down', async () => {

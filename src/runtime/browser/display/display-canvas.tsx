@@ -19,6 +19,8 @@ interface Props {
 /** The display of a device on which a project runs: its picture, and all that a user can do with it. */
 export const DisplayCanvas = observer(function DisplayCanvas({ display, page, isInEditor = false }: Props) {
     const canvas = useRef<HTMLCanvasElement>(null);
+    /** The finger, or the mouse, that is down. */
+    const touching = useRef<number>(undefined);
     const { width, height } = display;
     const { left, top } = page;
     const offsetX = isInEditor ? 0 : left + (width - page.width) / 2;
@@ -57,6 +59,8 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
     const listeners = useMemo(() => {
         const point = (event: PointerEvent<HTMLCanvasElement>) => {
             event.stopPropagation();
+            // A device feels one finger, and no mouse that lies still beside it.
+            if (!event.isPrimary || (touching.current ?? event.pointerId) !== event.pointerId) return;
             const shown = event.currentTarget.getBoundingClientRect();
             const x = ((event.clientX - shown.left) * width) / shown.width - offsetX;
             const y = ((event.clientY - shown.top) * height) / shown.height - offsetY;
@@ -66,11 +70,13 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
             event.currentTarget.focus({ preventScroll: true });
             event.currentTarget.setPointerCapture(event.pointerId);
             if (event.buttons === MIDDLE_BUTTON) display.pressWheel(true);
+            if (event.isPrimary) touching.current = event.pointerId;
             point(event);
         };
         const release = (event: PointerEvent<HTMLCanvasElement>) => {
             display.pressWheel(false);
             point(event);
+            if (touching.current === event.pointerId) touching.current = undefined;
         };
         return { onPointerDown: press, onPointerMove: point, onPointerUp: release, onPointerCancel: release };
     }, [display, width, height, offsetX, offsetY]);
