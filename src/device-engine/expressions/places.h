@@ -174,8 +174,10 @@ Value *ownElement(Value *slot, const Value &key, const Value *last, Value &error
 struct Assignment {
     /** The value; behind the assignment an error, or nothing. */
     Value &value;
-    /** The JSON value in which the place is. */
-    Value *jsonHolder;
+    /** The JSON value around the place. */
+    Value *json;
+    /** The place is in that itself, not in a structure that it holds. */
+    bool isInJson;
 };
 
 /** Where the value of a place stands in memory. 0 when there is an error, or the program has taken the value. */
@@ -196,7 +198,8 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
     const Value *const lastKey = place + keyCount - (place[keyCount].type == VALUE_PLACE_TYPE);
     for (const Value *key = place + 1; key <= lastKey && slot; key++) {
         if (key->type == VALUE_PLACE_TYPE) continue;
-        assignment.jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
+        assignment.isInJson = slot->type == VALUE_JSON;
+        if (assignment.isInJson) assignment.json = slot;
         slot = ownElement(slot, *key, key < lastKey ? lastKey : nullptr, assignment.value);
     }
     return slot;
@@ -205,13 +208,11 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
 /** Assigns to any place but an output. Leaves an error in the value, or nothing. */
 void writePlace(FlowState &state, const Value *place, unsigned keyCount, Value &value) {
     engine.changeCount++;
-    Assignment assignment = {value, nullptr};
+    Assignment assignment = {value, nullptr, false};
     Value *const slot = findSlot(state, place, keyCount, assignment);
     if (!slot) return;
-    if (assignment.jsonHolder) {
-        if (holdsBlock(value, blockOf<ArrayBlock>(*assignment.jsonHolder))) value = makeError("A JSON value can't hold itself");
-        else convertToJson(value);
-        if (isError(value)) return;
-    }
+    if (assignment.json && holdsBlock(value, blockOf<ArrayBlock>(*assignment.json))) value = makeError("A JSON value can't hold itself");
+    else if (assignment.isInJson) convertToJson(value);
+    if (isError(value)) return;
     *slot = static_cast<Value &&>(value);
 }

@@ -131,3 +131,13 @@ test('a list that grows is that of its variable alone, with elements of its type
     run.start();
     expect(['values', 'kept', 'any'].map(name => run.getGlobal(name))).toEqual([[7, 3], [1, 9], [5, [5]]]);
 });
+
+test('a structure in a JSON value is copied like others, and holds no JSON value in which it lies', () => {
+    const steps = { put: setVariable('json["part"] = {x: 1}', 'part = json["part"]', 'json["part"]["x"] = 2'), loop: setVariable('json["part"]["x"] = [json]') };
+    const run = new TestRun({
+        globalVariables: ['json', 'part'].map(name => ({ name, type: 'any', defaultValue: '{}' })),
+        userPages: [{ name: 'Main', ...describeFlow({ start: 'Start', ...steps }, ['start -> put', 'put -> loop']) }]
+    });
+    run.start();
+    expect([run.getGlobal('json'), run.getGlobal('part'), run.recorder.error?.message]).toEqual([{ part: { x: 2 } }, { x: 1 }, "A JSON value can't hold itself"]);
+});

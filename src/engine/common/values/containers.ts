@@ -91,8 +91,33 @@ function holdsContainer(value: unknown, container: object, seen = new Set<unknow
     return (Array.isArray(value) ? value : Object.values(value)).some(element => holdsContainer(element, container, seen));
 }
 
+/**
+ * By the containers that lie inside others, the one for which each was copied. While that one is held alone, so is what was copied for
+ * it: a change of one element among thousands copies no other.
+ */
+const owners = new WeakMap<object, object>();
+
+/** The JSON value in which a container lies that is being changed. */
+function findJsonAround(container: object): object | undefined {
+    let around: object | undefined = container;
+    while (around && !isJson(around)) around = owners.get(around);
+    return around;
+}
+
 function refuseLoop(container: object, value: unknown): void {
-    if (typeof value === 'object' && value !== null && isJson(container) && holdsContainer(value, container)) throw new Error("A JSON value can't hold itself");
+    const json = typeof value === 'object' && value !== null ? findJsonAround(container) : undefined;
+    if (json && holdsContainer(value, json)) throw new Error("A JSON value can't hold itself");
+}
+
+/** Makes the element that of the container alone, so that it can be changed. Nothing when it is already, or isn't copied at all. */
+export function ownElement(container: object, key: unknown, element: unknown): object | undefined {
+    // Nobody knows who else has read a JSON value.
+    if (!isCopied(element) || (isCopied(container) ? owners.get(element) === container : !isJson(container))) return undefined;
+    const copy = copyShell(element);
+    owners.set(copy, container);
+    if (Array.isArray(container)) container[toNumber(key)] = copy;
+    else setField(container as Record<string, unknown>, nameOfField(container, key), copy);
+    return copy;
 }
 
 /** Changes the container itself. Throws when it has no such element. */

@@ -1,4 +1,4 @@
-import { copyContainer, copyShell, getElement, type GetHostField, isCopied, setElement } from './containers.ts';
+import { copyContainer, copyShell, getElement, type GetHostField, isCopied, ownElement, setElement } from './containers.ts';
 
 /** Where a value can be assigned to: a variable, an element of its value, an output, or what the host keeps. */
 export interface Place {
@@ -17,12 +17,6 @@ export interface VariableListener {
 
 /** Flows change JSON values in place, for everybody who holds them. This tells that one of them may be another by now. */
 export const jsonChanges = { count: 0 };
-
-/**
- * By the containers that lie inside others, the one for which each was copied. While that one is held alone, so is what was copied for
- * it: a change of one element among thousands copies no other.
- */
-const owners = new WeakMap<object, object>();
 
 /**
  * The variables of the project or of one running flow. Structures and arrays are shared between places until one of them is changed:
@@ -147,12 +141,9 @@ export class ElementPlace implements Place {
     own(): unknown {
         const container = this.container.own();
         const element = getElement(container, this.key, this.getHostField);
-        if (!isCopied(container) || !isCopied(element) || owners.get(element) === container) return element;
-        const copy = copyShell(element);
-        owners.set(copy, container);
-        setElement(container, this.key, copy);
-        this.listener?.onElementChanged(container, this.key);
-        return copy;
+        const copy = ownElement(container as object, this.key, element);
+        if (copy) this.listener?.onElementChanged(container, this.key);
+        return copy ?? element;
     }
 }
 
