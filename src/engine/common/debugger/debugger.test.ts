@@ -101,7 +101,7 @@ test('of a structure in a list that changes, every field is told', () => {
     expect(Object.fromEntries(values.slice(1).map(([, address, value]) => [address, value]))).toEqual({ [fields[0]!]: '6', [fields[1]!]: '4' });
 });
 
-test('a list that grew while nobody listened is told with an address for each element', () => {
+test('a list that grows, also while nobody listens, is told with an address for each element, and isn\'t copied', () => {
     const flow = describeFlow({ start: 'Start', wait: { type: 'Delay', milliseconds: '10' }, add: setVariable('values = Array.append(values, 7)') }, ['start -> wait', 'wait -> add', 'add -> wait']);
     const variables = ['values', 'other'].map(name => ({ name, type: 'array:integer', defaultValue: '[1]' }));
     const run = new TestRun({ globalVariables: variables, userPages: [{ name: 'Main', ...flow }] });
@@ -117,6 +117,13 @@ test('a list that grew while nobody listened is told with an address for each el
     run.wait(10).wait(10);
     const later = addresses();
     expect([later.length, new Set(later).size]).toEqual([5, 5]);
+    reporter.setFilter(ALL);
+    reporter.flush();
+    run.wait(10);
+    const own = run.engine.globals.peek(0);
+    run.wait(10);
+    const grown = new MessageReader().read(reporter.flush()).filter(([code]) => Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_VALUE_CHANGED);
+    expect([run.engine.globals.peek(0) === own, grown.map(([, , value]) => value).slice(1)]).toEqual([true, ['1', '7', '7', '7', '7', '7']]);
 });
 
 describe('a breakpoint', () => {

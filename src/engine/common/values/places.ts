@@ -51,14 +51,15 @@ export class VariableList {
         if (this.listener !== undefined) this.listener.onVariableChanged(this, index);
     }
 
-    /** Whether the variable has an array of its own. While a debugger listens arrays keep their length, because each element has an address there. */
+    /** Whether the variable has an array of its own. */
     canGrow(index: number): boolean {
         const value = this.values[index];
-        return Array.isArray(value) && isCopied(value) && this.listener === undefined;
+        return Array.isArray(value) && isCopied(value);
     }
 
     grow(index: number, element: unknown): void {
         (this.own(index) as unknown[]).push(element);
+        this.listener?.onVariableChanged(this, index);
     }
 
     own(index: number): unknown {
