@@ -56,7 +56,7 @@ export async function run() {
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 5.5, unit: 'x' },
         { label: 'Memory, against the parsed JSON', value: loadedMemory / plainMemory, limit: 4, unit: 'x' },
-        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 3, unit: 'x' },
+        { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 2.2, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
         ...(await connectedEdits()).flatMap(({ label, value, factor }) => [

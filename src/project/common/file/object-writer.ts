@@ -2,7 +2,6 @@ import type { JsonObject } from '../model/class-info.ts';
 import { isObjectList, rawElements } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
-import { isNode } from '../model/visit-objects.ts';
 import { type FileForm, getFileForm } from './file-form.ts';
 import { UnknownObject } from './unknown-object.ts';
 
@@ -50,12 +49,8 @@ function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): 
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
     const form = getFileForm(getClassInfo(object));
-    if (isInOrder(values, form)) {
-        // A clone takes a fraction of what its values would one by one.
-        const copy = { ...values };
-        for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyProperty(key, copy[key], form, copies);
-        return copy;
-    }
+    const inOrder = copyInOrder(values, form, copies);
+    if (inOrder) return inOrder;
     const copy: JsonObject = {};
     for (const key of form.keys) {
         const value = form.computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
@@ -69,29 +64,49 @@ function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): 
     return copy;
 }
 
-/** Whether an object holds what its file will, in the same order, as most do that were loaded from one. */
-function isInOrder(values: JsonObject, { keys, computedInCopies }: FileForm): boolean {
-    if (computedInCopies.length) return false;
+/**
+ * Nothing unless an object holds what its file will, in the same order, as most do that were loaded from one. A clone takes a fraction of
+ * what its values would one by one.
+ */
+function copyInOrder(values: JsonObject, form: FileForm, copies?: ReadonlyMap<unknown, unknown>): JsonObject | undefined {
+    const { keys, computedInCopies } = form;
+    if (computedInCopies.length) return undefined;
+    const copy = { ...values };
     let place = 0;
-    for (const key in values) {
-        while (keys[place] !== key) if (++place >= keys.length) return false;
-        if (values[key] === undefined) return false;
+    for (const key in copy) {
+        while (place < keys.length && keys[place] !== key) place++;
+        // What the class doesn't know comes last.
+        if (place++ >= keys.length && (keys.includes(key) || key.startsWith('_'))) return undefined;
+        const value: unknown = copy[key];
+        if (value === undefined) return undefined;
+        if (typeof value === 'object') copy[key] = copyProperty(key, value, form, copies);
     }
-    return true;
+    return copy;
 }
 
 function copyProperty(key: string, value: unknown, { parts, writers }: FileForm, copies?: ReadonlyMap<unknown, unknown>): unknown {
     const write = writers.get(key);
     if (write) return write(value);
-    return copies?.get(value) ?? (parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value));
+    return copies?.get(value) ?? copyNode(value) ?? (parts.has(key) ? structuredClone(value) : copyValue(value));
+}
+
+/** Nothing for what is no part of the document's tree. */
+function copyNode(value: unknown): JsonObject | JsonObject[] | undefined {
+    if (value instanceof QelObject) return copyObject(value);
+    if (!Array.isArray(value)) return undefined;
+    const elements: QelObject[] = rawElements(value);
+    return elements === value ? undefined : elements.map(element => copyObject(element));
 }
 
 function copyValue(value: unknown): unknown {
     if (typeof value !== 'object' || value === null) return value;
-    if (value instanceof QelObject) return copyObject(value);
-    if (isObjectList(value)) return rawElements(value).map(element => copyObject(element));
+    const node = copyNode(value);
+    if (node) return node;
     if (Array.isArray(value)) return value.map(copyValue);
-    const copy: JsonObject = {};
-    for (const [key, item] of Object.entries(value)) if (!key.startsWith('_')) copy[key] = copyValue(item);
+    const copy: JsonObject = { ...value };
+    for (const key in copy) {
+        if (key.startsWith('_')) delete copy[key];
+        else if (typeof copy[key] === 'object') copy[key] = copyValue(copy[key]);
+    }
     return copy;
 }
