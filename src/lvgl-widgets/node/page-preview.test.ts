@@ -26,7 +26,7 @@ test('widgets know where LVGL has put them, and stay there when they are pulled'
     expect(shown.rect.left).toBe(50);
 });
 
-test('a widget that has only moved is drawn as if the page were made anew', () => {
+test('a widget that has only moved, or another size, is drawn as if the page were made anew', () => {
     const place = { left: 10, top: 10, width: 40, height: 20, widthUnit: 'px', heightUnit: 'px' };
     const look = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: '#ff0000', radius: 0, border_width: 0, shadow_width: 0 } } } } };
     const { store, runtime, draw, widgets, getPixels } = show([widget('Panel', { ...place, ...look }), widget('Panel', { ...place, left: 100 })]);
@@ -40,10 +40,23 @@ test('a widget that has only moved is drawn as if the page were made anew', () =
     store.updateObject(widgets[0]!, { left: 50 });
     expect([builds, runtime.moveWidgets(), isRed()]).toEqual([1, true, [false, true, false]]);
     store.updateObject(widgets[0]!, { width: 80 });
-    expect([builds, isRed()]).toEqual([2, [false, true, true]]);
+    expect([builds, runtime.moveWidgets(), isRed()]).toEqual([1, true, [false, true, true]]);
     stop();
     draw();
     expect(isRed()).toEqual([false, true, true]);
+});
+
+test('so is one among others that take a part of what is as large as they are', () => {
+    const size = { width: 20, height: 20, widthUnit: 'px', heightUnit: 'px' };
+    const inside = [widget('Panel', { ...size, left: 80, leftUnit: '%' }), widget('Panel', { ...size, left: 120 })];
+    const { store, runtime, draw, widgets } = show([widget('Container', { widthUnit: 'content', heightUnit: 'content', children: inside })]);
+    const [container] = widgets as [LVGLWidget];
+    store.updateObject(container.children[1]!, { left: 0 });
+    runtime.moveWidgets();
+    runtime.placeWidgets();
+    const { width } = container.rect;
+    draw();
+    expect(width).toBe(container.rect.width);
 });
 
 test('what a widget holds is scrolled as far as there is any, and can be pulled there', () => {

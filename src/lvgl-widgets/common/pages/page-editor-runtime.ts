@@ -7,7 +7,7 @@ import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getLvglWidgets, isLvglWidget } from '../names/page-widgets.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
-import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
+import type { LVGLWidget, Unit } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
 import { LVGLPageRuntime } from './lvgl-page-runtime.ts';
 
@@ -24,17 +24,26 @@ export function readShownStyle(widget: LVGLWidget, part: string, state: string, 
     return previews.get(widget)?.readStyle(widget, part, state, info);
 }
 
-/** An object whose place says nothing about anything else. When its widget moves, it needn't be made anew. */
+/** An object whose place and size say nothing about anything else: when they change, it needn't be made anew. */
 interface Movable {
     widget: LVGLWidget;
     object: number;
-    place: { left: number; top: number };
+    rect: ObjectRect;
 }
 
-/** Keyframes begin where the widget is, and a local style may say more of its place. */
+/** Keyframes begin where the widget is, and a local style may say more of its place or size. */
 function isMovable(widget: LVGLWidget): boolean {
-    const { x, y } = widget.localStyles.definition?.MAIN?.DEFAULT ?? {};
-    return widget.type !== 'LVGLScreenWidget' && widget.timeline.length === 0 && x === undefined && y === undefined;
+    const { x, y, width, height } = widget.localStyles.definition?.MAIN?.DEFAULT ?? {};
+    return widget.type !== 'LVGLScreenWidget' && widget.timeline.length === 0 && [x, y, width, height].every(value => value === undefined);
+}
+
+/** What lies inside may depend on the size, and a group of spans may have one of its own. */
+const isResizable = ({ type, children }: LVGLWidget): boolean => children.length === 0 && type !== 'LVGLSpanWidget';
+
+/** Whether the widget takes a part of what is as large as its contents. */
+function isCircular({ parentWidget, leftUnit, topUnit, widthUnit, heightUnit }: LVGLWidget): boolean {
+    const isPart = (parentUnit: Unit | undefined, ...units: Unit[]) => parentUnit === 'content' && units.includes('%');
+    return isPart(parentWidget?.widthUnit, leftUnit, widthUnit) || isPart(parentWidget?.heightUnit, topUnit, heightUnit);
 }
 
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
@@ -44,6 +53,8 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
     private movables: Movable[] = [];
+    /** Some size follows from itself: where LVGL ends then depends on how often it has begun. */
+    private isCircular = false;
     private readonly made = createAtom('the objects of a page');
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
@@ -53,11 +64,13 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
+        this.isCircular ||= isCircular(widget);
         // What is on its way to the page is made again at each step.
         if (this.added || !isMovable(widget)) return super.readRect(widget, object);
-        const place = untracked(() => widget.getLvglPosition());
-        this.movables.push({ widget, object, place });
-        return { ...place, ...widget.getLvglSize() };
+        const size = isResizable(widget) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
+        const rect = { ...untracked(() => widget.getLvglPosition()), ...size };
+        this.movables.push({ widget, object, rect });
+        return rect;
     }
 
     readStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
@@ -71,6 +84,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         this.pointers = [];
         this.objects.clear();
         this.movables = [];
+        this.isCircular = false;
         this.added = undefined;
         wasm._lvglClearTimeline!();
         this.createStyles();
@@ -84,19 +98,21 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         builds.reportChanged();
     }
 
-    /** Puts the objects of widgets that have only moved since the page was made where they are now. Answers whether there was one. */
+    /** Gives the objects of widgets that have only moved, or another size, since the page was made the place that these have now. Answers whether there was one. */
     moveWidgets(): boolean {
         this.made.reportObserved();
         let hasMoved = false;
         for (const movable of this.movables) {
-            const { widget, object, place } = movable;
-            const { left, top } = widget.getLvglPosition();
-            if (left === place.left && top === place.top) continue;
-            movable.place = { left, top };
-            this.call('lv_obj_set_pos', object, left, top);
+            const { widget, object, rect } = movable;
+            const now = widget.getLvglCreateRect();
+            if (isSame(rect, now)) continue;
+            movable.rect = now;
+            this.call('lv_obj_set_pos', object, now.left, now.top);
+            if (rect.width !== now.width || rect.height !== now.height) this.call('lv_obj_set_size', object, now.width, now.height);
             hasMoved = true;
         }
-        if (hasMoved) builds.reportChanged();
+        if (hasMoved && this.isCircular) untracked(() => this.build());
+        else if (hasMoved) builds.reportChanged();
         return hasMoved;
     }
 
