@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { FlowType } from '../../../flow/common/types/flow-value-types.ts';
 import { TypedValues } from '../../../flow/common/types/typed-values.ts';
+import { markAsJson } from './containers.ts';
 import { FlowTypes } from './flow-types.ts';
 
 const float: FlowType = { kind: 'basic', valueType: 'float' };
@@ -40,8 +41,16 @@ test.each(['array:float', 'array:struct:Point'])('an %s that was made from other
 
 test('arrays that grow beside each other are not converted again with each element', () => {
     const create = vi.fn(() => ({}));
-    const values = new TypedValues(new FlowTypes(MAP), { create, isOfType: () => true });
+    const values = new TypedValues(new FlowTypes(MAP), { create, isOfType: () => true, isShared: () => false });
     let arrays: unknown[][] = [[], [], []];
     for (let step = 0; step < 200; step++) arrays = arrays.map((array, index) => values.convert([...array, { x: step * index }], 'array:struct:Point') as unknown[]);
     expect(create.mock.calls.length).toBeLessThan(2000);
+});
+
+test('a JSON array is converted again each time, for it may have changed where it is', () => {
+    const { values } = new FlowTypes(MAP);
+    const json = markAsJson(new Array<unknown>(20).fill(0.5));
+    values.convert(json, 'array:float');
+    json[3] = '7';
+    expect((values.convert(json, 'array:float') as unknown[])[3]).toBe(7);
 });

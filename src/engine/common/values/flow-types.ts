@@ -1,6 +1,6 @@
 import { basicFlowValueTypes, type FieldsType, type FlowType } from '../../../flow/common/types/flow-value-types.ts';
 import { TypedValues } from '../../../flow/common/types/typed-values.ts';
-import { FlowRecord, makeRecordClass } from './containers.ts';
+import { FlowRecord, isJson, makeRecordClass } from './containers.ts';
 
 /** The value types of a built project, by the numbers and names that its map gives them. */
 export class FlowTypes {
@@ -11,7 +11,8 @@ export class FlowTypes {
     /** Conversions to what places of declared types hold. */
     readonly values = new TypedValues(this, {
         create: type => new (this.getRecordClass(type))() as unknown as Record<string, unknown>,
-        isOfType: (value, type) => value instanceof this.getRecordClass(type)
+        isOfType: (value, type) => value instanceof this.getRecordClass(type),
+        isShared: isJson
     });
 
     /** Without a map only the basic types are known. */

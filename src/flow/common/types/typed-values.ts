@@ -14,9 +14,11 @@ type Fields = Record<string, unknown>;
 export interface RecordMaker {
     create(type: FieldsType): Fields;
     isOfType(value: object, type: FieldsType): boolean;
+    /** Whether others may change the array where it is. */
+    isShared(array: object): boolean;
 }
 
-const plainRecords: RecordMaker = { create: () => ({}), isOfType: () => true };
+const plainRecords: RecordMaker = { create: () => ({}), isOfType: () => true, isShared: () => true };
 
 export type Converter = (value: unknown) => unknown;
 
@@ -100,7 +102,7 @@ export class TypedValues {
     private readonly converters = new Map<string, Converter>();
     /**
      * By the type of the elements, the last long arrays that were right. A flow that collects values makes each array from the
-     * one before, whose elements needn't be converted again. Plain records don't take part: anybody may change them.
+     * one before, whose elements needn't be converted again. What others may change doesn't take part.
      */
     private readonly lastElements = new Map<string, (readonly unknown[])[]>();
 
@@ -183,7 +185,7 @@ export class TypedValues {
             }
         }
         const result = elements ?? value;
-        if (result.length >= MANY_ELEMENTS && this.records !== plainRecords) {
+        if (result.length >= MANY_ELEMENTS && !this.records.isShared(value)) {
             const others = lastOnes.filter(elements => elements !== known);
             this.lastElements.set(elementType, [result, ...others].slice(0, MOST_ARRAYS));
         }
