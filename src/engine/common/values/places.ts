@@ -132,10 +132,10 @@ export class ElementPlace implements Place {
         return getElement(this.container.get(), this.key, this.getHostField);
     }
 
-    /** The element is copied: what lies in a container must not be held anywhere else. */
+    /** What a JSON value takes in becomes a part of it. Others share it with whoever holds it, until one of them changes it. */
     set(value: unknown): void {
         const container = this.container.own();
-        setElement(container, this.key, copyContainer(value));
+        setElement(container, this.key, isCopied(container) ? value : copyContainer(value));
         this.listener?.onElementChanged(container, this.key);
     }
 
