@@ -1,8 +1,8 @@
-import { writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
-import { Application } from './application.ts';
+import { Application, until } from './application.ts';
 
 const application = new Application();
 afterAll(() => application.dispose());
@@ -108,4 +108,43 @@ test('the display of a device is styled, enlarged, used with the pointer and the
     const valueOf = (name: string) => project.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name });
     await valueOf('isOn').getByText('true').waitFor();
     await valueOf('level').getByText('42').waitFor();
+});
+
+test('a project that is to be read again while it is being read runs once', async () => {
+    const trace = join(application.userData, 'trace');
+    const begin = setVariable('run = Date.getMilliseconds(Date.now())');
+    const steps = {
+        start: 'Start',
+        begin,
+        write: { type: 'FileAppend', filePath: JSON.stringify(trace), content: 'run + " "', encoding: '"utf8"' },
+        wait: { type: 'Delay', milliseconds: '20' },
+        text: { type: 'TextDashboardWidget', data: '"Run " + run', width: 160, height: 32 }
+    };
+    const ticking = {
+        ...project,
+        variables: { ...project.variables, globalVariables: [{ name: 'run', type: 'integer', defaultValue: '-1' }] },
+        userPages: [{ ...project.userPages[0], ...describeFlow(steps, ['start -> begin', 'begin -> write', 'write -> wait', 'wait -> write']) }]
+    };
+    const file = join(application.userData, 'ticking.qel-project');
+    writeFileSync(file, JSON.stringify(ticking));
+    await application.startAgain(file);
+    const page = await application.window(0);
+    await page.getByRole('main', { name: 'ticking' }).waitFor();
+    await page.getByRole('tab', { name: 'Home', exact: true }).click();
+    await page.getByText('ticking.qel-project').click();
+    await page.getByRole('button', { name: 'Run Project' }).click();
+    await page.getByText(/^Run \d/).waitFor();
+
+    // The others come while the first one still reads.
+    await page.route('**/project-file?*', async route => {
+        await Promise.all([1, 2].map(() => application.startAgain('--reload-project')));
+        await route.continue();
+    }, { times: 1 });
+    await application.startAgain('--reload-project');
+    await page.getByText('Project reloaded').first().waitFor();
+    await page.getByText(/^Run \d/).waitFor();
+    writeFileSync(trace, '');
+    const written = () => readFileSync(trace, 'utf8').trim().split(' ');
+    await until(() => written().length > 10);
+    expect(new Set(written()).size).toBe(1);
 });

@@ -172,10 +172,14 @@ export class ProjectEditorTab extends ClosableTab {
     /** Reads the file again, unless the user keeps what isn't saved. */
     async reloadProject(): Promise<void> {
         await this.#loading;
-        if (!this.projectStore || !(await this.beforeAppClose())) return;
+        const { shown } = this;
+        if (shown.kind === 'loading' || !(await this.beforeAppClose())) return;
+        // Meanwhile the tab may have been closed, or another request has begun to read the file.
+        if (this.shown !== shown) return;
         runInAction(() => this.#unload());
         this.#loading = this.#load();
-        toast.info('Project reloaded');
+        await this.#loading;
+        if (this.projectStore) toast.info('Project reloaded');
     }
 
     protected override activate(): () => void {

@@ -81,7 +81,14 @@ test('where not all tabs fit, titles stay readable, a list has them all, and the
     expect(await entries.count()).toBe(18);
     await entries.nth(16).click();
     const active = full.locator('[aria-selected=true]');
-    const [row, chosen] = [await full.getByRole('tablist').boundingBox(), await active.boundingBox()];
+    const row = (await full.getByRole('tablist').boundingBox())!;
+    const endOfActive = async () => {
+        const { x, width } = (await active.boundingBox())!;
+        return x + width;
+    };
     expect(await active.locator('.tab-title').textContent()).toBe('History');
-    expect(chosen!.x + chosen!.width).toBeLessThanOrEqual(row!.x + row!.width + 1);
+    await expect.poll(endOfActive).toBeLessThanOrEqual(row.x + row.width + 1);
+    // So it does when it gets wider.
+    await active.evaluate(tab => (tab.style.minWidth = '200px'));
+    await expect.poll(endOfActive).toBeLessThanOrEqual(row.x + row.width + 1);
 });

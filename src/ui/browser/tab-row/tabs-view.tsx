@@ -74,9 +74,14 @@ export const TabsView = observer(function TabsView({ tabs, moveTab }: TabsViewPr
 function useOverflow(row: RefObject<HTMLDivElement | null>, active: number): boolean {
     const [isFull, setFull] = useState(false);
     const measure = () => setFull(row.current!.scrollWidth > row.current!.clientWidth + 1);
-    const reveal = () => void row.current!.children[active]?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     useLayoutEffect(measure);
-    useLayoutEffect(reveal, [active, isFull]);
+    useEffect(() => {
+        const tab = row.current!.children[active];
+        // It is told of the first size, and of each later one: a project that runs has a wider tab.
+        const observer = new ResizeObserver(() => tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' }));
+        if (tab) observer.observe(tab);
+        return () => observer.disconnect();
+    }, [active, isFull]);
     useEffect(() => {
         const element = row.current!;
         const observer = new ResizeObserver(measure);
