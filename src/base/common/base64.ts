@@ -1,5 +1,6 @@
 import { bytesToCharacters, charactersToBytes } from './bytes.ts';
 
-export const toBase64 = (bytes: Uint8Array): string => btoa(bytesToCharacters(bytes));
+/** New browsers have a function of their own, which is a hundred times as quick. */
+export const toBase64 = (bytes: Uint8Array & { toBase64?(): string }): string => bytes.toBase64?.() ?? btoa(bytesToCharacters(bytes));
 
 export const fromBase64 = (text: string): Uint8Array => charactersToBytes(atob(text));

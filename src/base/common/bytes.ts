@@ -14,7 +14,7 @@ export function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer>
 /** The text of which each character is one byte. */
 export function bytesToCharacters(bytes: Uint8Array): string {
     let text = '';
-    for (let at = 0; at < bytes.length; at += PART) text += String.fromCharCode(...bytes.subarray(at, at + PART));
+    for (let at = 0; at < bytes.length; at += PART) text += Reflect.apply(String.fromCharCode, undefined, bytes.subarray(at, at + PART));
     return text;
 }
 

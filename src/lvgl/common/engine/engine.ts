@@ -216,6 +216,7 @@ export class Engine {
         object.layoutNeed = Math.max(object.layoutNeed, need);
         let each = object;
         while (each.parent) {
+            each.parent.unsettled.add(each);
             each = each.parent;
             each.layoutNeed ||= LayoutNeed.part;
         }

@@ -35,6 +35,8 @@ export class LvObject {
     /** Sides that the parent's layout has set. */
     readonly isSizedByLayout = { width: false, height: false };
     layoutNeed: number = LayoutNeed.none;
+    /** Those of the children that have to be laid out. */
+    readonly unsettled = new Set<LvObject>();
     isDeleted = false;
     /** Keys and encoders reach the object through its group. */
     group: Group | undefined;

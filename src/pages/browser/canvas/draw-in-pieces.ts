@@ -7,11 +7,10 @@ import { useLayoutEffect, useReducer, useRef } from 'react';
 
 /** More than that comes in pieces, and this is the first: much else may have been done in the same turn. */
 export const FIRST_PIECE = 100;
-const PIECE = 300;
-/** A line takes a fraction of what a component does. */
-const LINES_PIECE = 1000;
+/** Each further piece is as large as can be drawn in this time, in milliseconds, as far as the one before tells. */
+const TURN = 50;
 /** After each piece the browser may paint all that is there. So of very many more come at once. */
-const MOST_PIECES = 8;
+const MOST_PIECES = 20;
 
 /** Lists of components of which some are still missing. */
 const incomplete = new Set<object>();
@@ -23,36 +22,44 @@ interface Options<T> {
     isReady?(object: T): boolean;
 }
 
+interface Progress<T> {
+    drawn: ReadonlySet<T>;
+    isUnderWay: boolean;
+    /** Of the next piece. */
+    size: number;
+}
+
 /** Answers what is to be drawn of the objects now. The view is drawn again until that is all of them. */
 export function useInPieces<T extends object>(objects: readonly T[], options: Options<T>): readonly T[] {
-    const drawn = useRef<ReadonlySet<T>>(new Set());
-    const isUnderWay = useRef(false);
+    const progress = useRef<Progress<T>>({ drawn: new Set(), isUnderWay: false, size: FIRST_PIECE });
     const [, drawMore] = useReducer((count: number) => count + 1, 0);
-    const shown = addPiece(objects, drawn.current, isUnderWay.current, options);
+    const start = performance.now();
+    const missing = objects.filter(object => !progress.current.drawn.has(object));
+    const piece = new Set(choosePiece(objects, missing, progress.current, options));
+    const isUnderWay = piece.size < missing.length;
+    const shown = isUnderWay ? objects.filter(object => progress.current.drawn.has(object) || piece.has(object)) : objects;
     useLayoutEffect(() => {
-        drawn.current = new Set(shown);
-        isUnderWay.current = shown.length < objects.length;
-        if (!isUnderWay.current) return undefined;
-        if (!options.isReady) incomplete.add(drawn);
+        const { size } = progress.current;
+        const inTurn = piece.size > 0 ? (piece.size * TURN) / (performance.now() - start) : size;
+        progress.current = { drawn: new Set(shown), isUnderWay, size: isUnderWay ? Math.max(inTurn, objects.length / MOST_PIECES) : FIRST_PIECE };
+        if (!isUnderWay) return undefined;
+        if (!options.isReady) incomplete.add(progress);
         const stop = afterInput(drawMore);
         return () => {
             stop();
-            incomplete.delete(drawn);
+            incomplete.delete(progress);
         };
     });
     return shown;
 }
 
-function addPiece<T extends object>(objects: readonly T[], drawn: ReadonlySet<T>, isUnderWay: boolean, { isFirst, isReady }: Options<T>): readonly T[] {
-    const missing = objects.filter(object => !drawn.has(object));
+function choosePiece<T extends object>(objects: readonly T[], missing: readonly T[], { isUnderWay, size }: Progress<T>, { isFirst, isReady }: Options<T>): readonly T[] {
     const isWaiting = isReady !== undefined && incomplete.size > 0;
-    const size = isUnderWay ? Math.max(isReady ? LINES_PIECE : PIECE, objects.length / MOST_PIECES) : FIRST_PIECE;
-    if (missing.length <= size && !isWaiting) return objects;
+    if (missing.length <= size && !isWaiting) return missing;
     // What comes to others was made in this same turn, and that took its time.
-    const isLater = !isUnderWay && (isReady !== undefined || drawn.size > 0);
+    const isLater = !isUnderWay && (isReady !== undefined || missing.length < objects.length);
     const ready = isWaiting ? missing.filter(isReady) : isLater ? [] : missing;
-    const piece = new Set(isFirst ? take(ready, size, isFirst) : ready.slice(0, size));
-    return objects.filter(object => drawn.has(object) || piece.has(object));
+    return isFirst ? take(ready, size, isFirst) : ready.slice(0, size);
 }
 
 /** The user comes first, but not every picture does: each takes as long as all that is there. */

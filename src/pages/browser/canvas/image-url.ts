@@ -1,3 +1,4 @@
+import { toBase64 } from '../../../base/common/base64.ts';
 import type { Surface } from '../../common/device-drawing/surface.ts';
 
 const HEADER = 14;
@@ -21,10 +22,5 @@ export function toImageUrl({ data, width, height }: Surface): string {
     MASKS.forEach((mask, index) => view.setUint32(HEADER + 40 + 4 * index, mask, true));
     bytes.set([0x42, 0x47, 0x52, 0x73], HEADER + 56);
     bytes.set(data, HEADER + INFO);
-    let text = '';
-    for (let place = 0; place < bytes.length; place += PART) text += String.fromCharCode(...bytes.subarray(place, place + PART));
-    return `data:image/bmp;base64,${btoa(text)}`;
+    return `data:image/bmp;base64,${toBase64(bytes)}`;
 }
-
-/** As many arguments as a function can take. */
-const PART = 8192;

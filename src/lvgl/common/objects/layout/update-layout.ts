@@ -13,9 +13,12 @@ import { LayoutNeed } from './layout-need.ts';
 export function updateLayout(object: LvObject, isWhole = false): void {
     const { engine, layoutNeed } = object;
     if (!isWhole && layoutNeed === LayoutNeed.none) return;
+    const areAll = isWhole || layoutNeed === LayoutNeed.whole;
+    const children = areAll ? [...object.children] : unsettledChildren(object);
     object.layoutNeed = LayoutNeed.none;
+    object.unsettled.clear();
     engine.laidOut.add(object);
-    for (const child of [...object.children]) updateLayout(child, isWhole || layoutNeed === LayoutNeed.whole);
+    for (const child of children) updateLayout(child, areAll);
     updateSize(object);
     updatePosition(object);
     object.arrange();
@@ -23,6 +26,12 @@ export function updateLayout(object: LvObject, isWhole = false): void {
     const layout = object.style('layout');
     const hasChanged = layout === Layout.flex ? updateFlex(object) : layout === Layout.grid && updateGrid(object);
     if (hasChanged) engine.needLayout(object, LayoutNeed.part);
+}
+
+/** Each new object is laid out on its own: who looked at all children for it would take time with the square of their number. */
+function unsettledChildren(object: LvObject): LvObject[] {
+    const { unsettled, children } = object;
+    return unsettled.size > 1 ? [...children] : Array.from(unsettled).filter(child => !child.isDeleted && child.parent === object);
 }
 
 /** Whether the parent's layout places the object. */
