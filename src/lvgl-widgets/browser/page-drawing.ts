@@ -11,6 +11,7 @@ export const inNextFrame: IAutorunOptions = { scheduler: run => void requestAnim
 export class PageDrawing {
     private frame = 0;
     private quietFrames = 0;
+    private preparation = () => {};
     private isClosed = false;
     private readonly stops: (() => void)[] = [];
 
@@ -33,6 +34,12 @@ export class PageDrawing {
         this.frame ||= requestAnimationFrame(this.draw);
     }
 
+    /** Does it before the next picture: what has just been made of a large page has taken its time. */
+    beforePicture(work: () => void): void {
+        this.preparation = work;
+        this.wake();
+    }
+
     close(): void {
         this.isClosed = true;
         for (const stop of this.stops) stop();
@@ -42,6 +49,9 @@ export class PageDrawing {
     private readonly draw = () => this.attempt(() => {
         const { wasm } = this.runtime;
         const { width, height } = this.context.canvas;
+        const prepare = this.preparation;
+        this.preparation = () => {};
+        untracked(prepare);
         this.frame = 0;
         wasm._mainLoop!();
         const address = wasm._getSyncedBuffer!();

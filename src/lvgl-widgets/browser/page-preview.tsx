@@ -31,11 +31,10 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         });
         drawing.wake();
     };
-    const build = () => {
+    drawing.follow(() => {
         runtime.build();
-        untracked(showMoment);
-    };
-    drawing.follow(build, inNextFrame);
+        drawing.beforePicture(showMoment);
+    }, inNextFrame);
     drawing.follow(() => {
         if (runtime.moveWidgets()) untracked(showMoment);
     }, inNextFrame);
@@ -59,11 +58,16 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         drawing.wake();
     };
     drawing.follow(removeNew, inNextFrame);
+    // The frames around what was dragged stand on the canvas at once.
+    const endDrag = () => {
+        runtime.build();
+        showMoment();
+    };
     let isDragging = false;
     drawing.follow(() => {
         const { dragOffset } = viewState;
         if (dragOffset) runtime.shift(untracked(() => findSelected(page, viewState)), dragOffset);
-        else if (isDragging) untracked(build);
+        else if (isDragging) untracked(endDrag);
         isDragging = dragOffset !== undefined;
         drawing.wake();
     });

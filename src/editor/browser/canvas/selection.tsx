@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback, useDeferredValue } from 'react';
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
@@ -15,6 +15,9 @@ import { getMoveable } from './view/view-state.ts';
 /** Handles of a smaller box stand as if it were this large, in pixels. */
 const SMALLEST_BOX = 24;
 
+/** The frames of more come in the turn after that in which they were selected: all that was done with them has taken its time. */
+const MANY = 500;
+
 interface Props {
     flowContext: EditorFlowContext;
     mouseHandler: MouseHandler | undefined;
@@ -22,11 +25,16 @@ interface Props {
 
 /** What is selected, with handles for a single object while no gesture runs. A drag draws its own frames. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
-    const { viewState } = flowContext;
-    if (viewState.isDragging) return null;
+    const { isDragging, selectedObjects, transform } = flowContext.viewState;
+    const before = useDeferredValue(selectedObjects);
+    const drawHandles = useCallback(
+        (box: ObjectRect, scale: number) => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} scale={scale} />,
+        [flowContext, mouseHandler]
+    );
+    if (isDragging) return null;
     return (
-        <SelectionFrames objects={viewState.selectedObjects} transform={viewState.transform}>
-            {(box, scale) => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} scale={scale} />}
+        <SelectionFrames objects={selectedObjects.length > MANY ? before : selectedObjects} transform={transform}>
+            {drawHandles}
         </SelectionFrames>
     );
 });

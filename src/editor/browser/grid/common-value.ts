@@ -1,10 +1,11 @@
-import { untracked } from 'mobx';
+import { createAtom, type IAtom, reaction, untracked } from 'mobx';
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getInheritedValue } from '../../../project/common/model/common-properties.ts';
 import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /** The value that all objects share; nothing when they differ. No value at all is a value too. */
 export function getPropertyValue(objects: readonly QelObject[], propertyInfo: PropertyInfo, isBeingEdited = false): { value: unknown } | undefined {
@@ -26,8 +27,24 @@ const FEW = 20;
 export function readTogether<T>(objects: readonly QelObject[], read: () => T, isBeingEdited = false): T {
     if (objects.length <= FEW) return read();
     const store = getProjectStore(objects[0]);
-    void (isBeingEdited ? store.lastRevision : store.lastRevisionStable);
+    if (isBeingEdited) void store.lastRevision;
+    else if (objects.length <= MANY) void store.lastRevisionStable;
+    else laterRevisionOf(store).reportObserved();
     return untracked(read);
+}
+
+/** The change of more takes its time, so they are read in the turn after it. */
+const MANY = 500;
+const laterRevisions = new WeakMap<ProjectStore, IAtom>();
+
+function laterRevisionOf(store: ProjectStore): IAtom {
+    let revision = laterRevisions.get(store);
+    if (!revision) {
+        let stop = () => {};
+        const follow = () => void (stop = reaction(() => store.lastRevisionStable, () => revision!.reportChanged(), { scheduler: run => void setTimeout(run) }));
+        laterRevisions.set(store, (revision = createAtom('a revision that many objects had', follow, () => stop())));
+    }
+    return revision;
 }
 
 /** The object's own value, else what it inherits. */
