@@ -3,11 +3,14 @@ import { join } from 'node:path';
 import { Application } from '../journeys/application.ts';
 import { CROWDED_PAGES } from './crowded-page.ts';
 import { measureWork, type PageWork } from './longest-task.ts';
+import { median } from './times.ts';
 
 const FEW = 1000;
-const MANY = 4000;
+const MANY = 5000;
+/** How long the page may answer nothing, against the time in which as many plain elements as MANY come and go: 100 ms and 300 ms on a computer that takes 50 ms for that. */
+const LIMITS: readonly [number, number][] = [[FEW, 2], [MANY, 6]];
 
-export const name = `What is done with all of ${FEW.toLocaleString('en')} components at once: the longest time without an answer, and how it grows`;
+export const name = `What is done with all of ${FEW.toLocaleString('en')} or ${MANY.toLocaleString('en')} components at once: the longest time without an answer, and how all of it grows`;
 
 /** What is undone, or done twice, costs the most the first time. */
 const GESTURES: [string, string][] = [
@@ -24,18 +27,26 @@ const GESTURES: [string, string][] = [
 export async function run() {
     const results = [];
     for (const [kind, makeProject] of Object.entries(CROWDED_PAGES)) {
-        const [few, many] = [await measureGestures(makeProject(FEW)), await measureGestures(makeProject(MANY))];
-        const slowest = few.toSorted((a, b) => b.longest - a.longest)[0]!;
-        const total = (gestures: readonly PageWork[]) => gestures.reduce((sum, gesture) => sum + gesture.total, 0);
-        results.push(
-            { label: `${kind}, the slowest (${slowest.gesture})`, value: slowest.longest, limit: 100, unit: 'ms' },
-            { label: `${kind}, all that the page does for ${MANY / FEW} times as many, against that`, value: total(many) / total(few), limit: 1.5 * (MANY / FEW), unit: 'x' }
-        );
+        const totals = [];
+        for (const [count, limit] of LIMITS) {
+            const { works, plain } = await measureGestures(makeProject(count));
+            const slowest = works.toSorted((a, b) => b.longest - a.longest)[0]!;
+            const label = `${count.toLocaleString('en')} ${kind}, the slowest (${slowest.gesture}, ${Math.round(slowest.longest)} ms), against plain elements`;
+            results.push({ label, value: slowest.longest / plain, limit, unit: 'x' });
+            totals.push(works.reduce((sum, { total }) => sum + total, 0));
+        }
+        results.push({ label: `${kind}, all that the page does for ${MANY / FEW} times as many, against that`, value: totals[1]! / totals[0]!, limit: 1.5 * (MANY / FEW), unit: 'x' });
     }
     return results;
 }
 
-async function measureGestures(project: string): Promise<(PageWork & { gesture: string })[]> {
+interface Gestures {
+    works: (PageWork & { gesture: string })[];
+    /** In milliseconds. */
+    plain: number;
+}
+
+async function measureGestures(project: string): Promise<Gestures> {
     const application = new Application();
     try {
         const file = join(application.userData, 'crowded.qel-project');
@@ -44,12 +55,27 @@ async function measureGestures(project: string): Promise<(PageWork & { gesture: 
         const canvas = page.locator('.flow-editor');
         await canvas.waitFor();
         await measureWork(page, async () => {});
+        const plain = [];
+        for (let round = 0; round < 3; round++) plain.push((await measureWork(page, () => page.evaluate(showPlainElements, MANY))).longest);
         await canvas.focus();
         await page.keyboard.press('Control+a');
         const works = [];
         for (const [gesture, key] of GESTURES) works.push({ gesture, ...(await measureWork(page, () => page.keyboard.press(key))) });
-        return works;
+        return { works, plain: median(plain) };
     } finally {
         await application.dispose();
     }
+}
+
+/** Runs in the page. */
+function showPlainElements(count: number): void {
+    const parent = document.body.appendChild(document.createElement('div'));
+    for (let index = 0; index < count; index++) {
+        const element = parent.appendChild(document.createElement('div'));
+        element.style.cssText = `position: absolute; left: ${index % 900}px; top: ${index % 700}px`;
+        element.textContent = String(index);
+    }
+    parent.getBoundingClientRect();
+    for (const element of [...parent.children]) element.remove();
+    parent.remove();
 }
