@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
-        globalSetup: ['tests/current-build.mjs'],
+        globalSetup: ['tests/current-build.mjs', 'tests/own-environment.mjs'],
         setupFiles: ['tests/patience.ts', 'tests/tell-failures.ts'],
         pool: 'forks',
         testTimeout: 60_000,

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject, type ProjectJson } from '../../flow/common/testing/open-project.ts';
 import { build, TestRun } from '../common/testing/run-flow.ts';
@@ -8,6 +8,8 @@ import { DeviceEngine } from './testing/device-engine.ts';
 
 let device: DeviceEngine;
 beforeAll(async () => {
+    // Devices know no other time zone.
+    vi.stubEnv('TZ', 'UTC');
     device = await DeviceEngine.compile();
     expect(device.warnings).toBe('');
 });
