@@ -53,14 +53,14 @@ void takeScreen(int screen, bool isShownNow) {
     if (!(isShownNow ? showScreen(screen, NO_TRANSITION) : prepareScreen(screen))) stopWithFailure(engine.project->screen_flows[screen], 0);
 }
 
-bool runTurn() {
+bool runTurn(unsigned steps = TURN_STEPS) {
     if (!engine.isInUse) {
         const Use use;
         if (engine.isScreenWaiting) takeScreen(engine.shownScreen, true);
         if (!engine.isStopped) {
             const uint32_t start = now();
             runDue();
-            runSteps(TURN_STEPS, start);
+            runSteps(steps, start);
             for (FlowState *state = engine.flowStates; state; state = state->next) endIfLeft(*state);
         }
     }

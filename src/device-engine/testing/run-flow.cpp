@@ -102,8 +102,7 @@ static void carryOut(const char *call) {
     }
     if (sscanf(call, "look=%d,%d,%d", place, place + 1, place + 2) == 3) return measureLooks(place);
     if (sscanf(call, "turn=%d", place) == 1) {
-        runDue();
-        runSteps((unsigned)place[0], now());
+        runTurn((unsigned)place[0]);
         return;
     }
     if (sscanf(call, "pass=%d", place) == 1) {

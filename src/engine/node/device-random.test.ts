@@ -18,8 +18,8 @@ beforeAll(async () => {
 
 type Call = [name: 'show' | 'delete' | 'event' | 'read' | 'pass' | 'turn', ...numbers: number[]];
 
-/** Does the same as `device-engine/testing/run-flow.cpp`. */
-function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void {
+/** Does the same as `device-engine/testing/run-flow.cpp`. Flows of deleted pages end with the turn, or when the page is shown again. */
+function carryOut(run: TestRun, texts: string[], left: Set<number>, [name, ...numbers]: Call): void {
     const { engine, clock } = run;
     const [first, index = 0, third = 0] = numbers as [number, number?, number?];
     if (name === 'pass') return clock.advance(first);
@@ -31,13 +31,18 @@ function carryOut(run: TestRun, texts: string[], [name, ...numbers]: Call): void
         texts.push(text === undefined || text === null ? '' : toText(text));
     }
     if (engine.isStopped) return;
-    if (name === 'show') engine.pages.show(first);
-    if (name === 'delete') engine.pages.end(first);
+    const end = (flow: number) => left.delete(flow) && engine.pages.end(flow);
+    if (name === 'show') {
+        end(first);
+        engine.pages.show(first);
+    }
+    if (name === 'delete' && state) left.add(first);
     if (name === 'event' && component) passOnEvent(engine, state, component, { output: third }, { value: null, valueType: 'any', indexes: [] });
     if (name !== 'turn') return;
     engine.background.runDue();
     // Flows may have no end. A step that fails ends a longer series early, and devices have forgotten those of flows that are over.
-    for (let left = first; left > 0 && engine.queue.length > 0; engine.runSteps(1)) if (!engine.queue.firstState.isFinished) left--;
+    for (let count = first; count > 0 && engine.queue.length > 0; engine.runSteps(1)) if (!engine.queue.firstState.isFinished) count--;
+    left.forEach(end);
 }
 
 /** The words of errors in JSON are those of the browser. */
@@ -52,7 +57,8 @@ function findDifference(seed: number, flows: RandomFlows, pageCount: number, mak
     const { engine, recorder } = run;
     const texts: string[] = [];
     const calls = makeCalls(run);
-    for (const call of calls) carryOut(run, texts, call);
+    const left = new Set<number>();
+    for (const call of calls) carryOut(run, texts, left, call);
     const here = describe(recorder.logs, texts, recorder.error?.message, engine.globals.values.map(value => toText(value)));
     const there = device.run(run.built.image, calls.map(([name, ...numbers]) => `${name}=${numbers.join()}`));
     expect(there.blocks, `seed ${seed}`).toBe(0);
@@ -78,11 +84,13 @@ test('so do screens that come and go, with events and texts', () => {
             const flow = random(3);
             return [flow, random(run.engine.getFlow(flow)!.components.length)];
         };
+        let shown = 0;
+        const show = (flow: number): Call => ['show', (shown = flow)];
         const another = (): Call => {
             const [flow, component] = place();
             const { lines, data } = run.engine.getFlow(flow)!.components[component]!;
             if (lines.length > 0 && random(2)) return ['event', flow, component, random(lines.length)];
-            return data.properties.length > 0 && random(3) ? ['read', flow, component, random(data.properties.length)] : pick<Call>([['show', flow], ['delete', flow], ['pass', 9], ['turn', 20]]);
+            return data.properties.length > 0 && random(3) ? ['read', flow, component, random(data.properties.length)] : pick<() => Call>([() => show(flow), () => (flow === shown ? ['pass', 9] : ['delete', flow]), () => ['pass', 9], () => ['turn', 20]])();
         };
         return [['show', 0], ['turn', 20], ...Array.from({ length: 30 }, another)];
     });
