@@ -206,6 +206,15 @@ describe('structures and arrays behave as copies', () => {
         expect([changed[1], flow.evaluate('corners[1].x + corners[2].x')]).toEqual([{ x: 50, y: 60, label: 'a' }, 70 + (kept[2] as { x: number }).x]);
     });
 
+    test('what an element takes is not copied before one of both changes', () => {
+        const flow = new ExampleFlow();
+        flow.assign('corners[0]', flow.evaluate('corner'));
+        const [corner, element] = [flow.evaluate('corner'), flow.evaluate('corners[0]')];
+        const text = JSON.stringify(corner);
+        flow.assign('corners[0].x', 50);
+        expect([element === corner, JSON.stringify(flow.evaluate('corner')), flow.evaluate('corners[0].x')]).toEqual([true, text, 50]);
+    });
+
     test('JSON values are shared', () => {
         const flow = new ExampleFlow();
         flow.assign('data', flow.evaluate('JSON({"a": [1, 2]})'));
