@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { openPage } from '../testing/open-page.ts';
 import '../register-pages.ts';
@@ -16,4 +17,14 @@ test('the values that variables have in the editor follow their names; a name th
     expect(page.dataContextOverrides).toBe('{"pace": 42, "$index": 1, "total": {"speed": 1}}');
     project._store!.updateObject(page, { dataContextOverrides: text });
     expect(await notFound()).toEqual(['"Data context overrides": "speed" not found.', '"Data context overrides": "count" not found.']);
+});
+
+test.each([
+    [false, true, undefined],
+    [false, false, 'Only with "Screens lifetime support", in the settings under Build'],
+    [true, false, undefined]
+])('a screen that shall be made late says when that does nothing: with the setting %s, made at the start %s', (screensLifetimeSupport, createAtStart, told) => {
+    const { page } = openPage({ createAtStart }, { projectType: 'lvgl', build: { screensLifetimeSupport } });
+    const { formText } = findPropertyByNameInObject(page, 'createAtStart')!;
+    expect((formText as (page: object) => string | undefined)(page)).toBe(told);
 });

@@ -1,7 +1,7 @@
 import { WIDGET_TYPE_CONTAINER } from '../../../flow/common/component-type-ids.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyOf } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -37,6 +37,18 @@ const PageFlag = { CLOSE_IF_TOUCHED_OUTSIDE: 2, IS_USER_WIDGET: 4, IS_PAGE: 8, S
 
 const placeOnScreen = (components: QelObject[], object: QelObject): QelObject[] =>
     object instanceof Widget ? (getParent(components) as Page).widgetPlace : components;
+
+/** When a screen is made and deleted. A setting of the project decides whether anything follows from it; user widgets go with what holds them. */
+const lifetimeSwitch = (name: 'createAtStart' | 'deleteOnScreenUnload', usual: boolean): PropertyOf<Page> => ({
+    name,
+    type: PropertyType.Boolean,
+    checkboxStyleSwitch: true,
+    propertyGridGroup: 'specific',
+    disabled: isNotLVGLProject,
+    hideInPropertyGrid: ({ isUsedAsUserWidget }) => Boolean(isUsedAsUserWidget),
+    formText: page =>
+        page[name] === usual || getProject(page).settings.build.screensLifetimeSupport ? undefined : 'Only with "Screens lifetime support", in the settings under Build'
+});
 
 /** A screen, or a piece of one that other pages place as a user widget. */
 export class Page extends Flow {
@@ -181,8 +193,8 @@ export class Page extends Flow {
             { name: 'portrait', type: PropertyType.Object, typeClass: PageOrientation, isOptional: true, hideInPropertyGrid: true, enumerable: false },
             { name: 'isUsedAsUserWidget', type: PropertyType.Boolean, hideInPropertyGrid: true },
             { name: 'dataContextOverrides', type: PropertyType.JSON, givesVariables: true, propertyGridGroup: 'specific', disabled: isLVGLProject },
-            { name: 'createAtStart', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject },
-            { name: 'deleteOnScreenUnload', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject }
+            lifetimeSwitch('createAtStart', true),
+            lifetimeSwitch('deleteOnScreenUnload', false)
         ],
         beforeLoadHook: (_page, json, project) => convertOldPage(json, project),
         newItem: async list => newObject(getProjectStore(list), Page, await askForPage(list)),
