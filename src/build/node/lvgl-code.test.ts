@@ -124,12 +124,22 @@ test.each([
     expect(lines.some(line => line.includes('The checks find 1 error'))).toBe(isImpossible);
 });
 
+const OSWALD = join(import.meta.dirname, '../../../resources/projects/templates/Oswald-Medium.ttf');
+const describeFont = (size: number, lvglRanges: string) => ({ name: 'Digits', renderingEngine: 'LVGL', source: { filePath: OSWALD, size }, bpp: 4, lvglRanges, glyphs: [] });
+const screens = { userPages: [{ name: 'Main', components: [{ type: 'LVGLScreenWidget' }], connectionLines: [] }] };
+
+test.each(['8.4.0', '9.5.0'] as const)('a font whose letters stand closer together in pairs compiles: LVGL %s', async lvglVersion => {
+    const font = { ...describeFont(20, '32-126'), alwaysBuild: true };
+    const files = await build({ settings: { general: { projectType: 'lvgl', flowSupport: false, lvglVersion }, build: {} }, ...screens, fonts: [font] });
+    expect(files['ui_font_digits.c']).toContain('kern_classes');
+    expect(compile(lvglVersion, join(folder, 'out'), ['ui_font_digits.c'])).toBe('');
+});
+
 test.each([[400, ['LV_FONT_FMT_TXT_LARGE: set it to 1']], [40, []]])('a font file of %i pixels that is too large for LVGL as it is says so in the code', async (size, expected) => {
-    const source = { filePath: join(import.meta.dirname, '../../../resources/projects/templates/Oswald-Medium.ttf'), size };
     const files = await build({
         settings: { general: { projectType: 'lvgl', flowSupport: false, lvglVersion: '9.2.2' }, build: { fontExportMode: 'binary' } },
-        userPages: [{ name: 'Main', components: [{ type: 'LVGLScreenWidget' }], connectionLines: [] }],
-        fonts: [{ name: 'Digits', renderingEngine: 'LVGL', source, bpp: 4, lvglRanges: '77', glyphs: [] }]
+        ...screens,
+        fonts: [describeFont(size, '77')]
     });
     expect([...files['screens.c']!.matchAll(/#error "The screens need (.*) in lv_conf.h"/g)].map(([, setting]) => setting)).toEqual(expected);
 });

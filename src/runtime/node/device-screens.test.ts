@@ -195,7 +195,7 @@ test('what users choose and type', async () => {
     };
     const steps = { begin: setVariable('names = Array.append(names, "more")', 'count = 1', 'text = text + "é"') };
     const names = { name: 'names', type: 'array:string', defaultValue: '["one", "two"]' };
-    await compareWithDevice(describeProject({ userPages: [onGo(steps, [], widgets)], globalVariables: [...globalVariables, text, names] }), ['click go', 'click go']);
+    await compareWithDevice(describeProject({ userPages: [onGo(steps, [], widgets)], globalVariables: [...globalVariables, text, names] }), ['click go', 'set list 2', 'set wheel 0', 'click go']);
 });
 
 test('timelines and steps that wait', async () => {

@@ -1014,6 +1014,9 @@ typedef enum { LV_FONT_FMT_TXT_CMAP_FORMAT0_FULL, LV_FONT_FMT_TXT_CMAP_SPARSE_FU
 #endif
 typedef struct { uint32_t range_start; uint16_t range_length; uint16_t glyph_id_start; const uint16_t *unicode_list; const void *glyph_id_ofs_list;
     uint16_t list_length; lv_font_fmt_txt_cmap_type_t type; } lv_font_fmt_txt_cmap_t;
+typedef struct { const void *glyph_ids; const int8_t *values; uint32_t pair_cnt:30; uint32_t glyph_ids_size:2; } lv_font_fmt_txt_kern_pair_t;
+typedef struct { const int8_t *class_pair_values; const uint8_t *left_class_mapping; const uint8_t *right_class_mapping; uint8_t left_class_cnt;
+    uint8_t right_class_cnt; } lv_font_fmt_txt_kern_classes_t;
 #if LVGL < 90202
 typedef struct { uint32_t last_letter; uint32_t last_glyph_id; } lv_font_fmt_txt_glyph_cache_t;
 typedef struct { const uint8_t *glyph_bitmap; const lv_font_fmt_txt_glyph_dsc_t *glyph_dsc; const lv_font_fmt_txt_cmap_t *cmaps; const void *kern_dsc;

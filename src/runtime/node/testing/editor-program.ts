@@ -7,7 +7,9 @@ import type { EventName } from '../../../lvgl/common/engine/events.ts';
 import { define, integer, object, text } from '../../../lvgl/common/module/calls.ts';
 import { getLvglIdentifiers, toIdentifier } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import type { Bar } from '../../../lvgl/common/widgets/bar.ts';
+import { Dropdown } from '../../../lvgl/common/widgets/dropdown.ts';
 import { Label } from '../../../lvgl/common/widgets/label.ts';
+import { Roller } from '../../../lvgl/common/widgets/roller.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunMap } from '../../common/debugger/run-map.ts';
@@ -20,7 +22,11 @@ const FRAME = 20;
 define('testSend', [object, text], (target, name) => void target.send(name as EventName));
 /** A finger reaches the shown screen only, and none while one takes the place of another. */
 define('testIsInReach', [object], ({ screen }, { engine }) => !engine.isChangingScreen && screen === engine.screen);
-define('testSetValue', [object, integer], (target, value) => (target as Bar).setValue(value));
+define('testSetValue', [object, integer], (target, value) => {
+    if (target instanceof Dropdown) target.selected = value;
+    else if (target instanceof Roller) target.select(value, false);
+    else (target as Bar).setValue(value);
+});
 define('testGetText', [object], target => (target instanceof Label ? target.text : undefined));
 
 /** As programs on devices get it. An object has no text. */

@@ -44,9 +44,14 @@ inline void click(StandIn *object) {
     release();
 }
 
+inline bool endsWith(const std::string &text, const std::string &end) {
+    return text.size() > end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
+}
+
+/** What a slider, a roller or a drop-down stands at. */
 inline void setValue(StandIn *object, long value) {
     for (auto &[name, number] : object->numbers)
-        if (name.size() > 6 && name.compare(name.size() - 6, 6, "_value") == 0) number = value;
+        if (endsWith(name, "_value") || endsWith(name, "_selected")) number = value;
     sendEvent(object, LV_EVENT_VALUE_CHANGED);
 }
 
