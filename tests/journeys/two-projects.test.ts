@@ -95,6 +95,31 @@ test('an object of an imported project is shown in the window that edits that pr
     await second.close();
 });
 
+test('a project that is opened again while its closed tab still loads is edited in one window', async () => {
+    const file = join(application.userData, 'slow.qel-project');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'dashboard' }, build: {} } }));
+    const page = await application.window(0);
+    let release = () => {};
+    const isHeld = new Promise<void>(resolve => {
+        const isReleased = new Promise<void>(free => (release = free));
+        void page.route('**/project-file?*slow*', route => (resolve(), isReleased.then(() => route.continue())), { times: 1 });
+    });
+    await application.startAgain(file);
+    await isHeld;
+    await page.getByRole('tab', { name: 'slow' }).click({ button: 'middle' });
+    await application.startAgain(file);
+    await page.getByRole('main', { name: 'slow' }).getByRole('toolbar', { name: 'Project' }).waitFor();
+    release();
+    await page.keyboard.press('Control+Shift+N');
+    const second = await application.window(1);
+    await second.getByText('slow.qel-project').click();
+    await page.getByRole('tab', { name: 'Home', exact: true }).click();
+    await second.getByRole('button', { name: 'Edit Project' }).click();
+    // It comes to the front where it is.
+    await page.getByRole('main', { name: 'slow' }).waitFor();
+    await second.close();
+});
+
 test('the properties are those of the page in front again, after a message has led to the settings', async () => {
     const file = join(application.userData, 'incomplete.qel-project');
     const settings = { general: { projectType: 'dashboard', imports: [{ projectFilePath: 'gone.qel-project', importAs: 'gone' }] }, build: {} };

@@ -66,6 +66,8 @@ export class ProjectEditorTab extends ClosableTab {
     #isWanted = false;
     #isClosed = false;
     #loading: Promise<void> | undefined;
+    /** Whether the file may be edited here. Each loading asks for it. */
+    #isOurs: Promise<boolean> | undefined;
     #stops: (() => void)[] = [];
     #unsavedCopy: UnsavedCopy | undefined;
 
@@ -162,6 +164,8 @@ export class ProjectEditorTab extends ClosableTab {
     terminate(): void {
         this.#isClosed = true;
         this.active = false;
+        // What is still on its way lets go of its file now: when it comes, the next tab may have it.
+        if (this.shown.kind === 'loading') void this.#isOurs?.then(() => files.release(this.path));
         this.#unload();
     }
 
@@ -238,15 +242,15 @@ export class ProjectEditorTab extends ClosableTab {
 
     async #load(): Promise<void> {
         try {
-            const isOurs = this.runMode || files.claim(this.path);
+            if (!this.runMode) this.#isOurs = files.claim(this.path);
             const parts = await loadProjectParts();
             await parts.loadProjectExtensions();
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
-            else if (await isOurs) await this.#loadToEdit(parts);
+            else if (await this.#isOurs) await this.#loadToEdit(parts);
             else this.show({ kind: 'elsewhere' });
         } catch (error) {
-            if (!this.runMode) void files.release(this.path);
+            if (!this.runMode && !this.#isClosed) void files.release(this.path);
             console.error(error);
             this.show({ kind: 'failed', reason: `Failed to load file! ${(error as Error).message}` });
         }
@@ -283,11 +287,7 @@ export class ProjectEditorTab extends ClosableTab {
             session.unmount();
             throw error;
         }
-        if (this.#isClosed) {
-            session.unmount();
-            void files.release(this.path);
-            return;
-        }
+        if (this.#isClosed) return session.unmount();
         const { _isDashboardBuild: isPackage } = store.project!;
         this.show({ kind: isPackage && !mayRun ? 'unknown dashboard' : 'edited', session });
         const unsavedCopy = keepUnsavedCopy(store);
