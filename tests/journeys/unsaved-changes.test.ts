@@ -58,6 +58,15 @@ test('changes that the user gives up don\'t come back', async () => {
     expect([copies(), await page.getByRole('alertdialog').count()]).toEqual([[], 0]);
 });
 
+test('a project that is to be read again twice asks once whether to save', async () => {
+    const page = await application.window(0);
+    await change(page, 'given up, too');
+    for (const option of ['--reload-project', '--reload-project']) await application.startAgain(option);
+    await page.getByRole('button', { name: /Don.t Save/ }).last().click();
+    await page.getByText('Project reloaded').waitFor();
+    expect([await description(page).inputValue(), await page.getByRole('alertdialog').count()]).toEqual(['from before', 0]);
+});
+
 test('the user hears that no copy can be kept, until there is one after all', async () => {
     const page = await application.window(0);
     const folder = join(application.userData, 'unsaved-projects');

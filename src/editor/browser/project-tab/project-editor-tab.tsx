@@ -70,6 +70,8 @@ export class ProjectEditorTab extends ClosableTab {
     #isOurs: Promise<boolean> | undefined;
     #stops: (() => void)[] = [];
     #unsavedCopy: UnsavedCopy | undefined;
+    /** Whether what isn't saved may go, while the user is being asked. */
+    #question: Promise<boolean> | undefined;
 
     constructor(
         /** Where the file is while no project is loaded. */
@@ -216,9 +218,10 @@ export class ProjectEditorTab extends ClosableTab {
         this.#loading = this.#load();
     }
 
+    /** Whoever else wants to know meanwhile gets the same answer. */
     #askToSave(store: ProjectStore): Promise<boolean> {
         this.makeActive();
-        return new Promise((resolve, reject) =>
+        this.#question ??= new Promise<boolean>((resolve, reject) =>
             void confirmSave({
                 description: `"${store.title}" is not saved. `,
                 saveCallback: () => saveAll(store).then(resolve, reject),
@@ -228,7 +231,8 @@ export class ProjectEditorTab extends ClosableTab {
                 },
                 cancelCallback: () => resolve(false)
             })
-        );
+        ).finally(() => (this.#question = undefined));
+        return this.#question;
     }
 
     #unload(): void {
