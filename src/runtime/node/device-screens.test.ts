@@ -309,3 +309,21 @@ test('C code of the firmware that ends all flows while a screen or a flow asks i
         expect(program.run(['click go', 'wait 20', 'click go']).at(-1)!.variables).toEqual(['', '']);
     }
 });
+
+test('keys reach the members of a group in the order of their numbers, those of user widgets too, and pass what is hidden', async () => {
+    const logs = (names: string[]) => Object.fromEntries(names.map(name => [`on_${name}`, { type: 'Log', value: `"${name}"` }]));
+    const lines = (names: string[]) => names.map(name => `${name}.FOCUSED -> on_${name}`);
+    const member = (groupIndex: number) => ({ type: 'Button', group: 'keys', groupIndex, eventHandlers: [{ eventName: 'FOCUSED', handlerType: 'flow' }] });
+    const pair = makeUserWidget(describeScreen('Pair', { p: member(3), q: member(1) }, logs(['p', 'q']), lines(['p', 'q'])), []);
+    const held = { name: 'held', type: 'widget', defaultValue: 'null' };
+    const steps = {
+        ...logs(['a', 'b', 'c']),
+        begin: lvglAction(['groupFocusNext', { group: 'keys' }]),
+        find: lvglAction(['groupGetFocused', { group: 'keys', result: 'held' }]),
+        hide: { type: 'LVGL', actions: [{ action: 'objSetFlagHidden', object: 'held', objectType: 'expression', hidden: true, hiddenType: 'literal' }] }
+    };
+    const main = onGo(steps, [...lines(['a', 'b', 'c']), 'away.CLICKED -> find', 'find -> hide'], { a: member(2), b: member(3), c: member(1), pair: instance('Pair', {}), away: button });
+    const project = describeProject({ userPages: [main], userWidgets: [pair], lvglGroups: { groups: [{ name: 'keys' }] }, globalVariables: [text, held] });
+    const states = await compareWithDevice(project, ['click go', 'click go', 'click away', 'click go', 'click go', 'click away', ...Array<string>(5).fill('click go'), 'wait 20']);
+    expect(states.at(-1)!.logs.length).toBeGreaterThan(8);
+});

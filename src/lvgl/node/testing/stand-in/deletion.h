@@ -23,16 +23,28 @@ inline void focus(StandIn *group, StandIn *member) {
     if (member) sendEvent(member, LV_EVENT_FOCUSED);
 }
 
-/** The next one has the focus then, though it may be about to go as well. */
+inline bool isHidden(const StandIn *object) { return object && (object->flags & LV_OBJ_FLAG_HIDDEN || isHidden(object->parent)); }
+
+/** Gives the focus to the next member that can have it, or with -1 to the one before. */
+inline void moveFocus(const Group group, long direction) {
+    const long count = (long)group.members.size();
+    const auto found = std::find(group.members.begin(), group.members.end(), group.focused);
+    const long start = group.focused ? found - group.members.begin() : direction > 0 ? -1 : count;
+    for (long i = 1; i <= count; i++) {
+        StandIn *const member = group.members[(size_t)((start + direction * i + count * 2) % count)];
+        if (member == group.focused) return;
+        if (!(member->states & LV_STATE_DISABLED) && !isHidden(member)) return focus(group.group, member);
+    }
+}
+
+/** Another one has the focus then, though it may be about to go as well. */
 inline void leaveGroups(StandIn *object) {
     for (size_t i = 0; i < focusGroups.size(); i++) {
-        std::vector<StandIn *> &members = focusGroups[i].members;
-        const auto place = std::find(members.begin(), members.end(), object);
-        if (place == members.end()) continue;
-        members.erase(place);
-        if (focusGroups[i].focused != object) continue;
-        focusGroups[i].focused = nullptr;
-        if (!members.empty()) focus(focusGroups[i].group, members.front());
+        const auto isMember = [&] { return std::count(focusGroups[i].members.begin(), focusGroups[i].members.end(), object); };
+        if (!isMember()) continue;
+        if (focusGroups[i].focused == object) moveFocus(focusGroups[i], -1);
+        if (focusGroups[i].focused == object) focusGroups[i].focused = nullptr;
+        if (isMember()) focusGroups[i].members.erase(std::find(focusGroups[i].members.begin(), focusGroups[i].members.end(), object));
     }
 }
 

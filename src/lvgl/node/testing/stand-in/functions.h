@@ -88,7 +88,11 @@ inline StandIn *create(const std::string &name, StandIn *parent) {
 inline long act(const std::string &name, StandIn *object, const std::vector<Argument> &arguments) {
     const auto is = [&](const char *part) { return has(name, part); };
     const long value = arguments.size() > 1 ? arguments[1].number : 0;
-    if (is("_obj_add_flag")) object->flags |= value;
+    if (is("_obj_add_flag")) {
+        object->flags |= value;
+        for (const Group &each : std::vector<Group>(focusGroups))
+            if (value & LV_OBJ_FLAG_HIDDEN && each.focused == object) moveFocus(each, 1);
+    }
     if (is("_obj_remove_flag") || is("_obj_clear_flag")) object->flags &= ~value;
     if (is("_obj_add_state")) object->states |= value;
     if (is("_obj_remove_state") || is("_obj_clear_state")) object->states &= ~value;
@@ -126,10 +130,8 @@ inline long actOnGroup(const std::string &name, StandIn *group, const std::vecto
         members.clear();
         focus(group, nullptr);
     }
-    if ((is("_focus_next") || is("_focus_prev")) && !members.empty()) {
-        const size_t place = (size_t)(std::find(members.begin(), members.end(), groupOf(group).focused) - members.begin());
-        focus(group, members[(place + (is("_next") ? 1 : members.size() - 1)) % members.size()]);
-    }
+    if (is("_focus_next")) moveFocus(groupOf(group), 1);
+    if (is("_focus_prev")) moveFocus(groupOf(group), -1);
     return is("_get_focused") ? (long)groupOf(group).focused : 0;
 }
 
