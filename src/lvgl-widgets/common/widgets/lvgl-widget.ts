@@ -227,7 +227,7 @@ export abstract class LVGLWidget extends Widget {
     }
 
     override getClassName(): string {
-        return 'qel-widget';
+        return 'qel-widget lvgl-widget';
     }
 
     static override classInfo: ClassInfo<LVGLWidget> = makeDerivedClassInfo(Widget.classInfo, {

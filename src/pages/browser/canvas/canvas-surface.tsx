@@ -49,7 +49,7 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
     }, [getTransform, left, top]);
     return (
         <div ref={surface} className={`qel-canvas ${STYLED}`} style={{ width, height }}>
-            <div style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
+            <div className="canvas-origin" style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
         </div>
     );
 }
