@@ -36,7 +36,7 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         drawing.beforePicture(showMoment);
     }, inNextFrame);
     drawing.follow(() => {
-        if (runtime.moveWidgets()) untracked(showMoment);
+        if (runtime.moveWidgets()) drawing.beforePicture(showMoment);
     }, inNextFrame);
     drawing.follow(showMoment);
     drawing.follow(() => {
