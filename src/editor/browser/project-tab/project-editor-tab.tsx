@@ -17,6 +17,7 @@ import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
+import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
@@ -70,8 +71,6 @@ export class ProjectEditorTab extends ClosableTab {
     #isOurs: Promise<boolean> | undefined;
     #stops: (() => void)[] = [];
     #unsavedCopy: UnsavedCopy | undefined;
-    /** Whether what isn't saved may go, while the user is being asked. */
-    #question: Promise<boolean> | undefined;
 
     constructor(
         /** Where the file is while no project is loaded. */
@@ -179,7 +178,7 @@ export class ProjectEditorTab extends ClosableTab {
     async reloadProject(): Promise<void> {
         await this.#loading;
         const { shown } = this;
-        if (shown.kind === 'loading' || !(await this.beforeAppClose())) return;
+        if (shown.kind === 'loading' || !(await getTabs().mayClose(this))) return;
         // Meanwhile the tab may have been closed, or another request has begun to read the file.
         if (this.shown !== shown) return;
         runInAction(() => this.#unload());
@@ -218,10 +217,9 @@ export class ProjectEditorTab extends ClosableTab {
         this.#loading = this.#load();
     }
 
-    /** Whoever else wants to know meanwhile gets the same answer. */
     #askToSave(store: ProjectStore): Promise<boolean> {
         this.makeActive();
-        this.#question ??= new Promise<boolean>((resolve, reject) =>
+        return new Promise((resolve, reject) =>
             void confirmSave({
                 description: `"${store.title}" is not saved. `,
                 saveCallback: () => saveAll(store).then(resolve, reject),
@@ -231,8 +229,7 @@ export class ProjectEditorTab extends ClosableTab {
                 },
                 cancelCallback: () => resolve(false)
             })
-        ).finally(() => (this.#question = undefined));
-        return this.#question;
+        );
     }
 
     #unload(): void {

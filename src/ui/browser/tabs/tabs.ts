@@ -72,7 +72,7 @@ export class Tabs {
 
     /** Asks the tab first; it stays when it refuses. */
     async closeTab(tab: ITab): Promise<boolean> {
-        if (!(await this.#mayClose(tab))) return false;
+        if (!(await this.mayClose(tab))) return false;
         this.removeTab(tab);
         return true;
     }
@@ -108,7 +108,7 @@ export class Tabs {
     async beforeAppClose(): Promise<boolean> {
         for (const tab of [...this.tabs]) {
             const isStillOpen = this.tabs.includes(tab);
-            if (isStillOpen && !(await this.#mayClose(tab))) return false;
+            if (isStillOpen && !(await this.mayClose(tab))) return false;
         }
         return true;
     }
@@ -155,8 +155,8 @@ export class Tabs {
         return [...here, ...this.#elsewhere];
     }
 
-    /** Whoever asks again while the tab still asks the user gets the same answer. */
-    #mayClose(tab: ITab): Promise<boolean> {
+    /** Whether what the tab shows may go. Whoever asks again while the tab still asks the user gets the same answer. */
+    mayClose(tab: ITab): Promise<boolean> {
         const asked = this.#asked.get(tab) ?? (tab.beforeAppClose?.() ?? Promise.resolve(true)).finally(() => this.#asked.delete(tab));
         this.#asked.set(tab, asked);
         return asked;
