@@ -1,3 +1,4 @@
+import dns from 'node:dns';
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -5,6 +6,7 @@ import { expect, test, vi } from 'vitest';
 import { fetchForProject } from './own-network.ts';
 
 const agreed = vi.hoisted(() => new Set<string>());
+/** What the name of a stranger stands for, each time that somebody looks. */
 const lookups = vi.hoisted(() => [] as { address: string; family: number }[]);
 vi.mock('node:dns/promises', async load => {
     const dns = await load<typeof import('node:dns/promises')>();
@@ -38,11 +40,14 @@ test('a name that stands for a device as soon as it was checked leads nowhere ne
     const { port } = server.address() as AddressInfo;
     // The first answer is an address of the documentation, where nobody is.
     lookups.push({ address: '192.0.2.1', family: 4 }, { address: '127.0.0.1', family: 4 });
+    // A connection that isn't told where to go looks by itself.
+    const lookUpAgain = vi.spyOn(dns, 'lookup').mockImplementation(((_name: string, _options: object, answer: (...found: unknown[]) => void) => answer(null, lookups.splice(0, 1))) as never);
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const clock = setInterval(() => vi.advanceTimersByTime(20_000), 10);
     await expect(fetchForProject(`http://stranger.example:${port}/`, 'foreign')).rejects.toThrow();
     clearInterval(clock);
     vi.useRealTimers();
+    lookUpAgain.mockRestore();
     expect([asked, lookups.length]).toEqual([[], 1]);
     server.close();
 });

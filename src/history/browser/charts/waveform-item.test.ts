@@ -29,9 +29,9 @@ test('a chart that grows faster than its samples are read shows the newest that 
     const samples = new OpenedSamples(() => ({ kind: 'growing', address: String(length), description: { format: 1, offset: 0, scale: 1 } }));
     for (length of [1, 2, 3, 4]) expect(samples.value).toBeUndefined();
     // The newest is asked for as soon as one of two answers is there.
-    for (const [answer, shown, asked] of [[2, 2, 3], [1, 2, 3], [3, 4, 3]] as const) {
+    for (const [answer, asked, shown] of [[2, 3, 2], [1, 3, 2], [3, 3, 4]] as const) {
         come[answer - 1]!(answer === 3 ? 4 : answer);
         await new Promise(resolve => setTimeout(resolve));
-        expect([samples.value?.length, come.length]).toEqual([shown, asked]);
+        expect([come.length, samples.value?.length]).toEqual([asked, shown]);
     }
 });

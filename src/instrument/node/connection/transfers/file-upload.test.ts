@@ -111,6 +111,20 @@ it('goes on after the error of a command that somebody else has sent, and leaves
     expect(bench.answers).toEqual(['**ERROR: bad', '**ERROR: bad']);
 });
 
+it.each([
+    ['DATA #12gh', 'START', 'no room'],
+    ['END', 'END', 'no room (perhaps because of "OUTP 1", which was sent meanwhile)']
+])('fails with an error at its step %j, though somebody else has sent a command during %j', async (failing, during, expected) => {
+    const bench = await new Bench().connect();
+    bench.onWrite = message => {
+        if (message.startsWith(during)) void bench.connection.send('OUTP 1', { atOnce: true });
+        if (message.includes('?')) setTimeout(() => bench.receive(message.startsWith(failing) ? '**ERROR: no room\n1\n' : '1\n'), 1);
+    };
+    const upload = bench.connection.upload(INSTRUCTIONS).catch((error: Error) => error.message);
+    await pass(100);
+    expect(await upload).toBe(expected);
+});
+
 it('gives up an instrument that never says that it is done', async () => {
     const bench = await new Bench().connect();
     bench.onWrite = () => setTimeout(() => bench.receive('0\n'), 500);

@@ -119,8 +119,7 @@ export class FileUpload extends FileTransfer {
             this.#stepTime = performance.now();
             this.#passing.splice(0, this.#passedBefore);
             this.#passedBefore = 0;
-        }
-        else if (performance.now() - this.#stepTime > MAX_STEP_TIME) return this.onTimeout();
+        } else if (performance.now() - this.#stepTime > MAX_STEP_TIME) return this.onTimeout();
         if (mark >= 0) {
             const passed = this.#takePassed();
             if (passed !== undefined && !this.#isLastStep) return this.#recordAnswer(part);
