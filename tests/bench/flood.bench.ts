@@ -3,11 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { delay } from '../../src/base/common/delay.ts';
-import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
-import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
-import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
-import { STORES } from './history-database.ts';
+import { addLiveInstrument } from './history-database.ts';
 import { serveApplication } from './serve-application.ts';
 import { median } from './times.ts';
 
@@ -20,7 +17,7 @@ const SAMPLES = 20;
 export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
-    const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
+    const id = addLiveInstrument(join(userData, 'storage.db'), instrument.port);
     const application = await serveApplication(userData);
     const browser = await chromium.launch({ executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium' });
     try {
@@ -69,13 +66,4 @@ async function measureMinute(pid: number): Promise<number> {
         samples.push(Number(/^RssAnon:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))![1]) / 1024);
     }
     return median(samples);
-}
-
-/** The application connects the instrument when it starts. */
-function prepareDatabase(path: string, port: number): string {
-    const database = new ApplicationDatabase(path, { stores: STORES });
-    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port } };
-    const id = database.table(instrumentStore).create({ label: 'Live', recordHistory: true, autoConnect: true, lastConnection });
-    database.close();
-    return id;
 }

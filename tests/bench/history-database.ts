@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
+import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 
@@ -29,6 +30,15 @@ export function historyDatabase(): string {
     database.close();
     renameSync(draft, path);
     return path;
+}
+
+/** Adds an instrument at a port of this computer. The application connects it when it starts. */
+export function addLiveInstrument(path: string, port: number): string {
+    const database = new ApplicationDatabase(path, { stores: STORES });
+    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port } };
+    const id = database.table(instrumentStore).create({ label: 'Live', recordHistory: true, autoConnect: true, lastConnection });
+    database.close();
+    return id;
 }
 
 /** Work on two days of three, each beginning with a connection and sprinkled with notes, files and charts. */

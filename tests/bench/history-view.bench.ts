@@ -2,11 +2,8 @@ import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Locator, type Page } from 'playwright-core';
-import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
-import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
-import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
-import { historyDatabase, STORES } from './history-database.ts';
+import { addLiveInstrument, historyDatabase } from './history-database.ts';
 import { serveApplication } from './serve-application.ts';
 
 export const name = 'History on the screen (1,000,000 rows)';
@@ -19,7 +16,9 @@ const STEP = 400;
 export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
-    const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
+    const path = join(userData, 'storage.db');
+    copyFileSync(historyDatabase(), path);
+    const id = addLiveInstrument(path, instrument.port);
     const application = await serveApplication(userData);
     const browser = await chromium.launch({
         executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
@@ -42,17 +41,6 @@ export async function run() {
         await instrument.close();
         rmSync(userData, { recursive: true });
     }
-}
-
-/** The application connects the instrument when it starts. */
-function prepareDatabase(path: string, port: number): string {
-    const source = historyDatabase();
-    copyFileSync(source, path);
-    const database = new ApplicationDatabase(path, { stores: STORES });
-    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port } };
-    const id = database.table(instrumentStore).create({ label: 'Live', recordHistory: true, autoConnect: true, lastConnection });
-    database.close();
-    return id;
 }
 
 async function measureLiveRows(page: Page): Promise<number> {

@@ -32,7 +32,7 @@ export async function measureWork(page: Page, act: () => Promise<unknown>): Prom
     return { longest: Math.max(...tasks), total: tasks.reduce((sum, time) => sum + time, 0) };
 }
 
-/** Ten pictures in a row that took nearly nothing. */
+/** Three looks in a row at which the page had done nearly nothing. */
 async function untilIdle(session: CDPSession, page: Page): Promise<void> {
     await session.send('Performance.enable');
     const spent = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;

@@ -3,14 +3,12 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { delay } from '../../src/base/common/delay.ts';
-import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
-import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { getInstrumentGroup } from '../../src/shortcuts/common/shortcut.ts';
 import { shortcutsStore } from '../../src/shortcuts/common/shortcuts-store.ts';
 import { openBareServer, openTimedPage } from './bare-server.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
-import { STORES } from './history-database.ts';
+import { addLiveInstrument, STORES } from './history-database.ts';
 import { openBrowser, type PlainPage } from './plain-browser.ts';
 import { serveApplication } from './serve-application.ts';
 import { measureByTurns } from './times.ts';
@@ -70,11 +68,10 @@ export async function run() {
     }
 }
 
-/** An instrument that the application connects when it starts, with a button for the script. */
+/** An instrument with a button for the script. */
 function prepareDatabase(path: string, port: number): string {
+    const id = addLiveInstrument(path, port);
     const database = new ApplicationDatabase(path, { stores: [...STORES, shortcutsStore] });
-    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port } };
-    const id = database.table(instrumentStore).create({ label: 'Asked', recordHistory: true, autoConnect: true, lastConnection });
     const action = { type: 'javascript', data: SCRIPT } as const;
     database.table(shortcutsStore).create({ name: 'Ask often', action, groupName: getInstrumentGroup(id), showInToolbar: true });
     database.close();

@@ -13,6 +13,7 @@ const colorAt = (canvas: Locator, x: number, y: number) =>
 
 const LIGHT = '238,241,245';
 const DARK = '20,24,31';
+const ACCENT = '228,87,46';
 
 test('screens for LVGL are seen and edited as LVGL draws them, and run with their flows', async () => {
     const file = join(application.userData, 'thermostat.qel-project');
@@ -42,8 +43,11 @@ test('screens for LVGL are seen and edited as LVGL draws them, and run with thei
     await until(async () => (await colorAt(display, 2, 300)) === LIGHT);
     // The settings, and there the switch for dark colors.
     await display.click({ position: { x: 418, y: 88 } });
-    // Nobody can touch them before they stand in their place, to the pixel.
-    await until(async () => (await colorAt(display, 60, 79)) === LIGHT && (await colorAt(display, 60, 80)) === '255,255,255');
+    // Nobody can touch them before they have come: the brightness shows when that is over.
+    await until(async () => {
+        await display.click({ position: { x: 100, y: 208 } });
+        return (await colorAt(display, 60, 208)) === ACCENT && (await colorAt(display, 200, 208)) !== ACCENT;
+    });
     await display.click({ position: { x: 400, y: 112 } });
     await until(async () => (await colorAt(display, 2, 300)) === DARK);
     expect(await page.getByRole('alert').count()).toBe(0);

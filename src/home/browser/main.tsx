@@ -98,7 +98,7 @@ function restoreTabs(): void {
     const hung = tabs.restore(OWN_TABS_KEY, hungId);
     if (!hung) return;
     tabs.keep(OWN_TABS_KEY);
-    toast.warn(`The window stood still while it showed "${hung.titleStr}". So that isn't shown by itself: choose its tab to try again, or close it.`, { autoClose: false });
+    toast.warn(`The window stood still while it showed "${hung.titleStr}", which now waits in the background. Choose its tab to try again, or close it.`, { autoClose: false });
 }
 
 /** A mistake in a tab must not keep its window open for good: the user decides. */

@@ -131,7 +131,7 @@ export class UselessDatabase extends Error {
 }
 
 const describeLoss = (path: string) =>
-    `The database "${path}" was moved, deleted or replaced while it is in use. What you record from now on is lost when Brivon ends, unless the file comes back to its place.`;
+    `The database "${path}" was moved, deleted or replaced while in use. What you record from now on is lost when Brivon ends, unless the file comes back to its place.`;
 
 const describeDamage = (path: string) =>
     `The database "${path}" is damaged inside: some of what it holds can't be read, and what is added may be lost. ` +

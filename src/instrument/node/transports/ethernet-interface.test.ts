@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { mkdtemp, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -152,7 +152,7 @@ it.runIf(process.platform === 'linux')('has the system look after ten quiet seco
     // The other end's address, the state, what waits, and the timer that runs: 2 is the one that asks. It counts hundredths of a second.
     const timer = new RegExp(`:${port} 01 \\S+ 02:(\\w+)`);
     await vi.waitFor(() => {
-        const connections = ['tcp', 'tcp6'].map(name => readFileSync(`/proc/net/${name}`, 'latin1')).join('');
+        const connections = ['/proc/net/tcp', '/proc/net/tcp6'].filter(existsSync).map(path => readFileSync(path, 'latin1')).join('');
         expect(parseInt(timer.exec(connections)![1]!, 16)).toBeLessThanOrEqual(1000);
     });
 });

@@ -1,12 +1,12 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { Pages } from '../messages/pages.ts';
 import { keepViewState, viewStatePath } from './keep-view-state.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'view-state-'));
-afterEach(() => {
+afterAll(() => {
     vi.useRealTimers();
     rmSync(folder, { recursive: true });
 });
