@@ -1,18 +1,9 @@
+import { C_KEYWORDS } from '../../../base/common/c-names.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { BuildMessages } from '../assets/build-messages.ts';
 import { getName, type NamingConvention } from './code-text.ts';
 
-const KEYWORDS = new Set(
-    (
-        'alignas alignof and and_eq asm auto bitand bitor bool break case catch char char16_t char32_t class compl const const_cast ' +
-        'constexpr continue decltype default delete do double dynamic_cast else enum explicit export extern false float for friend ' +
-        'goto if inline int long mutable namespace new noexcept not not_eq nullptr operator or or_eq private protected public ' +
-        'register reinterpret_cast restrict return short signed sizeof static static_assert static_cast struct switch template this ' +
-        'thread_local throw true try typedef typeid typename union unsigned using virtual void volatile wchar_t while xor xor_eq'
-    ).split(' ')
-);
-
-export const isKeyword = (name: string): boolean => KEYWORDS.has(name);
+export const isKeyword = (name: string): boolean => C_KEYWORDS.has(name);
 
 /** The name as it stands, as far as C allows it. It may still be a keyword. */
 export const keepName = (name: string): string => name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
@@ -38,7 +29,7 @@ export class Identifiers {
         private readonly messages: BuildMessages,
         reserved: readonly string[] = []
     ) {
-        this.reserved = new Set([...KEYWORDS, ...reserved]);
+        this.reserved = new Set([...C_KEYWORDS, ...reserved]);
     }
 
     /** An object keeps its first one. */

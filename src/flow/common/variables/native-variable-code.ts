@@ -1,3 +1,4 @@
+import { C_KEYWORDS, C_LIBRARY } from '../../../base/common/c-names.ts';
 import { getName, NamingConvention } from '../../../project/common/project/asset-names.ts';
 import { getEnumTypeNameFromType, isEnumType } from '../types/value-type-names.ts';
 import type { Variable } from './variable.ts';
@@ -11,25 +12,29 @@ export const C_TYPES: Readonly<Record<string, string>> = {
     string: 'const char *'
 };
 
+/** The functions get a "value", so what keeps it can't be called that. */
+const isTaken = (name: string): boolean => name === 'value' || C_KEYWORDS.has(name) || C_LIBRARY.has(name);
+
 /** The functions by which a device's own code offers a native variable. */
 export function makeNativeVariableCode(variable: Variable, language: 'C' | 'C++'): string {
     const name = getName('', variable.name, NamingConvention.UnderscoreLowerCase);
+    const kept = isTaken(name) ? `${name}_` : name;
     const type = isEnumType(variable.type) ? `${getEnumTypeNameFromType(variable.type)} ` : (C_TYPES[variable.type] ?? 'void *');
     const isCpp = language === 'C++';
     const isText = variable.type === 'string';
     const linkage = isCpp ? 'extern "C" ' : '';
     const textInclude = isCpp ? '#include <string>' : '#include <string.h>';
-    const textDeclaration = isCpp ? `std::string ${name};` : `char ${name}[100] = { 0 };`;
-    const size = `sizeof(${name}) / sizeof(char)`;
-    const setter = isText && !isCpp ? [`strncpy(${name}, value, ${size});`, `${name}[${size} - 1] = 0;`] : [`${name} = value;`];
+    const textDeclaration = isCpp ? `std::string ${kept};` : `char ${kept}[100] = { 0 };`;
+    const size = `sizeof(${kept}) / sizeof(char)`;
+    const setter = isText && !isCpp ? [`strncpy(${kept}, value, ${size});`, `${kept}[${size} - 1] = 0;`] : [`${kept} = value;`];
     const lines = [
         ...(isText ? [textInclude] : []),
         '#include "vars.h"',
         '',
-        isText ? textDeclaration : `${type}${name};`,
+        isText ? textDeclaration : `${type}${kept};`,
         '',
         `${linkage}${type}get_var_${name}() {`,
-        `    return ${name}${isText && isCpp ? '.c_str()' : ''};`,
+        `    return ${kept}${isText && isCpp ? '.c_str()' : ''};`,
         '}',
         '',
         `${linkage}void set_var_${name}(${type}value) {`,

@@ -163,3 +163,9 @@ test('native variables come with code that can be pasted', () => {
     );
     expect(makeNativeVariableCode(variable, 'C++')).toContain('    return user_name.c_str();');
 });
+
+test.each([['value', 'value_'], ['default', 'default_'], ['time', 'time_'], ['valued', 'valued']])('the code for a native variable "%s" keeps it in a place of its own', (name, kept) => {
+    const project = openProject({ projectType: 'lvgl', globalVariables: [{ name, type: 'integer' }] });
+    const code = makeNativeVariableCode(project.variables.globalVariables[0]!, 'C');
+    for (const line of [`int32_t ${kept};`, `int32_t get_var_${name}() {`, `    return ${kept};`, `    ${kept} = value;`]) expect(code).toContain(`${line}\n`);
+});

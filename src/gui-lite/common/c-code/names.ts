@@ -1,3 +1,4 @@
+import { C_LIBRARY } from '../../../base/common/c-names.ts';
 import { getName, NamingConvention } from '../../../build/common/code/code-text.ts';
 import { takeFree } from '../../../build/common/code/identifiers.ts';
 import type { Enum } from '../../../flow/common/variables/enum.ts';
@@ -20,11 +21,10 @@ const KEYWORDS = new Set(
 );
 
 /** Of the C library and of the program around the generated code. */
-const TAKEN = (
-    'main abort abs atan atexit atof atoi calloc ceil cos exit exp fabs fclose feof floor fopen fprintf fputs free fread fwrite getc getchar index isalpha isdigit ' +
-    'log malloc memcmp memcpy memmove memset perror pow printf putc putchar puts rand read realloc remove rename rewind scanf sin sprintf sqrt strcat strcmp ' +
-    'strcpy strlen strncpy tan time tmpfile tolower toupper write ui_init ui_tick on_start selected_page fonts styles global_vars get_str_prop get_bool_prop get_int_prop'
-).split(' ');
+const TAKEN = [
+    ...C_LIBRARY,
+    ...'ui_init ui_tick on_start selected_page fonts styles global_vars get_str_prop get_bool_prop get_int_prop'.split(' ')
+];
 
 export const namesOfEnums = ({ project }: Pick<Program, 'project'>): readonly Enum[] => (project.variables as ProjectVariables).enums;
 
