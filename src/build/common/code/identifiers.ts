@@ -3,10 +3,13 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { BuildMessages } from '../assets/build-messages.ts';
 import { getName, type NamingConvention } from './code-text.ts';
 
-export const isKeyword = (name: string): boolean => C_KEYWORDS.has(name);
+export const avoidKeyword = (name: string): string => (C_KEYWORDS.has(name) ? `_${name}` : name);
 
 /** The name as it stands, as far as C allows it. It may still be a keyword. */
 export const keepName = (name: string): string => name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
+
+/** The member of "groups" by which programs find a group of widgets. */
+export const toGroupMember = (name: string): string => avoidKeyword(keepName(name));
 
 /** Takes the name, or one like it that is still free. */
 export function takeFree(taken: Set<string>, wanted: string): string {

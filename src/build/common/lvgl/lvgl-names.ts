@@ -10,14 +10,12 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { getFontVarName } from '../../../project/common/project/asset-names.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
-import { isKeyword, keepName, takeFree } from '../code/identifiers.ts';
+import { avoidKeyword, takeFree, toGroupMember } from '../code/identifiers.ts';
 import { getName, NamingConvention } from '../code/code-text.ts';
 import { getBitmaps } from './resources.ts';
 import { UniqueNames } from './unique-names.ts';
 
 const lower = (prefix: string, name: Parameters<typeof getName>[1]) => getName(prefix, name, NamingConvention.UnderscoreLowerCase);
-
-const avoidKeyword = (identifier: string): string => (isKeyword(identifier) ? `_${identifier}` : identifier);
 
 /** A name of the user's, as a variable of C. */
 export function toVariableName(name: string): string {
@@ -89,7 +87,7 @@ export class LvglNames {
     getActionFunction = (action: Action): string => `action_${this.actions.get(action, lower('', action))}`;
     getVariableGetter = (variable: Variable): string => `get_var_${this.variables.get(variable, lower('', variable))}`;
     getVariableSetter = (variable: Variable): string => `set_var_${this.variables.get(variable, lower('', variable))}`;
-    getGroup = (name: string): string => this.groups.get(name, avoidKeyword(keepName(name)));
+    getGroup = (name: string): string => this.groups.get(name, toGroupMember(name));
 
     private getStyleName = (style: LVGLStyle): string => this.styles.get(style, toIdentifier(style.name));
     getAddStyle = (style: LVGLStyle): string => `add_style_${this.getStyleName(style)}`;

@@ -1,3 +1,4 @@
+import { toGroupMember } from '../../../build/common/code/identifiers.ts';
 import type { LVGLGroup } from '../../../lvgl-widgets/common/groups/lvgl-groups.ts';
 import { CodeTip } from '../grid/editors/code-tip.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
@@ -14,7 +15,7 @@ lv_indev_t *my_indev;
 ui_create_groups();
 
 // set group for your input device
-lv_indev_set_group(my_indev, groups.${group});
+lv_indev_set_group(my_indev, groups.${toGroupMember(group)});
 
 // ...
 
