@@ -1,3 +1,4 @@
+import { compareShallow } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { Component } from '../../../pages/common/components/component.ts';
@@ -34,7 +35,8 @@ registerPanel('propertiesPanel', PropertiesPanel, { id: TABS.PROPERTIES, name: '
 const Properties = observer(function Properties({ selected }: { selected: readonly QelObject[] }) {
     const { store } = useEditorSession();
     const [searchText, setSearchText] = useState('');
-    const objects = withoutLines(selected.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo)));
+    const objects = useSameList(withoutLines(selected.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo))));
+    const components = useSameList(objects.filter(object => object instanceof Component));
     const key = objects.map(({ objID }) => objID).join();
     const body = useRef<HTMLDivElement>(null);
     useLayoutEffect(() => {
@@ -43,7 +45,6 @@ const Properties = observer(function Properties({ selected }: { selected: readon
     if (!objects.length) return <EmptyState text="Nothing selected" />;
     const readOnly = store.runtime !== undefined;
     const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
-    const components = objects.filter(object => object instanceof Component);
     return (
         <div className="properties-panel">
             <header>
@@ -71,6 +72,13 @@ const Properties = observer(function Properties({ selected }: { selected: readon
 
 /** A message has led the user to one of its properties. */
 const isHighlighted = (object: QelObject): boolean => getClassInfo(object).properties.some(info => isHighlightedProperty(object, info));
+
+/** The list of before while it holds the same: whoever shows it needn't look at thousands of objects again. */
+function useSameList<T>(list: readonly T[]): readonly T[] {
+    const kept = useRef(list);
+    if (!compareShallow(kept.current, list)) kept.current = list;
+    return kept.current;
+}
 
 /** Lines are selected together with what they connect, and share nothing with it. */
 function withoutLines(objects: readonly QelObject[]): readonly QelObject[] {
