@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
@@ -28,7 +28,7 @@ const cases = Object.entries(TEMPLATE_FILES).flatMap(([type, files]) =>
     typeof files === 'string' ? [[type, '', files]] : Object.entries(files).map(([choice, file]) => [type, choice, file])
 ) as [string, string, string][];
 
-test.each(cases)('a new project of the type %s %s has no fault', async (type, choice, template) => {
+test.each(cases)('a new project of the type %s %s has no fault, and stays as it is when it is saved', async (type, choice, template) => {
     const name = `My "${type}" ${choice}`;
     const options = { projectVersion: 'v3', lvglVersion: choice, commandsProtocol: choice, zarboProjectOption: 'download' };
     const result = await createFromFiles(
@@ -37,8 +37,11 @@ test.each(cases)('a new project of the type %s %s has no fault', async (type, ch
         () => Promise.reject()
     );
     const { filePath } = result as { filePath: string };
-    const status = await projectCommands.find(({ name }) => name === 'check')!.run(filePath);
-    expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
+    const run = (command: string) => projectCommands.find(({ name }) => name === command)!.run(filePath);
+    expect([await run('check'), lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
+    const text = readFileSync(filePath, 'utf8');
+    await run('format');
+    expect(readFileSync(filePath, 'utf8')).toBe(text);
 });
 
 test.each(['dashboard', 'firmware', 'zarbo-firmware', 'qel-gui-lite', 'applet', 'resource'])('the template %s has the styles of all that its palette offers', async name => {
