@@ -231,6 +231,9 @@ test('tabs and panes stay where they were put when the page is loaded again, and
     const side = page.getByRole('complementary', { name: 'Scrapbook' });
     await side.getByRole('button', { name: 'Close' }).click();
     await side.waitFor({ state: 'detached' });
+    // A moment later the application has it as well.
+    const viewState = join(application.userData, 'view-state.json');
+    await expect.poll(() => readFileSync(viewState, 'utf8')).toContain(String.raw`\"isVisible\":false,\"dockOption\":\"dock\"`);
 
     await application.kill();
     application.output = '';
