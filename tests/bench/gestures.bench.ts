@@ -7,13 +7,14 @@ import { median } from './times.ts';
 
 const FEW = 1000;
 const MANY = 5000;
-/** How long the page may answer nothing, against the time in which as many plain elements as MANY come and go: 100 ms and 300 ms on a computer that takes 50 ms for that. */
-const LIMITS: readonly [number, number][] = [[FEW, 2], [MANY, 6]];
+/** How long the page may answer nothing, against the time in which as many plain elements as MANY come and go: 100 ms and 300 ms on a computer that takes 40 ms for that. */
+const LIMITS: readonly [number, number][] = [[FEW, 2.5], [MANY, 7.5]];
 
 export const name = `What is done with all of ${FEW.toLocaleString('en')} or ${MANY.toLocaleString('en')} components at once: the longest time without an answer, and how all of it grows`;
 
 /** What is undone, or done twice, costs the most the first time. */
 const GESTURES: [string, string][] = [
+    ['select all', 'Control+a'],
     ['arrow key', 'ArrowRight'],
     ['undo of that', 'Control+z'],
     ['duplicate', 'Control+d'],
@@ -58,7 +59,6 @@ async function measureGestures(project: string): Promise<Gestures> {
         const plain = [];
         for (let round = 0; round < 3; round++) plain.push((await measureWork(page, () => page.evaluate(showPlainElements, MANY))).longest);
         await canvas.focus();
-        await page.keyboard.press('Control+a');
         const works = [];
         for (const [gesture, key] of GESTURES) works.push({ gesture, ...(await measureWork(page, () => page.keyboard.press(key))) });
         return { works, plain: median(plain) };
