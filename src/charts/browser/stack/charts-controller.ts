@@ -20,6 +20,8 @@ const TITLES_MARGIN = 22;
 const X_LABELS_HEIGHT = 20;
 const MIN_Y_LABELS_WIDTH = 70;
 const LABEL_GAP = 10;
+/** The same with a zoom button before the labels: a "−" too close to a value is read as its sign. */
+const ZOOM_BUTTON_GAP = 34;
 
 /**
  * A stack of charts over one x axis. Owners derive their own kinds, give them charts with lines, and show them in a
@@ -100,7 +102,8 @@ export class ChartsController {
     get yAxisLabelTextsWidth(): number {
         const axes = this.chartControllers.flatMap(({ yAxisController, yAxisControllerOnRightSide }) => [yAxisController, yAxisControllerOnRightSide]);
         const width = Math.max(0, ...axes.map(axis => axis?.labelTextsWidth ?? 0));
-        return this.mode === 'preview' ? width : Math.max(MIN_Y_LABELS_WIDTH, width + LABEL_GAP);
+        if (this.mode === 'preview') return width;
+        return Math.max(MIN_Y_LABELS_WIDTH, width + (this.viewOptions.showZoomButtons ? ZOOM_BUTTON_GAP : LABEL_GAP));
     }
 
     get minLeftMargin(): number {
