@@ -92,7 +92,7 @@ test('places and parts of texts', () => {
     compare(POSITIONS.flatMap(start => PARTS.map(part => `String.indexOf("äbc 😀 bc", ${part}, ${start})`)));
     compare(POSITIONS.flatMap(start => [`String.substring("abc öä xyz", ${start})`, ...POSITIONS.map(end => `String.substring("abc öä xyz", ${start}, ${end})`)]));
     for (const name of ['padStart', 'padEnd'])
-        compare(POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.slice(0, 3).map(part => `String.${name}("ab€", ${length}, ${part})`)]));
+        compare([...POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.slice(0, 3).map(part => `String.${name}("ab€", ${length}, ${part})`)]), `String.${name}("ab€", 1e21, "")`]);
     compare(['-1', '0', '1', '3', '100'].map(position => `String.codePointAt("aé€x😀", ${position})`));
     compare(['65', '228', '8364', '128512', '1114112', '-1'].map(code => `String.fromCodePoint(${code})`));
     compare([...'äÀÿŸžŽőŐĳłŁαΩάώяЖёЂѡ'].flatMap(letter => [`String.toUpperCase("${letter}")`, `String.toLowerCase("${letter}")`]));

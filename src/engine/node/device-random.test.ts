@@ -52,14 +52,21 @@ const describe = (logs: readonly string[], texts: readonly string[], error: stri
 /** Texts may be longer in the editor, where this ends them. */
 const NO_ROOM = /There is no memory left|are too many for a text/;
 
+/** Flows that double a text each time they come round would keep both engines busy for minutes: from here on nobody looks. */
+const LONGEST_TEXT = 10_000;
+
 function findDifference(seed: number, flows: RandomFlows, pageCount: number, makeCalls: (run: TestRun) => Call[]): string | undefined {
     const run = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, ...flows.project(pageCount) }));
     const { engine, recorder } = run;
     const texts: string[] = [];
     const calls = makeCalls(run);
     const left = new Set<number>();
-    for (const call of calls) carryOut(run, texts, left, call);
-    const here = describe(recorder.logs, texts, recorder.error?.message, engine.globals.values.map(value => toText(value)));
+    const readVariables = () => engine.globals.values.map(value => toText(value));
+    for (const call of calls) {
+        carryOut(run, texts, left, call);
+        if (readVariables().some(({ length }) => length > LONGEST_TEXT)) return undefined;
+    }
+    const here = describe(recorder.logs, texts, recorder.error?.message, readVariables());
     const there = device.run(run.built.image, calls.map(([name, ...numbers]) => `${name}=${numbers.join()}`));
     expect(there.blocks, `seed ${seed}`).toBe(0);
     const text = describe(there.logs, there.texts, there.error, there.variables);

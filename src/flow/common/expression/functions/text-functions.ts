@@ -27,6 +27,9 @@ function checkLength(length: number): number {
     return length;
 }
 
+/** Nothing fills up nothing, whatever the length. */
+const checkPadding = (length: number, fill?: string): number => (fill === '' ? 0 : checkLength(length));
+
 export const textFunctions = defineFunctions(128, [
     ['String.length(text: string): integer', 'The number of characters.', (_, text) => text.length],
     [
@@ -84,12 +87,12 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.padStart(text: string, length: integer, fill?: string): string',
         'The text filled up at its start.',
-        (_, text, length, fill) => text.padStart(checkLength(length), fill)
+        (_, text, length, fill) => text.padStart(checkPadding(length, fill), fill)
     ],
     [
         'String.padEnd(text: string, length: integer, fill?: string): string',
         'The text filled up at its end.',
-        (_, text, length, fill) => text.padEnd(checkLength(length), fill)
+        (_, text, length, fill) => text.padEnd(checkPadding(length, fill), fill)
     ],
     [
         'String.codePointAt(text: string, position: integer): integer',
