@@ -285,3 +285,13 @@ struct Target {
         return kept;
     }
 };
+
+Value *findNamedSlot(FlowState &state, const uint16_t *words, Assignment &assignment) {
+    const Target target(state, words);
+    for (unsigned i = 0; i <= target.keyCount; i++)
+        if (isError(target.place[i])) {
+            assignment.value = target.place[i];
+            return nullptr;
+        }
+    return findSlot(state, target.place, target.keyCount, assignment);
+}

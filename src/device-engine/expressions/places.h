@@ -13,6 +13,8 @@ const uint8_t VALUE_KEPT_PLACE = 65;
 const uint8_t VALUE_PLACE_TYPE = 66;
 /** Has the value of an expression of the flow around a user widget: where its words stand. */
 const uint8_t VALUE_OUTER_EXPRESSION = 67;
+/** The same for a place: which element it is can change at any time. */
+const uint8_t VALUE_OUTER_PLACE = 68;
 
 /** As the words of expressions have them. A constant is no place to assign to. */
 enum PlaceKind { PLACE_CONSTANT, PLACE_INPUT, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
@@ -41,6 +43,8 @@ Value readSlot(FlowState &state, const Value &slot) {
         }
         case VALUE_OUTER_EXPRESSION:
             return evaluateParameter(*state.parent, slot.get<const uint16_t *>());
+        case VALUE_OUTER_PLACE:
+            return evaluate(*state.parent, slot.get<const uint16_t *>());
         default:
             return slot;
     }
@@ -180,6 +184,9 @@ struct Assignment {
     bool isInJson;
 };
 
+/** The same as `findSlot` for the place that an expression names at this moment. */
+Value *findNamedSlot(FlowState &state, const uint16_t *words, Assignment &assignment);
+
 /** Where the value of a place stands in memory. 0 when there is an error, or the program has taken the value. */
 Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignment &assignment) {
     const Value *last = place;
@@ -193,6 +200,7 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
     else if (kind == PLACE_LOCAL && index < state.localCount) {
         slot = state.locals() + index;
         if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, assignment);
+        else if (slot->type == VALUE_OUTER_PLACE) slot = findNamedSlot(*state.parent, slot->get<const uint16_t *>(), assignment);
         else if (slot->type == VALUE_OUTER_EXPRESSION) *slot = keyCount ? readSlot(state, *slot) : Value();
     }
     const Value *const lastKey = place + keyCount - (place[keyCount].type == VALUE_PLACE_TYPE);

@@ -109,18 +109,20 @@ void abandonCall(FlowState &state) {
 
 /**
  * The first variables of an action or a user widget are its properties. What can be assigned is another name for a place outside. The rest are
- * values for an action; in a user widget they follow their expressions.
+ * values for an action. In a user widget all follow their expressions.
  */
 bool passProperties(FlowState &inner) {
     const uint32_t count = inner.record.count(FLOW_ASSIGNABLE_PROPERTIES);
     for (uint32_t i = 0; i < count; i++) {
         const uint16_t *const words = findPropertyWords(inner, i);
         Value &property = inner.locals()[i];
-        if (inner.record.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
+        const bool isAssignable = inner.record.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i);
+        // A single name always means the same place.
+        if (isAssignable && (inner.isCall || *words >> 13 == END || words[1] >> 13 == END)) {
             const Target target(*inner.parent, words);
             if (!namesPlace(target)) return false;
             property = target.keep();
-        } else property = inner.isCall ? evaluateParameter(*inner.parent, words) : makeValue(VALUE_OUTER_EXPRESSION, words);
+        } else property = inner.isCall ? evaluateParameter(*inner.parent, words) : makeValue(isAssignable ? VALUE_OUTER_PLACE : VALUE_OUTER_EXPRESSION, words);
         if (!isGood(property)) return false;
     }
     return true;

@@ -89,6 +89,7 @@ void convertForCallers(FlowState *state, const Value *place, Value &value) {
     while (place->words[1] == PLACE_LOCAL) {
         const uint32_t index = place->words[0];
         const Value &slot = state->locals()[index];
+        if (slot.type == VALUE_OUTER_PLACE) return convertParameter(value, Target(*state->parent, slot.get<const uint16_t *>()).typeNumber);
         if (slot.type != VALUE_PLACE && slot.type != VALUE_KEPT_PLACE) return;
         const uint16_t *const words = findPropertyWords(*state, index);
         const Value *const last = slot.type == VALUE_KEPT_PLACE ? &elementsOf(slot)[blockOf<ArrayBlock>(slot)->count - 1] : &slot;

@@ -40,6 +40,15 @@ test('user widgets in user widgets keep to their own objects and values', async 
     expect(states.at(-1)!.objects['two__left__shown']!.text).toBe('B left: 22 of 4');
 });
 
+test('a user widget shows and changes the element that is chosen outside at the moment', async () => {
+    const counter = makeUserWidget(describeScreen('Counter', { up: button, shown: label('value') }, { add: setVariable('value = value + 1') }, ['up.CLICKED -> add']), [{ name: 'value', type: 'integer', assignable: true }]);
+    const main = describeScreen('Main', { next: button, one: instance('Counter', { value: 'numbers[chosen]' }) }, { choose: setVariable('chosen = chosen + 1') }, ['next.CLICKED -> choose']);
+    const variables = [...globalVariables, { name: 'chosen', type: 'integer', defaultValue: '0' }, { name: 'numbers', type: 'array:integer', defaultValue: '[10, 20]' }];
+    const states = await compareWithDevice(describeProject({ userPages: [main], userWidgets: [counter], globalVariables: variables }), ['click one__up', 'click next', 'click one__up']);
+    expect(states.at(-1)!.variables.slice(-2)).toEqual(['1', '[11,21]']);
+    expect(states.at(-1)!.objects['one__shown']!.text).toBe('21');
+});
+
 /** Each click on "go" runs the steps. */
 const onGo = (steps: object, lines: string[], widgets: object = {}) => describeScreen('Main', { go: button, shown: label('text'), ...widgets }, steps as Parameters<typeof describeScreen>[2], ['go.CLICKED -> begin', ...lines]);
 const text = { name: 'text', type: 'string', defaultValue: '""' };
