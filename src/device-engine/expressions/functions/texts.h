@@ -170,6 +170,8 @@ inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     const int32_t wanted = limit(toNumber(operands[1]), 0, LONGEST_TEXT + 1) - (int32_t)countPositions(text);
     Value padded(operands[0]);
     if (wanted <= 0 || filling.length == 0) return padded;
+    // Filling up would come to the same, after a million characters.
+    if (text.length + (uint32_t)wanted > LONGEST_TEXT) return outOfMemory();
     for (TextWriter writer(padded); writer.next();) {
         if (isAtEnd) writer.add(text);
         const uint32_t round = countPositions(filling);
