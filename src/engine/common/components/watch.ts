@@ -3,8 +3,6 @@ import { areAlike } from '../values/containers.ts';
 import { registerComponent } from './registry.ts';
 
 const CHANGED_OUTPUT = 1;
-/** Differs from every value, so that the first one counts as a change. */
-const NOTHING_SEEN = Symbol();
 
 /** Goes on whenever the value of its expression is another than before, for the first time at once. */
 registerComponent(COMPONENT_TYPE_WATCH_VARIABLE_ACTION, (engine, component) => {
@@ -12,15 +10,18 @@ registerComponent(COMPONENT_TYPE_WATCH_VARIABLE_ACTION, (engine, component) => {
     return state => {
         if (state.componentStates.has(component)) return;
         state.componentStates.set(component, true);
-        let last: unknown = NOTHING_SEEN;
-        const poll = () => {
-            const value = evaluate(state);
-            if (areAlike(value, last)) return;
-            last = value;
+        const tell = (value: unknown) => {
             if (component.lines[CHANGED_OUTPUT]) engine.send(state, component, CHANGED_OUTPUT, value);
             engine.sendSequence(state, component);
         };
-        poll();
-        engine.background.watch(state, component, poll);
+        let last = evaluate(state);
+        engine.background.watch(state, component, () => {
+            const value = evaluate(state);
+            if (areAlike(value, last)) return;
+            last = value;
+            tell(value);
+        });
+        // Whoever can't take the first value hears of the next ones all the same.
+        tell(last);
     };
 });

@@ -114,6 +114,19 @@ test('a watch sees the first value and every change', () => {
     expect(flow.wait(1).wait(1).logs).toEqual(['["b"]', '["new"]']);
 });
 
+test('a watch goes on when nobody could take its first value', () => {
+    const flow = run(
+        {
+            watch: { type: 'WatchVariable', variable: 'names[0] == "b" ? 5 : point' },
+            out: { ...log('x.x'), customInputs: [{ name: 'x', type: 'struct:Point' }] },
+            caught: 'CatchError',
+            set: setVariable('names[0] = "new"')
+        },
+        ['watch.variable -> out.x', 'caught -> set']
+    );
+    expect(flow.wait(1).wait(1).logs).toEqual(['1']);
+});
+
 describe('a user action', () => {
     const half = {
         objID: 'half',
