@@ -68,8 +68,9 @@ test('wheel, keys and buttons move and zoom the time axis, and the scroll bar fo
     await bar.evaluate(element => (element.scrollLeft = 0));
     await expect.poll(times).toContain('0');
 
-    for (let click = 0; click < 6; click++) await stack.locator('.chart-x-axis').getByRole('button', { name: 'Zoom Out' }).click();
-    await expect.poll(times).toEqual(expect.arrayContaining(['0', '50ms', '100ms']));
+    for (let click = 0; click < 4; click++) await stack.locator('.chart-x-axis').getByRole('button', { name: 'Zoom Out' }).click();
+    // However quickly they follow each other, four steps out take back the four that went in.
+    await expect.poll(times).toEqual(['-50ms', '0', '50ms']);
 });
 
 test('rulers are drawn, pulled past each other, moved together and typed', async () => {
