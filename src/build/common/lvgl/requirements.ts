@@ -35,8 +35,8 @@ const SETTINGS: [use: RegExp, setting: (name: string) => string][] = [
     [/transform_(zoom|angle)\b/gi, () => 'LV_COLOR_SCREEN_TRANSP']
 ];
 
-/** Turned, enlarged and stretched images, also by the actions of flows. */
-export const TURNS_IMAGES = /\blv_image_set_(scale|rotation)\b|\bLV_IMAGE_ALIGN_STRETCH\b|\blv_scale_set_image_needle_value\b/;
+/** What turns, enlarges or stretches images in the code. */
+const TURNS_IMAGES = /\blv_image_set_(scale|rotation)\b|\bLV_IMAGE_ALIGN_STRETCH\b|\blv_scale_set_image_needle_value\b/;
 
 const TRUE_COLORS = [CF_TRUE_COLOR, CF_TRUE_COLOR_ALPHA, CF_TRUE_COLOR_CHROMA];
 /** The colours of the display for which version 8 has images, by the formats of binary files. */

@@ -1,3 +1,4 @@
+import { groupBy } from '../../../base/common/group-by.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { getParameters } from './build-page.ts';
@@ -268,9 +269,8 @@ function recolor(build: LVGLBuild, page: Page, around: { start: number; state: s
             build.line(`${names.getStateType(page)} *state = &${around?.state ?? names.getStateVariable(page)};`);
             build.line('(void)state;');
         }
-        const updates = build.colorUpdates.filter(update => update.page === page);
-        for (const widget of new Set(updates.map(update => update.widget!)))
-            build.ifThere(widget, () => updates.forEach(update => update.widget === widget && update.write()));
+        const updates = groupBy(build.colorUpdates.filter(update => update.page === page), update => update.widget!);
+        for (const [widget, ofWidget] of updates) build.ifThere(widget, () => ofWidget.forEach(update => update.write()));
         const states = getInnerStates(build, page);
         for (const { widget, page: inner, index } of innerPages(build, page)) {
             if (!isColored(build, inner)) continue;

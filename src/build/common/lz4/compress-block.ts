@@ -6,6 +6,7 @@ const LONG = 15;
 /** How far to look for matches, by level. */
 const SEARCH_DEPTHS = [1, 2, 4, 8, 12, 16, 24, 32, 48, 64, 96, 128, 192];
 
+/** Compresses into one bare LZ4 block. Of all ways to write the matches that are found, the shortest is taken. */
 export function* compressBlockInSteps(input: Uint8Array, level = 12): Generator<void, Uint8Array<ArrayBuffer>> {
     const depth = SEARCH_DEPTHS[Math.min(Math.max(level, 0), SEARCH_DEPTHS.length - 1)]!;
     const { lengths, distances } = yield* findLongestMatches(input, depth);
