@@ -18,7 +18,7 @@ export type NameVariable = (variable: LiteVariable) => string;
 export function printCode(code: Code, nameOf: NameVariable): string {
     const print = (part: Code) => printOperand(part, nameOf);
     if (isWrapped(code)) return `(int)${printUnsigned(code, nameOf)}`;
-    if (code.kind === 'binary' && /^(<<|>>)$/.test(code.operator)) return `${print(code.left)} ${code.operator} ${printShift(code.right, nameOf)}`;
+    if (code.kind === 'binary' && code.operator === '>>') return `${print(code.left)} >> ${printShift(code.right, nameOf)}`;
     if (code.kind === 'binary' && !needsFunction(code)) return `${print(code.left)} ${code.operator} ${print(code.right)}`;
     if (code.kind === 'compare-texts') return `strcmp(${printCode(code.left, nameOf)}, ${printCode(code.right, nameOf)}) ${code.operator} 0`;
     if (code.kind === 'conditional') return `${print(code.test)} ? ${print(code.yes)} : ${print(code.no)}`;
