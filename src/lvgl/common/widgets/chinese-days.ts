@@ -11,9 +11,11 @@ const holidays: { [date: string]: string } = {
     ...{ '6-1': '儿童节', '7-1': '建党节', '8-1': '建军节', '9-10': '教师节', '10-1': '国庆节', '10-31': '万圣节', '12-24': '平安夜', '12-25': '圣诞节' }
 };
 
-const format = new Intl.DateTimeFormat('en-u-ca-chinese', { timeZone: 'UTC', month: 'numeric', day: 'numeric' });
+/** Made for the first calendar that needs it: it takes its time. */
+let format: Intl.DateTimeFormat | undefined;
 
 function toChinese(date: Date): { month: number; day: number; isLeapMonth: boolean } {
+    format ??= new Intl.DateTimeFormat('en-u-ca-chinese', { timeZone: 'UTC', month: 'numeric', day: 'numeric' });
     const parts = Object.fromEntries(format.formatToParts(date).map(({ type, value }) => [type, value]));
     return { month: parseInt(parts.month!), day: Number(parts.day), isLeapMonth: /\D/.test(parts.month!) };
 }
