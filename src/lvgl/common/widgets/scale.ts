@@ -5,11 +5,11 @@ import { drawArc } from '../draw/arc.ts';
 import { areaAt } from '../draw/area.ts';
 import { drawLine, type LineLook, type Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
-import type { TextLook } from '../draw/text.ts';
+import { drawText, type TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
-import { textLookOf, write } from '../objects/write.ts';
+import { textLookOf } from '../objects/write.ts';
 import { measureText, toCharacters } from '../text/lines.ts';
 import { arcLookOf, circleIn } from './arc.ts';
 import type { Image } from './image.ts';
@@ -188,7 +188,8 @@ export class Scale extends LvObject {
     /** A text stands at the end of its tick; round scales leave a gap for it. */
     private drawLabel(surface: Surface, text: string, tick: number, end: Point, length: number, value: number): void {
         const look = labelWithSection(textLookOf(this, Part.indicator), this.sectionAt(value));
-        const { width, height } = measureText(toCharacters(text).codes, look, Infinity);
+        const characters = toCharacters(text);
+        const { width, height } = measureText(characters.codes, look, Infinity);
         const { mode } = this;
         const place = this.isRound ? this.onCircle(tick, length + LABEL_GAP) : end;
         let x = place.x - (width >> 1);
@@ -197,7 +198,7 @@ export class Scale extends LvObject {
         if (mode === ScaleMode.verticalRight) x = end.x;
         if (mode === ScaleMode.horizontalTop) y = end.y - height;
         if (mode === ScaleMode.horizontalBottom) y = end.y;
-        write(surface, this, Part.indicator, areaAt(x, y, width + 1, height), text, look);
+        drawText(surface, areaAt(x, y, width + 1, height), characters, look);
     }
 
     private drawStraightMain(surface: Surface): void {
