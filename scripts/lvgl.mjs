@@ -1,4 +1,4 @@
-// Compares the LVGL preview with pictures that LVGL itself drew. `npm run lvgl -- --help` tells what it can do.
+// Compares the LVGL preview with what LVGL itself drew, and did when it was touched. `npm run lvgl -- --help` tells what it can do.
 import { build } from 'esbuild';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';

@@ -90,6 +90,8 @@ export const BorderSide = { bottom: 1, top: 2, left: 4, right: 8, full: 15 } as 
 export const Layout = { none: 0, flex: 1, grid: 2 } as const;
 export const BaseDirection = { leftToRight: 0, rightToLeft: 1, auto: 2 } as const;
 export const Direction = { none: 0, left: 1, right: 2, top: 4, bottom: 8, horizontal: 3, vertical: 12, all: 15 } as const;
+/** Where the child comes to rest at which scrolling ends. */
+export const ScrollSnap = { none: 0, start: 1, end: 2, center: 3 } as const;
 export const ScrollbarMode = { off: 0, on: 1, active: 2, auto: 3 } as const;
 
 /** Flags of a keyframe: by how many points the path of its object is bent. */

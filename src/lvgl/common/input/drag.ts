@@ -1,4 +1,4 @@
-import { Direction, Flag, State } from '../constants/codes.ts';
+import { Direction, Flag, ScrollSnap, State } from '../constants/codes.ts';
 import type { Point } from '../draw/line.ts';
 import type { LvObject } from '../objects/object.ts';
 import { scrollRoom } from '../objects/scrolling.ts';
@@ -19,8 +19,6 @@ const FADING = 0.68;
 const FRICTION = 0.95;
 /** Content that is pulled beyond its end follows the finger by a part of its way. */
 const SLOWNESS = 4;
-
-const Snap = { none: 0, start: 1, end: 2, center: 3 } as const;
 
 /** The sides of an object along an axis, as the finger pulls: to what it is pulled by a positive distance, and by a negative one. */
 const axes = {
@@ -109,11 +107,11 @@ export class Drag {
     private findLimits(object: LvObject): [number, number] {
         const { from, to, snap } = axes[this.axis];
         const align = object[snap];
-        if (!object.has(Flag.scrollOne) || align === Snap.none) return [-Infinity, Infinity];
+        if (!object.has(Flag.scrollOne) || align === ScrollSnap.none) return [-Infinity, Infinity];
         const start = object.area[from];
         const end = object.area[to];
         const middle = start + Math.trunc((end - start + 1) / 2);
-        const [after, before] = align === Snap.start ? [start + 1, start - 1] : align === Snap.end ? [end, end] : [middle + 1, middle - 1];
+        const [after, before] = align === ScrollSnap.start ? [start + 1, start - 1] : align === ScrollSnap.end ? [end, end] : [middle + 1, middle - 1];
         return [this.toSnap(object, after, Infinity, 0) || -Infinity, this.toSnap(object, -Infinity, before, 0) || Infinity];
     }
 
@@ -141,9 +139,9 @@ export class Drag {
         const middle = (a: number, length: number) => a + Math.trunc(length / 2);
         // LVGL forgets the border here.
         const [first, last] = [object.area[from] + object.style(`pad_${start}`), object.area[to] - object.style(`pad_${end}`)];
-        const wanted = align === Snap.start ? first : align === Snap.end ? last : middle(first, last - first + 1);
+        const wanted = align === ScrollSnap.start ? first : align === ScrollSnap.end ? last : middle(first, last - first + 1);
         const children = object.children.filter(child => !child.has(Flag.hidden | Flag.floating) && child.has(Flag.snappable));
-        const places = children.map(({ area: { [from]: a, [to]: b } }) => (align === Snap.start ? a : align === Snap.end ? b : middle(a, b - a + 1)));
+        const places = children.map(({ area: { [from]: a, [to]: b } }) => (align === ScrollSnap.start ? a : align === ScrollSnap.end ? b : middle(a, b - a + 1)));
         return { wanted, places };
     }
 
@@ -159,7 +157,7 @@ export class Drag {
     /** Whether the content stands so far beyond its end that it follows slowly. */
     private isStretched(object: LvObject, before: number, after: number): boolean {
         const { snapResistsFrom } = object.engine.traits;
-        const snaps = object[axes[this.axis].snap] !== Snap.none;
+        const snaps = object[axes[this.axis].snap] !== ScrollSnap.none;
         if (snaps && snapResistsFrom !== undefined) {
             const { wanted, places } = this.findSnaps(object);
             return Math.max(Math.min(...places) - wanted, wanted - Math.max(...places)) >= snapResistsFrom;
@@ -173,7 +171,7 @@ export class Drag {
         if (!pressed) return false;
         const { from, to, start, end, snap } = axes[this.axis];
         const align = object[snap];
-        const place = (a: number, b: number) => (align === Snap.start ? a : align === Snap.end ? b : a + Math.trunc((b - a + 1) / 2));
+        const place = (a: number, b: number) => (align === ScrollSnap.start ? a : align === ScrollSnap.end ? b : a + Math.trunc((b - a + 1) / 2));
         const first = object.area[from] + object.style(`pad_${start}`);
         return place(pressed.area[from], pressed.area[to]) < place(first, object.area[to] - object.style(`pad_${end}`));
     }
@@ -202,7 +200,7 @@ export class Drag {
         const { traits } = object.engine;
         if (!object.has(Flag.scrollMomentum)) speed.x = speed.y = 0;
         speed[axis === 'x' ? 'y' : 'x'] = 0;
-        if (object[axes[axis].snap] === Snap.none) {
+        if (object[axes[axis].snap] === ScrollSnap.none) {
             speed[axis] = this.resist(object, Math.trunc((speed[axis] * LEFT_OVER) / 100));
             if (traits.isVersion8) scrollBy(object, ...along(axis, -speed[axis]), false);
             else shiftContent(object, ...along(axis, speed[axis]));
@@ -226,7 +224,7 @@ export class Drag {
         const room = scrollRoom(object);
         for (const axis of ['y', 'x'] as const) {
             const { start, end, snap } = axes[axis];
-            if (object[snap] !== Snap.none || (room[start] <= 0 && room[end] <= 0)) continue;
+            if (object[snap] !== ScrollSnap.none || (room[start] <= 0 && room[end] <= 0)) continue;
             if (room[start] < 0) scrollBy(object, ...along(axis, -room[start]), true);
             else if (room[end] < 0) scrollBy(object, ...along(axis, room[end]), true);
         }

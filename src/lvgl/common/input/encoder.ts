@@ -83,8 +83,4 @@ export class Encoder extends InputDevice<EncoderState> {
             else group.step(steps > 0 ? 1 : -1);
         }
     }
-
-    override forget(object: LvObject): void {
-        if (this.engine.inputs.active === this && this.group?.focused === object) this.reset();
-    }
 }

@@ -127,7 +127,9 @@ export abstract class InputDevice<State = unknown> {
     }
 
     /** Called when an object is deleted. */
-    abstract forget(object: LvObject): void;
+    forget(object: LvObject): void {
+        if (this.engine.inputs.active === this && this.group?.focused === object) this.reset();
+    }
 }
 
 /** Where a finger did what an event tells of; nowhere if it was something else. */

@@ -41,6 +41,11 @@ export class Inputs {
         }
     }
 
+    /** The object whose content a finger moves, or has thrown. */
+    get scrolledObject(): LvObject | undefined {
+        return this.pointer.drag.object;
+    }
+
     setGroup(device: InputDevice, group: Group | undefined): void {
         const before = device.group;
         device.group = group;

@@ -79,8 +79,4 @@ export class Keypad extends InputDevice<KeyState> {
         if (key === Key.enter) this.finishClick(object);
         this.endPress();
     }
-
-    override forget(object: LvObject): void {
-        if (this.engine.inputs.active === this && this.group?.focused === object) this.reset();
-    }
 }

@@ -10,7 +10,7 @@ export function react(object: LvObject, { name, param }: LvEvent): void {
     if (name === 'PRESSED') object.setState(State.pressed, true);
     else if (name === 'RELEASED') {
         object.setState(State.pressed, false);
-        if (object.has(Flag.checkable) && !object.engine.inputs.pointer.drag.object) check(object, !object.hasState(State.checked));
+        if (object.has(Flag.checkable) && !object.engine.inputs.scrolledObject) check(object, !object.hasState(State.checked));
     } else if (name === 'PRESS_LOST') object.setState(State.pressed, false);
     else if (name === 'KEY') takeKey(object, param as number);
     else if (name === 'FOCUSED') showFocus(object);

@@ -29,7 +29,7 @@ function scrollbarAreas(object: LvObject): Scrollbars {
     const mode = object.scrollbarMode;
     if (!object.has(Flag.scrollable) || mode === ScrollbarMode.off) return {};
     const room = scrollRoom(object);
-    const isScrolled = object.engine.inputs.pointer.drag.object === object;
+    const isScrolled = object.engine.inputs.scrolledObject === object;
     const shows = (direction: number, before: number, after: number) =>
         (object.scrollDirection & direction) !== 0 &&
         (mode === ScrollbarMode.on || (mode === ScrollbarMode.auto && (before > 0 || after > 0)) || (mode === ScrollbarMode.active && isScrolled));

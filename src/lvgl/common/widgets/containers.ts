@@ -1,4 +1,4 @@
-import { CONTENT, Direction, DPI, Flag, percent } from '../constants/codes.ts';
+import { CONTENT, Direction, DPI, Flag, percent, ScrollSnap } from '../constants/codes.ts';
 import type { ImageSource } from '../draw/image.ts';
 import type { Point } from '../draw/line.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -93,7 +93,7 @@ export class TileView extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'tileview');
         this.flags |= Flag.scrollOne;
-        this.scrollSnapX = this.scrollSnapY = 3;
+        this.scrollSnapX = this.scrollSnapY = ScrollSnap.center;
     }
 
     override get defaultWidth() {

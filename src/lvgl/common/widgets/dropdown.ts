@@ -60,7 +60,7 @@ export class DropdownList extends LvObject {
         const place = placeOf(event);
         if (name === 'PRESSED' && place) this.press(this.optionAt(place.y));
         else if (name === 'SCROLL_BEGIN') this.press(undefined);
-        else if (name === 'RELEASED' && place && !this.engine.inputs.pointer.drag.object) {
+        else if (name === 'RELEASED' && place && !this.engine.inputs.scrolledObject) {
             this.press(undefined);
             this.owner.choose(this.optionAt(place.y));
         }
@@ -241,8 +241,8 @@ export class Dropdown extends LvObject {
     }
 
     private letGo(): void {
-        const { pointer, active } = this.engine.inputs;
-        if (pointer.drag.object) return this.mark(this.taken);
+        const { scrolledObject, active } = this.engine.inputs;
+        if (scrolledObject) return this.mark(this.taken);
         if (!this.isOpen) return this.open();
         this.close();
         if (this.taken !== this.marked) {

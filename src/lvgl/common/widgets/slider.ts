@@ -100,7 +100,7 @@ export class Slider extends Bar {
     }
 
     private follow(place: Point): void {
-        if (this.engine.inputs.pointer.drag.object) return;
+        if (this.engine.inputs.scrolledObject) return;
         if (!this.isDragged) this.grasp(place);
         if (this.take(this.valueAt(place))) this.letScroll(false);
     }

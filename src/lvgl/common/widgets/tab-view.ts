@@ -1,4 +1,4 @@
-import { Direction, DPI, Flag, percent, ScrollbarMode, State } from '../constants/codes.ts';
+import { Direction, DPI, Flag, percent, ScrollbarMode, ScrollSnap, State } from '../constants/codes.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import { scrollEnd, scrollTo } from '../objects/scroll-to.ts';
@@ -6,7 +6,6 @@ import { Button } from './button.ts';
 import { ButtonMatrix, Control } from './button-matrix.ts';
 import { Label } from './label.ts';
 
-const SNAP_CENTER = 3;
 const Flow = { row: 0, column: 1, rowReverse: 8, columnReverse: 9 } as const;
 
 /** Pages with a bar of tabs. In version 8 the bar is a button matrix; later each tab is a button. */
@@ -59,8 +58,8 @@ export class TabView extends LvObject {
         this.bar.setStyle('flex_flow', this.isVertical ? Flow.column : Flow.row);
         // Pages stand in the direction of the tabs.
         this.content.setStyles(this.isVertical ? { flex_flow: Flow.column, height: percent(100) } : { flex_flow: Flow.row, width: percent(100) });
-        this.content.scrollSnapX = this.isVertical ? 0 : SNAP_CENTER;
-        this.content.scrollSnapY = this.isVertical ? SNAP_CENTER : 0;
+        this.content.scrollSnapX = this.isVertical ? ScrollSnap.none : ScrollSnap.center;
+        this.content.scrollSnapY = this.isVertical ? ScrollSnap.center : ScrollSnap.none;
         this.setBarSize(this.barSize);
         this.showNames();
     }

@@ -170,7 +170,7 @@ export class Table extends LvObject {
         const place = placeOf(event);
         if ((name === 'PRESSED' || name === 'PRESSING') && place) this.touch(place);
         else if (name === 'RELEASED') {
-            if (this.selected.row !== NO_CELL && !this.engine.inputs.pointer.drag.object) this.send('VALUE_CHANGED');
+            if (this.selected.row !== NO_CELL && !this.engine.inputs.scrolledObject) this.send('VALUE_CHANGED');
             if (place) this.select(NO_CELL, NO_CELL);
         } else if (name === 'KEY') this.moveSelection(param as number);
     }
