@@ -8,22 +8,17 @@ const FUNCTIONS = /^(FunctionDeclaration|FunctionExpression|ArrowFunction|Method
  */
 export function toFunctionBody(text: string): string {
     const places: { from: number; to: number }[] = [];
-    const tree = parser.parse(text);
-    tree.iterate({
-        enter: ({ name }) => {
-            if (name === 'await') throw new Error('"await" is not possible here: the result must be there at once');
-            return !FUNCTIONS.test(name);
-        }
-    });
-    tree.iterate({
+    parser.parse(text).iterate({
         enter: ({ name, node }) => {
-            if (FUNCTIONS.test(name)) return false;
+            if (name === 'await') throw new Error('"await" is not possible here: the result must be there at once');
+            // A method of an object is a property with parameters.
+            if (FUNCTIONS.test(name) || (name === 'Property' && node.getChild('ParamList'))) return false;
             if (name !== 'ExpressionStatement') return true;
             const { firstChild, lastChild } = node;
             let last = lastChild;
             while (last && (last.name === ';' || last.name.endsWith('Comment'))) last = last.prevSibling;
             if (firstChild && last) places.push({ from: firstChild.from, to: last.to });
-            return false;
+            return true;
         }
     });
     let body = '';

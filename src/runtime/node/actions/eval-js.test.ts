@@ -14,6 +14,7 @@ test.each([
     ['let sum = 0; for (let i = 0; i < 4; i++) { sum += i }', 6],
     ['function twice(x) { x; return x * 2 }\ntwice(4), 7', 7],
     ['({ a: 1 }).a // one', 1],
+    ['const o = { get a() { 5; return 2 } }; 3; var b = o.a', 3],
     ['var nothing = 1', undefined]
 ])('"%s" gives %s', (text, value) => {
     expect(new Function(toFunctionBody(text))()).toBe(value);
@@ -23,6 +24,7 @@ test('a script can not wait, but functions in it can', () => {
     expect(() => toFunctionBody('const answer = await fetch("x")')).toThrow('"await" is not possible here: the result must be there at once');
     expect(() => toFunctionBody('await fetch("x")')).toThrow('"await"');
     expect(new Function(toFunctionBody('typeof (async () => { await 1 })()'))()).toBe('object');
+    expect(new Function(toFunctionBody('const o = { async wait() { await 1 } }; typeof o.wait()'))()).toBe('object');
 });
 
 test('a script keeps its last output: a file without any would get it back', () => {
