@@ -1,6 +1,6 @@
 import { computed, type IComputedValue } from 'mobx';
 import type { DataContext } from '../../flow/common/data-context.ts';
-import { FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from '../../flow/common/expression/value-type-pass.ts';
+import { SYSTEM_VARIABLE_TYPES } from '../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../pages/common/components/component.ts';
 import type { FlowContext, ViewStateLike } from '../../pages/common/drawing/flow-context.ts';
 import { Transform } from '../../pages/common/drawing/transform.ts';
@@ -9,9 +9,6 @@ import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { FlowState } from './flow-state.ts';
 import type { RuntimeBase } from './runtime-base.ts';
-
-/** They tell in which items of lists and grids something lies. */
-const ITEM_VARIABLES = [FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE];
 
 const standingView: ViewStateLike = { transform: new Transform(), isObjectIdSelected: () => false };
 
@@ -80,8 +77,8 @@ export class RunningFlowContext implements FlowContext {
     overrideFlowState(component: Component): FlowContext {
         const flowState = this.flowState?.getFlowStateByComponent(component);
         if (!flowState) return this;
-        // The rest of what stands around belongs to the outer flow.
-        const items = Object.fromEntries(ITEM_VARIABLES.map(name => [name, this.dataContext.get(name)]));
+        // `$index` and `$indexes` tell in which items it lies. The rest of what stands around belongs to the outer flow.
+        const items = Object.fromEntries(Array.from(SYSTEM_VARIABLE_TYPES.keys(), name => [name, this.dataContext.get(name)]));
         return this.copy({ ownFlowState: flowState, ownDataContext: flowState.dataContext.createWithDefaultValueOverrides(items) });
     }
 

@@ -71,9 +71,9 @@ for (const type of [WIDGET_TYPE_USER_WIDGET, COMPONENT_TYPE_LVGL_USER_WIDGET]) r
 function bindProperties(engine: Engine, state: FlowState, component: FlowComponent, instance: FlowState): void {
     const { assignableProperties } = engine.getFlow(instance.flowIndex)!.data;
     const first = component.data.properties.length - assignableProperties.length;
+    const surroundings = new Surroundings(engine, state, component);
     for (const [index, isAssignable] of assignableProperties.entries()) {
         const property = first + index;
-        const surroundings = new Surroundings(engine, state, component);
         const place = isAssignable
             ? new OuterPlace(engine.decodeTarget(component, component.data.properties[property]!), surroundings)
             : new FollowingPlace(engine.decodeParameter(component, property), surroundings, instance.locals, index);
