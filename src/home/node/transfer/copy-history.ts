@@ -12,15 +12,6 @@ export function copyInSteps(ids: readonly number[], copy: Database.Statement<[nu
     }
 }
 
-/**
- * What files don't decide, by table, and what their rows get in its place: they may come from anybody, and nothing in them makes the
- * application do something by itself. All other columns are taken over.
- */
-export const DECIDED_HERE: Readonly<Record<string, Readonly<Record<string, string>>>> = {
-    instrument: { autoConnect: '0' },
-    'history/sessions': { isActive: '0' }
-};
-
 /** The columns of a table, as they are written in SQL. */
 export const columnsOf = (database: Database.Database, schema: string, table: string): string[] =>
     (database.pragma(`${schema}.table_info("${table}")`) as { name: string }[]).map(({ name }) => `"${name}"`);

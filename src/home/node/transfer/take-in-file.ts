@@ -6,7 +6,7 @@ import {
     SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX as INSTRUMENT
 } from '../../../shortcuts/common/shortcut.ts';
 import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
-import { columnsOf, copyInSteps, DECIDED_HERE } from './copy-history.ts';
+import { columnsOf, copyInSteps } from './copy-history.ts';
 
 /** The ids of the new rows by table, without those of the history. */
 export type TakenIn = Record<'instrument' | 'instrument/lists' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
@@ -16,6 +16,15 @@ const GAP = 1_000_000;
 
 /** For shortcuts of an instrument that isn't in the file. */
 const LOST_GROUP = 'Imported';
+
+/**
+ * What files don't decide, by table, and what their rows get in its place: they may come from anybody, and nothing in them makes the
+ * application do something by itself. All other columns are taken over.
+ */
+const DECIDED_HERE: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+    instrument: { autoConnect: '0' },
+    'history/sessions': { isActive: '0' }
+};
 
 /**
  * Copies all of a file that is attached as `file`, or nothing. Every table gets its rows with the same distance to their
