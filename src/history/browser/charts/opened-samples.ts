@@ -1,5 +1,5 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
-import { LateAnswers } from '../../../base/common/late-answers.ts';
+import { NewestAnswers } from '../../../base/common/newest-answers.ts';
 import { RemoteSamples } from '../../../charts/browser/lines/remote-samples.ts';
 import type { WaveformPlace } from '../../../charts/common/samples/samples-service.ts';
 
@@ -15,7 +15,7 @@ const MOST_QUESTIONS = 2;
 export class OpenedSamples {
     private current: Opened | undefined;
     private asked = '';
-    private readonly answers = new LateAnswers();
+    private readonly answers = new NewestAnswers();
     private questions = 0;
     /** What a view has read last is still to be asked for. */
     private isBehind = false;

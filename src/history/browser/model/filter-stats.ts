@@ -1,5 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx';
-import { LateAnswers } from '../../../base/common/late-answers.ts';
+import { NewestAnswers } from '../../../base/common/newest-answers.ts';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { type FilterGroup, findFilterGroup, forEveryGroup } from '../../common/filter-groups.ts';
 import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
@@ -17,7 +17,7 @@ export interface FilterStats extends Record<FilterGroup, number> {}
 
 export class FilterStats {
     private history: CountedHistory;
-    private readonly answers = new LateAnswers();
+    private readonly answers = new NewestAnswers();
     private isDue = false;
 
     constructor(history: CountedHistory) {

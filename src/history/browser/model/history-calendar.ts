@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { formatDate } from '../../../base/common/dates.ts';
-import { LateAnswers } from '../../../base/common/late-answers.ts';
+import { NewestAnswers } from '../../../base/common/newest-answers.ts';
 import { countHistoryDays } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
 import { CONF_ITEMS_BLOCK_SIZE } from './history-options.ts';
@@ -20,7 +20,7 @@ export class HistoryCalendar {
     showFirstHistoryItemAsSelectedDay = false;
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
-    private readonly answers = new LateAnswers();
+    private readonly answers = new NewestAnswers();
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 

@@ -2,7 +2,7 @@
  * Puts answers in order that may come late, or in another order than they were asked for. Whoever waits for the last one alone
  * gets none while questions come faster than answers: so each is taken that is newer than what was taken before.
  */
-export class LateAnswers {
+export class NewestAnswers {
     private asked = 0;
     private taken = 0;
 
