@@ -17,7 +17,7 @@ export async function useDevice(tool: 'cat' | 'tee', path: string, givenUp: Prom
     const program = spawn(tool, ['--', path], { stdio: [tool === 'tee' ? 'pipe' : 'ignore', tool === 'cat' ? 'pipe' : 'ignore', 'pipe'], detached: true });
     const exit = once(program, 'exit');
     exit.catch(() => {});
-    const letGo = program.pid === undefined ? () => {} : endWithApplication(program.pid);
+    const letGo = endWithApplication(program);
     let complaint = '';
     program.stderr!.on('data', text => (complaint += String(text)));
     void givenUp.then(() => program.kill('SIGKILL'));

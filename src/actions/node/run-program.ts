@@ -3,6 +3,7 @@ import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { endWithApplication } from '../../base/node/end-with-application.ts';
+import { HAS_GROUPS, signalGroup } from '../../base/node/program-group.ts';
 import { writeAll } from './write-all.ts';
 
 export interface ProgramEnds {
@@ -23,12 +24,9 @@ const PATIENCE = 2000;
 /** How long the last output may take after the end: other programs that were started meanwhile can hold it open. */
 const LAST_OUTPUT_TIME = 1000;
 
-/** Everywhere else than on Windows a program and those that it starts are a group, which can be ended as one. */
-const HAS_GROUPS = process.platform !== 'win32';
-
 const running = new Set<ChildProcess>();
 process.on('exit', () => {
-    for (const child of running) signal(child, 'SIGTERM');
+    for (const child of running) signalGroup(child, 'SIGTERM');
 });
 
 /**
@@ -51,10 +49,10 @@ export async function runProgram(
             detached: HAS_GROUPS
         });
         running.add(child);
-        const letGo = HAS_GROUPS && child.pid !== undefined ? endWithApplication(child.pid, folder) : undefined;
+        const letGo = endWithApplication(child, folder);
         const forget = () => {
             running.delete(child);
-            letGo?.();
+            letGo();
         };
         child.once('exit', forget).once('error', forget);
         const exit = new Promise<number | null>((resolve, reject) => child.once('exit', resolve).once('error', reject));
@@ -88,17 +86,7 @@ async function endProgram(child: ChildProcess, timeToEnd: number): Promise<void>
     const hasEnded = () => child.pid === undefined || child.exitCode !== null || child.signalCode !== null;
     if (!hasEnded() && timeToEnd > 0) await Promise.race([new Promise(resolve => child.once('exit', resolve)), delay(timeToEnd)]);
     if (hasEnded()) return;
-    signal(child, 'SIGTERM');
-    for (const end = performance.now() + PATIENCE; performance.now() < end; await delay(20)) if (!signal(child, 0)) return;
-    signal(child, 'SIGKILL');
-}
-
-/** Answers false when none of them runs any more. */
-function signal(child: ChildProcess, name: NodeJS.Signals | 0): boolean {
-    if (!HAS_GROUPS) return child.kill(name);
-    try {
-        return process.kill(-child.pid!, name);
-    } catch {
-        return false;
-    }
+    signalGroup(child, 'SIGTERM');
+    for (const end = performance.now() + PATIENCE; performance.now() < end; await delay(20)) if (!signalGroup(child, 0)) return;
+    signalGroup(child, 'SIGKILL');
 }

@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { HAS_GROUPS } from './program-group.ts';
 
 /**
  * Remembers process groups and their folders by the lines that it reads. When no more lines can come, because the application has gone,
@@ -50,8 +51,12 @@ function tell(line: string): void {
     keeper.stdin!.write(`${line}\n`);
 }
 
-/** A group of programs, and the folder that it works with, must not outlive this process, even if that is killed. The answer takes it back. */
-export function endWithApplication(group: number, folder = ''): () => void {
-    tell(`+ ${group} ${folder}`);
-    return () => tell(`- ${group}`);
+/**
+ * A program's group, and the folder that it works with, must not outlive this process, even if that is killed. The answer takes it back.
+ * Does nothing where there are no groups, or when the program could not be started.
+ */
+export function endWithApplication({ pid }: ChildProcess, folder = ''): () => void {
+    if (!HAS_GROUPS || pid === undefined) return () => {};
+    tell(`+ ${pid} ${folder}`);
+    return () => tell(`- ${pid}`);
 }

@@ -3,6 +3,7 @@ import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
 import { stripVTControlCharacters } from 'node:util';
 import { endWithApplication } from '../../../base/node/end-with-application.ts';
+import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
 import type { LogType } from '../../common/full-simulator/full-simulator-service.ts';
 import { getDockerCommandPath, type Log } from './docker-command.ts';
 
@@ -35,7 +36,6 @@ const PATIENCE = 1000;
 const CREATION_TIME = 60_000;
 const REMOVAL_TIME = 10_000;
 const KEPT_OUTPUT = 4000;
-const HAS_GROUPS = process.platform !== 'win32';
 
 /** With the command that ends them. They would outlive this process. */
 const containers = new Map<string, string>();
@@ -157,7 +157,7 @@ export class DockerJob {
             windowsHide: true,
             detached: HAS_GROUPS
         });
-        const letGo = HAS_GROUPS && child.pid !== undefined ? endWithApplication(child.pid) : undefined;
+        const letGo = endWithApplication(child);
         const end = () => endProcess(child);
         signal?.addEventListener('abort', end);
         if (signal?.aborted) end();
@@ -176,7 +176,7 @@ export class DockerJob {
             return { success: false, output: output(), error: (problem as Error).message };
         } finally {
             signal?.removeEventListener('abort', end);
-            letGo?.();
+            letGo();
         }
     }
 }
@@ -205,15 +205,7 @@ function endProcess(child: ChildProcess): void {
         spawn('taskkill', ['/pid', String(child.pid), '/T', '/F'], { windowsHide: true }).on('error', () => child.kill());
         return;
     }
-    signal(child, 'SIGTERM');
-    const timer = setTimeout(signal, PATIENCE, child, 'SIGKILL');
+    signalGroup(child, 'SIGTERM');
+    const timer = setTimeout(signalGroup, PATIENCE, child, 'SIGKILL');
     child.once('close', () => clearTimeout(timer));
-}
-
-function signal(child: ChildProcess, name: NodeJS.Signals): void {
-    try {
-        process.kill(-child.pid!, name);
-    } catch {
-        // It has ended.
-    }
 }

@@ -4,6 +4,7 @@ import { cp, mkdir, rename } from 'node:fs/promises';
 import type { Socket } from 'node:net';
 import { delimiter, dirname, join } from 'node:path';
 import { endWithApplication } from '../../../base/node/end-with-application.ts';
+import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
 import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { isPackageName } from '../../common/extensions/extension-ids.ts';
 import type { PackageSource } from '../../common/extensions/extensions-service.ts';
@@ -25,7 +26,7 @@ export class PackageManager {
     /** A copy that is being made or removed. */
     readonly #partial: string;
 
-    constructor(folder: string, program = findProgram()) {
+    constructor(folder: string, program = findPackageManager()) {
         this.#folder = folder;
         this.#program = program;
         this.#before = join(folder, '.before-change');
@@ -116,18 +117,17 @@ function describeSource(source: PackageSource): string {
 function runProgram(args: string[], folder: string): Promise<void> {
     const inherited = Object.entries(process.env).filter(([name]) => !/^npm_(config_(local_|global_)?prefix|config_global|lifecycle|package)/i.test(name));
     console.log(process.execPath, ...args);
-    const hasGroups = process.platform !== 'win32';
     const child = spawn(process.execPath, args, {
         cwd: folder,
         env: Object.fromEntries(inherited),
         stdio: ['ignore', 'pipe', 'pipe'],
         windowsHide: true,
-        detached: hasGroups
+        detached: HAS_GROUPS
     });
-    const timer = setTimeout(() => child.kill('SIGKILL'), TIME_LIMIT);
+    const timer = setTimeout(() => signalGroup(child, 'SIGKILL'), TIME_LIMIT);
     // The application can end meanwhile, and then it ends too.
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket, timer]) handle.unref();
-    const letGo = hasGroups && child.pid !== undefined ? endWithApplication(child.pid) : undefined;
+    const letGo = endWithApplication(child);
     const [output, failure] = [child.stdout, child.stderr].map(stream => {
         let text = '';
         stream.setEncoding('utf8').on('data', (piece: string) => (text = (text + piece).slice(-KEPT_OUTPUT)));
@@ -144,7 +144,7 @@ function runProgram(args: string[], folder: string): Promise<void> {
         })
     ).finally(() => {
         clearTimeout(timer);
-        letGo?.();
+        letGo();
     });
 }
 
@@ -157,7 +157,7 @@ const describeFailure = (output: string): string =>
         .trim();
 
 /** The package manager's own script: it lies beside Node, or the program on the path leads to it. */
-function findProgram(): string | undefined {
+function findPackageManager(): string | undefined {
     const script = join('node_modules', 'npm', 'bin', 'npm-cli.js');
     const folder = dirname(process.execPath);
     const onPath = (process.env['PATH'] ?? '').split(delimiter).flatMap(place => [join(place, script), join(place, 'npm')]);
