@@ -63,6 +63,18 @@ test('a widget of an LVGL screen comes without the screen, with the colours that
     expect(target.project.themes!.map(theme => (theme as QelObject as Theme).colors)).toEqual([['#123456']]);
 });
 
+test('a colour comes without its values to a project that has its themes from another one', async () => {
+    const themed = () => ({ themesVersion: 1, themes: [{ name: 'Default', colors: ['#123456'] }], colors: [{ name: 'accent' }] });
+    const origin = openPage({ components: [] }, themed());
+    const target = openPage({ components: [] }, { colors: [], general: { imports: [{ projectFilePath: 'lib.qel-project' }] } });
+    const library = loadProject(target.store, { settings: { general: { projectType: 'dashboard' }, build: {} }, ...themed() });
+    library._isReadOnly = true;
+    target.store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...target.project.settings.general.imports] }];
+    const paste = await preparePaste(origin, objectToClipboardData(origin.store, origin.project.colors![0] as QelObject), target);
+    expect(namesOf(paste.run())).toEqual(['accent']);
+    expect((library.themes![0] as QelObject as Theme).colors).toEqual(['#123456']);
+});
+
 test.each([
     ['rename-source', 'pace', ['speed', 'pace'], 'pace + step', 'speed'],
     ['rename-destination', 'old', ['old', 'speed'], 'speed + step', 'old'],

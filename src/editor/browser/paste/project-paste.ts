@@ -273,9 +273,11 @@ export class ProjectPaste {
         return this.themes.every(([from, to]) => this.colorIn(from, source, this.origin) === this.colorIn(to, known, this.store));
     }
 
+    /** Themes of a master or an imported project stay as they are: they have no place for the colours of this one. */
     private copyColors(pasted: readonly PastedObject[]): void {
-        if (!pasted.length) return;
-        const places = new Map((getProjectWithThemes(this.store).colors as QelObject[]).map((color, place) => [color, place]));
+        const project = getProjectWithThemes(this.store);
+        if (!pasted.length || project !== this.store.project) return;
+        const places = new Map((project.colors as QelObject[]).map((color, place) => [color, place]));
         for (const [from, to] of this.themes) {
             const colors = [...to.colors];
             for (const { source, result } of pasted) colors[places.get(result!)!] = this.colorIn(from, source, this.origin);
