@@ -3,14 +3,7 @@ import { isObjectList, rawElements } from '../../../project/common/model/object-
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Widget } from '../widgets/widget.ts';
 import type { Page } from './page.ts';
-
-/** A widget that shows another page inside itself. */
-export interface PageWidget extends Widget {
-    /** The page as the project alone says. */
-    readonly shownPage: Page | undefined;
-}
-
-export const isPageWidget = (object: QelObject): object is PageWidget => 'shownPage' in object;
+import { isPageWidget } from './page-widget.ts';
 
 /** More than one inside the other, and what draws them has no room left on its stack. */
 const DEEPEST = 200;

@@ -1,5 +1,5 @@
 import { getFlow } from '../../../pages/common/components/component-around.ts';
-import { isPageWidget, type PageWidget } from '../../../pages/common/pages/check-drawable.ts';
+import { isPageWidget, type PageWidget } from '../../../pages/common/pages/page-widget.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';

@@ -8,7 +8,7 @@ import { propertyMessage } from '../../../project/common/messages/property-messa
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
-import type { PageWidget } from '../../../pages/common/pages/check-drawable.ts';
+import type { PageWidget } from '../../../pages/common/pages/page-widget.ts';
 
 /* What the user widgets of LVGL and of all other projects have in common. */
 
