@@ -13,7 +13,7 @@ import { TEMPLATE_FILES } from '../common/template-files.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';
 
 /** The names alone tell nobody what is made there. */
-const PURPOSES: Record<string, string> = {
+const PURPOSES: Record<keyof typeof TEMPLATE_FILES, string> = {
     dashboard: 'Screens that run on this computer, and talk to your instruments.',
     firmware: 'Screens for your own device, with flows that run on it.',
     LVGL: 'Screens for a device that draws with LVGL. What they do is written in C.',

@@ -70,7 +70,8 @@ export class RowWriter {
     /** The library takes away the field in which the user writes when rows come or go, and when its value changes. */
     private disturbsEdit(rows: Rows): boolean {
         const cell = this.table.modules.edit.getCurrentCell();
-        if (!cell || rows === this.held) return cell !== false;
+        if (!cell) return false;
+        if (rows === this.held) return true;
         const change = findRowChange(this.shown, toTexts(rows));
         if (!change || change.added || change.removed || this.needsColumns(rows)) return true;
         const index = this.table.getRows().indexOf(cell.getRow());
