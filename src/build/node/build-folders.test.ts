@@ -43,6 +43,11 @@ test('a build deletes only what an earlier one has written, and it no longer doe
     });
 });
 
+test('a file may be called as something that every object has', async () => {
+    await build({ toString: 'a' });
+    expect(await build({})).toEqual(['toString']);
+});
+
 test('projects that are built into one folder leave each other their files', async () => {
     await mkdir(folder);
     for (const name of ['clock', 'timer']) await writeFile(join(root, `${name}.qel-project`), '');

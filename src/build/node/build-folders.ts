@@ -25,7 +25,10 @@ type BuiltFiles = v.InferOutput<typeof BUILT_FILES>;
  * What builds have written into each file. The list may come from anybody, like the project: that a file stands in it proves nothing, but
  * who names its content knew it. There are several while a build is under way.
  */
-const DIGESTS = v.record(v.string(), v.array(v.string()));
+const DIGESTS = v.pipe(
+    v.record(v.string(), v.array(v.string())),
+    v.transform(digests => new Map(Object.entries(digests)))
+);
 type Digests = v.InferOutput<typeof DIGESTS>;
 
 /** The files of the last build, whose project that was, and what other projects have built into the same folder. */
@@ -33,7 +36,7 @@ const MANIFEST_FORM = v.object({
     files: FILES,
     project: v.optional(v.string()),
     others: v.optional(v.record(v.string(), BUILT_FILES)),
-    digests: v.optional(v.fallback(DIGESTS, {}))
+    digests: v.optional(v.fallback(DIGESTS, () => new Map()))
 });
 type Manifest = v.InferOutput<typeof MANIFEST_FORM>;
 
@@ -80,14 +83,14 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     async findOthersFiles(files: readonly PlannedFile[]): Promise<string[]> {
-        const { digests = {}, ...listed } = await this.readManifest();
+        const { digests, ...listed } = await this.readManifest();
         const built = new Set([listed.files, ...Object.values(listed.others ?? {}).map(other => other.files)].flat());
         const found: string[] = [];
         this.planned = new Map(files.map(({ path, digest }) => [this.toEntry(this.findTarget(path)), digest]));
         for (const { path, digest } of files) {
             const target = this.findTarget(path);
             const entry = this.toEntry(target);
-            if (!(await fileExists(target)) || (await holdsOneOf(target, [digest, ...(digests[entry] ?? [])]))) continue;
+            if (!(await fileExists(target)) || (await holdsOneOf(target, [digest, ...(digests?.get(entry) ?? [])]))) continue;
             if (!built.has(entry) || !(await this.isKeptElsewhere(target))) found.push(path);
         }
         return found;
@@ -131,8 +134,8 @@ class LocalBuildFolder implements BuildFolder {
         const manifest = await this.readManifest();
         const { own, others } = this.findOwn(manifest, await this.getLastTime(), new Set(this.planned.keys()));
         this.rivals ??= findRivals(own, others);
-        const digests = { ...manifest.digests };
-        for (const [entry, digest] of this.planned) digests[entry] = [...new Set([...(digests[entry] ?? []), digest])];
+        const digests: Digests = new Map(manifest.digests);
+        for (const [entry, digest] of this.planned) digests.set(entry, [...new Set([...(digests.get(entry) ?? []), digest])]);
         const hasChanged = await this.writeManifest([...new Set([...own.files, ...this.planned.keys()])], others, digests);
         if (hasChanged && own.files.length > 0) await utimes(this.manifest, own.time / 1000, own.time / 1000).catch(() => {});
     }
@@ -146,12 +149,11 @@ class LocalBuildFolder implements BuildFolder {
             if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
             const path = join(this.folder, entry);
             if (othersFiles.has(entry)) orphans.shared.push(entry);
-            else if (!(await holdsOneOf(path, manifest.digests?.[entry] ?? []))) orphans.changed.push(entry);
+            else if (!(await holdsOneOf(path, manifest.digests?.get(entry) ?? []))) orphans.changed.push(entry);
             else if (await unlink(path).then(() => true, () => false)) orphans.deleted.push(entry);
         }
-        const digests: Digests = {};
-        for (const entry of othersFiles) if (manifest.digests?.[entry]) digests[entry] = manifest.digests[entry];
-        for (const entry of this.written) if (this.planned.has(entry)) digests[entry] = [this.planned.get(entry)!];
+        const digests: Digests = new Map([...(manifest.digests ?? [])].filter(([entry]) => othersFiles.has(entry)));
+        for (const entry of this.written) if (this.planned.has(entry)) digests.set(entry, [this.planned.get(entry)!]);
         await this.writeManifest([...this.written], others, digests);
         return orphans;
     }
@@ -175,8 +177,8 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     private writeManifest(files: string[], others: Record<string, BuiltFiles>, digests: Digests): Promise<boolean> {
-        const sorted = Object.fromEntries(Object.entries(digests).sort(([a], [b]) => (a < b ? -1 : 1)));
-        const manifest: Manifest = { files: files.sort(), project: this.project, ...(Object.keys(others).length > 0 && { others }), digests: sorted };
+        const sorted = Object.fromEntries([...digests].sort(([a], [b]) => (a < b ? -1 : 1)));
+        const manifest: v.InferInput<typeof MANIFEST_FORM> = { files: files.sort(), project: this.project, ...(Object.keys(others).length > 0 && { others }), digests: sorted };
         return writeIfChanged(this.manifest, JSON.stringify(manifest, undefined, 2));
     }
 
