@@ -2,10 +2,10 @@ import { spawn } from 'node:child_process';
 import { existsSync, realpathSync } from 'node:fs';
 import { cp, mkdir, rename } from 'node:fs/promises';
 import type { Socket } from 'node:net';
-import { delimiter, dirname, join } from 'node:path';
+import { delimiter, dirname, isAbsolute, join } from 'node:path';
 import { endWithApplication } from '../../../base/node/end-with-application.ts';
-import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
 import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
 import { isPackageName } from '../../common/extensions/extension-ids.ts';
 import type { PackageSource } from '../../common/extensions/extensions-service.ts';
 
@@ -156,11 +156,11 @@ const describeFailure = (output: string): string =>
         .replace(/^(notarget|network|enoent|\d{3}) /gm, '')
         .trim();
 
-/** The package manager's own script: it lies beside Node, or the program on the path leads to it. */
+/** The package manager's own script: it lies beside Node, or the program on the path leads to it. The folder in which the application was started may come from anybody. */
 function findPackageManager(): string | undefined {
     const script = join('node_modules', 'npm', 'bin', 'npm-cli.js');
     const folder = dirname(process.execPath);
-    const onPath = (process.env['PATH'] ?? '').split(delimiter).flatMap(place => [join(place, script), join(place, 'npm')]);
+    const onPath = (process.env['PATH'] ?? '').split(delimiter).filter(place => isAbsolute(place)).flatMap(place => [join(place, script), join(place, 'npm')]);
     for (const path of [join(folder, script), join(folder, '..', 'lib', script), ...onPath]) {
         if (!existsSync(path)) continue;
         const target = realpathSync(path);
