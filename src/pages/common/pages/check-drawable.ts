@@ -49,7 +49,8 @@ function* visitWidgets(page: Page): Generator<[widget: Widget, level: number]> {
         yield [widget, level];
         for (const property of getArrayAndObjectProperties(widget)) {
             const value = valueOf(widget, property);
-            if (isObjectList(value)) for (const child of rawElements(value)) if (child instanceof Widget) waiting.push([child, level + 1]);
+            // A list has a single one, which it repeats.
+            for (const child of isObjectList(value) ? rawElements(value) : [value]) if (child instanceof Widget) waiting.push([child, level + 1]);
         }
     }
 }

@@ -94,6 +94,7 @@ test('a page that nobody lives to see drawn is refused: too many widgets come fr
     const check = (component: object) => () => checkDrawable(openPage({ components: [component] }, { userWidgets: [...Array.from({ length: 10 }, (_, level) => ten(level)), page('Deep', [nest(150)])] }).page);
     expect(check(userWidget('some', 'L3'))).not.toThrow();
     expect(check(userWidget('billions', 'L9'))).toThrow('more than 20000 widgets');
+    expect(check({ objID: 'list', type: 'ListWidget', ...place, itemWidget: userWidget('billions', 'L9') })).toThrow('more than 20000 widgets');
     expect(check({ ...nest(1), widgets: [nest(100)] })).not.toThrow();
     expect(check({ ...nest(1), widgets: [{ ...nest(2), objID: 'x', widgets: [userWidget('deep', 'Deep')] }] })).not.toThrow();
     expect(check(nest(300))).toThrow('inside each other');
