@@ -14,7 +14,8 @@ export function uncoverOthers(pasted: readonly Component[]): void {
 export function besideOthers(components: readonly Component[], { x, y }: Point): Point {
     const [first] = components;
     const list = getParent(first!);
-    const others = Array.isArray(list) ? (list as Component[]).filter(other => !components.includes(other)) : [];
+    const moving = new Set(components);
+    const others = Array.isArray(list) ? (list as Component[]).filter(other => !moving.has(other)) : [];
     while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
     return { x, y };
 }
