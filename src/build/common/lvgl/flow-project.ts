@@ -36,9 +36,11 @@ function findNeeds(build: LVGLBuild): Needs {
             if (TURN_IMAGES.includes(action.action)) needs.turnsImages = true;
             for (const { name, type } of action.definition?.properties ?? []) {
                 const isComputed = isExpression(action, name);
-                if (type === 'image') needs.names.add('image');
-                if (type === 'image' && !isComputed) build.getImageAccessor(action, String((action as unknown as Record<string, unknown>)[name]));
-                else if (type.startsWith('widget') && isComputed) needs.names.add('object');
+                if (type === 'image') {
+                    needs.names.add('image');
+                    // Counts it among the images that are shown, on which settings of LVGL depend.
+                    if (!isComputed) build.getImageAccessor(action, String((action as unknown as Record<string, unknown>)[name]));
+                } else if (type.startsWith('widget') && isComputed) needs.names.add('object');
                 else if ((type === 'screen' || type === 'group' || type === 'style') && isComputed) needs.names.add(type);
                 else if (type === 'style-value') addStyleNeeds(needs, action as unknown as Record<string, unknown>, isExpression(action, 'property'), name);
             }
