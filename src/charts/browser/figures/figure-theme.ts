@@ -1,6 +1,7 @@
 import type { Figure } from './plotly.ts';
 import type { Size } from '../../../ui/browser/popover/place.ts';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
+import { textWidth } from '../axes/text-width.ts';
 
 /** The look of the page around a figure, as the plotting library takes colours. */
 export interface FigureColors {
@@ -18,11 +19,10 @@ export interface FigureColors {
 }
 
 let pixel: CanvasRenderingContext2D | undefined;
-const newPixel = () => new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true }) as unknown as CanvasRenderingContext2D;
 
 /** Whatever form a colour of a style sheet has: red, green and blue, and how much of them is seen. */
 function toRgba(color: string): string {
-    pixel ??= newPixel();
+    pixel ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true }) as unknown as CanvasRenderingContext2D;
     pixel.clearRect(0, 0, 1, 1);
     pixel.fillStyle = color;
     pixel.fillRect(0, 0, 1, 1);
@@ -79,12 +79,6 @@ function placeTools(figure: Figure, margin: number, width: number, font: string)
     const hasRoom = margin >= TOOLS.height && right - left >= TOOLS.width;
     if (!hasRoom) return { left: figure.layout['margin']?.l ?? 0, top: margin };
     return { left: names.length ? left : width - TOOLS.width, top: (margin - TOOLS.height) / 2 };
-}
-
-function textWidth(text: string, font: string): number {
-    pixel ??= newPixel();
-    pixel.font = font;
-    return pixel.measureText(text).width;
 }
 
 /** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
