@@ -31,6 +31,7 @@ const RETRY_INTERVAL = 1000;
 /** So much may wait for a worker before instruments do, in letters. A row costs some, whatever it says. */
 const MOST_WAITING = 16 << 20;
 const ROW_COST = 200;
+const costOf = ({ message }: HistoryEntry): number => ROW_COST + (message?.length ?? 0);
 
 /** So many rows are kept while the disk is full. What comes beyond them is lost. */
 const MOST_KEPT = 10_000;
@@ -99,7 +100,7 @@ export class ActivityLogWriter implements ActivityLog {
         for (const entry of entries) {
             if (this.#refusal && this.#waiting.length >= MOST_KEPT) break;
             this.#waiting.push(complete(entry));
-            this.#waitingLength += ROW_COST + (entry.message?.length ?? 0);
+            this.#waitingLength += costOf(entry);
         }
         return this.#writeSoon();
     }
@@ -228,7 +229,7 @@ export class ActivityLogWriter implements ActivityLog {
     #logLater(entry: HistoryEntry): string {
         const id = this.#database.table(activityLogStore).reserveId();
         this.#waitingRows.set(id, { isNew: true, values: complete(entry) });
-        this.#waitingLength += ROW_COST + (entry.message?.length ?? 0);
+        this.#waitingLength += costOf(entry);
         void this.#whenWritten(id);
         return id;
     }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { offerUnsavedCopy, toCopy } from '../../ui/browser/unsaved-copy/offer-unsaved-copy.ts';
 import { UnsavedCopy } from '../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import { keyOfRecords } from '../../ui/browser/view-state.ts';
@@ -7,7 +7,7 @@ import type { ShortcutDialogModel } from './shortcut-dialog-model.ts';
 
 /** Keeps a copy of changed code while its dialog is open, and offers what a window has left that ended unexpectedly. Answers the way to give the changes up. */
 export function useUnsavedCode(model: ShortcutDialogModel): () => Promise<void> {
-    const [kept] = useState<{ copy?: UnsavedCopy }>({});
+    const kept = useRef<UnsavedCopy>(undefined);
     useEffect(() => {
         const { id, name: title } = model.shortcut;
         const name = keyOfRecords(`shortcut/${id}`);
@@ -19,13 +19,13 @@ export function useUnsavedCode(model: ShortcutDialogModel): () => Promise<void> 
             },
             getContent: async () => toCopy(model.shortcut.action)
         });
-        kept.copy = copy;
+        kept.current = copy;
         const message = `${title ? `"${title}"` : 'A new shortcut'} has changes that were not saved.`;
         void offerUnsavedCopy<IShortcut['action']>(name, message, action => model.change({ action }));
         return () => copy.end();
-    }, [model, kept]);
+    }, [model]);
     return async () => {
-        kept.copy?.giveUp();
-        await kept.copy?.settle();
+        kept.current?.giveUp();
+        await kept.current?.settle();
     };
 }
