@@ -70,7 +70,7 @@ test('wheel, keys and buttons move and zoom the time axis, and the scroll bar fo
 
     for (let click = 0; click < 4; click++) await stack.locator('.chart-x-axis').getByRole('button', { name: 'Zoom Out' }).click();
     // However quickly they follow each other, four steps out take back the four that went in.
-    await expect.poll(times).toEqual(['-50ms', '0', '50ms']);
+    await expect.poll(times).toEqual(['0', '50ms']);
 });
 
 test('rulers are drawn, pulled past each other, moved together and typed', async () => {

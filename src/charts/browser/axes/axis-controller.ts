@@ -205,27 +205,33 @@ export abstract class AxisController {
         return { time: this.chartsController.xAxisController.pxToValue(x), value: this.pxToValue(y) };
     }
 
+    /** What is shown during an animation has neither the place nor the length that was asked for. */
+    private panFromRest(findStart: () => number): void {
+        this.animationController.finish();
+        this.panTo(findStart());
+    }
+
     panByDistanceInPx(px: number): void {
         this.panByDistance(px / this.scale);
     }
 
     panByDistance(distance: number): void {
-        this.panTo(this.from + distance);
+        this.panFromRest(() => this.from + distance);
     }
 
     pageUp(): void {
-        this.panTo(this.from + this.distance / 2);
+        this.panFromRest(() => this.from + this.distance / 2);
     }
 
     pageDown(): void {
-        this.panTo(this.from - this.distance / 2);
+        this.panFromRest(() => this.from - this.distance / 2);
     }
 
     home(): void {
-        this.panTo(this.minValue);
+        this.panFromRest(() => this.minValue);
     }
 
     end(): void {
-        this.panTo(this.maxValue - this.distance);
+        this.panFromRest(() => this.maxValue - this.distance);
     }
 }

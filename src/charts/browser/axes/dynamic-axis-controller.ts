@@ -71,8 +71,6 @@ export class DynamicAxisController extends AxisController {
     }
 
     protected override zoomStep(pivotPx: number, zoomIn: boolean): void {
-        // Quick steps go as far as slow ones.
-        this.animationController.finish();
         const distance = zoomIn ? this.distance / ZOOM_FACTOR : this.distance * ZOOM_FACTOR;
         const from = this.from + ((this.distance - distance) * pivotPx) / this.distancePx;
         this.zoom(from, from + distance);

@@ -124,7 +124,6 @@ export class FixedAxisController extends AxisController {
     }
 
     protected override zoomStep(pivotPx: number, zoomIn: boolean): void {
-        this.animationController.finish();
         const [offset, scale] = this.subdivision;
         const next = zoomIn ? scaleZoomIn(scale) : scaleZoomOut(scale);
         if (next === scale) return;
