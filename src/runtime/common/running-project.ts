@@ -1,3 +1,4 @@
+import { initProjectEditor } from '../../project/common/project-editor.ts';
 import { ProjectStore, type ProjectStoreContext } from '../../project/common/store/project-store.ts';
 import { RunModes } from './run-modes.ts';
 import { RuntimeSettings } from './runtime-settings.ts';
@@ -13,6 +14,7 @@ export class RunningProject {
 
     /** Reads it with all that it imports. */
     static async load(filePath: string, context: ProjectStoreContext): Promise<RunningProject> {
+        await initProjectEditor();
         const store = ProjectStore.create(context);
         await store.openFile(filePath);
         return new RunningProject(store);

@@ -1,11 +1,11 @@
 import { getFileName } from '../../../base/common/file-names.ts';
 import { getDashboardFile } from '../../../instrument/common/extension/instrument-properties.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
-import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { areKnown, isKnownDashboard, letDashboardRun, letRun } from '../../../project/common/store/known-dashboards.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
-import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { RunningProject } from '../../common/running-project.ts';
 
 /** Where an installed extension has one of its dashboards. */
 export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescriptor, index: number): string => `${installationFolderPath}/${getDashboardFile(index)}`;
@@ -18,7 +18,7 @@ export const getDashboardPath = ({ installationFolderPath = '' }: ExtensionDescr
 export async function letOwnDashboardsRun(extension: ExtensionDescriptor, sources: readonly string[]): Promise<void> {
     const unknown: { store: ProjectStore; source: string; contents: (string | undefined)[] }[] = [];
     for (const [index, source] of sources.entries()) {
-        const store = await open(getDashboardPath(extension, index));
+        const { store } = await RunningProject.load(getDashboardPath(extension, index), { type: 'instrument-dashboard', instrument: undefined });
         if (await isKnownDashboard(store)) continue;
         const contents = await findContents(store, source);
         if (await areKnown(contents)) await letDashboardRun(store);
@@ -29,14 +29,6 @@ export async function letOwnDashboardsRun(extension: ExtensionDescriptor, source
         await letRun(contents);
         await letDashboardRun(store);
     }
-}
-
-/** As the tab of an instrument opens it. */
-async function open(path: string): Promise<ProjectStore> {
-    await initProjectEditor();
-    const store = ProjectStore.create({ type: 'instrument-dashboard', instrument: undefined });
-    await store.openFile(path);
-    return store;
 }
 
 /** The digests of all that the dashboard is made of: its source, and what it imports. */

@@ -1,6 +1,5 @@
 import { runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
-import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { RunningProject } from '../../common/running-project.ts';
 import { letRunUnasked, mayRunUnasked } from '../../common/runtime-settings.ts';
 import { DashboardInside } from './dashboard-inside.ts';
@@ -38,7 +37,6 @@ export class InstrumentDashboard extends DashboardInside {
 
     private async open(isWanted: () => boolean): Promise<void> {
         try {
-            await initProjectEditor();
             const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
             const isKnown = await mayRunUnasked(opened.store);
             if (isWanted()) this.take(opened, isKnown);
