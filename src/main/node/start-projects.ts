@@ -8,11 +8,12 @@ import { serveDocumentation } from '../../documentation/node/serve-documentation
 import type { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
-import { getSecret, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { userDataDigest, userDataSuffix } from '../../platform/node/user-data.ts';
+import { getSecret } from '../../platform/node/user-secret.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';

@@ -1,7 +1,5 @@
 import { appendFile, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { randomText } from '../../base/node/random-text.ts';
-import { writeFileSafely } from '../../base/node/safe-write.ts';
 import { findUserDataFolder, openUserDataFolder } from './user-data.ts';
 
 /*
@@ -22,18 +20,4 @@ export async function rememberAgreement(...agreement: readonly string[]): Promis
     if (await isAgreed(...agreement)) return;
     // What was cut off by a power cut must not take this one along.
     await appendFile(findFile(openUserDataFolder()), `\n${toLine(agreement)}\n`, { mode: 0o600 });
-}
-
-let secret: Promise<string> | undefined;
-
-/** The same at every start, and in no other user's folder. Where none can be kept, it is that of this start alone. */
-export const getSecret = (): Promise<string> => (secret ??= readOrMakeSecret());
-
-async function readOrMakeSecret(): Promise<string> {
-    const path = join(openUserDataFolder(), 'secret');
-    const kept = await readFile(path, 'utf8').catch(() => '');
-    if (/^[0-9a-f]{64}$/.test(kept)) return kept;
-    const made = randomText(32, 'hex');
-    await writeFileSafely(path, made, { mode: 0o600 }).catch(error => console.error(`"${path}" can't be written:`, error));
-    return made;
 }
