@@ -43,14 +43,10 @@ process.on('exit', () => running.forEach(child => child.kill()));
 let found: string | undefined;
 
 /** It works in folders that may come from anybody, and so is never looked for there. */
-function findGit(): string {
-    found ??= findProgram('git');
-    if (found === undefined) throw new Error('Git is not installed');
-    return found;
-}
+const findGit = (): string | undefined => (found ??= findProgram('git'));
 
 export async function isGitInstalled(): Promise<boolean> {
-    const path = (found ??= findProgram('git'));
+    const path = findGit();
     return path !== undefined && new Promise(resolve => execFile(path, ['--version'], { windowsHide: true }, error => resolve(!error)));
 }
 
@@ -90,7 +86,9 @@ export async function readFromGit(args: readonly string[], options: GitOptions):
 
 function startGit(args: readonly string[], { folder, onProgress, protocols = '' }: GitOptions): { output: Readable; ended: Promise<void> } {
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
-    const child = spawn(findGit(), [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
+    const path = findGit();
+    if (path === undefined) throw new Error('Git is not installed');
+    const child = spawn(path, [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
         cwd: folder,
         env: { ...Object.fromEntries(inherited), ...ENVIRONMENT, GIT_ALLOW_PROTOCOL: protocols },
         stdio: ['ignore', 'pipe', 'pipe'],
