@@ -65,6 +65,15 @@ test('a new version stays when the computer goes off while what was kept of the 
     rmSync(folder, { recursive: true });
 });
 
+test('a package manager that was ended by the system, as when memory is short, is not told as one that took too long', async () => {
+    vi.spyOn(console, 'log').mockReturnValue();
+    const folder = mkdtempSync(join(tmpdir(), 'packages-'));
+    const program = join(folder, 'program.cjs');
+    writeFileSync(program, `process.kill(process.pid, 'SIGKILL')`);
+    await expect(new PackageManager(folder, program).install({ name: 'flow' })).rejects.toThrow('has ended with SIGKILL');
+    rmSync(folder, { recursive: true });
+});
+
 test('an application that ends waits for no installation that hangs', async () => {
     const folder = mkdtempSync(join(tmpdir(), 'packages-'));
     const program = join(folder, 'program.cjs');

@@ -124,7 +124,11 @@ function runProgram(args: string[], folder: string): Promise<void> {
         windowsHide: true,
         detached: HAS_GROUPS
     });
-    const timer = setTimeout(() => signalGroup(child, 'SIGKILL'), TIME_LIMIT);
+    let isOverdue = false;
+    const timer = setTimeout(() => {
+        isOverdue = true;
+        signalGroup(child, 'SIGKILL');
+    }, TIME_LIMIT);
     // The application can end meanwhile, and then it ends too.
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket, timer]) handle.unref();
     const letGo = endWithApplication(child);
@@ -139,8 +143,8 @@ function runProgram(args: string[], folder: string): Promise<void> {
                 console.log(output().trim());
                 return resolve();
             }
-            const reason = signal ? `The package manager did not end within ${TIME_LIMIT / 1000} s` : describeFailure(failure());
-            reject(new Error(reason || `The package manager has ended with code ${code}`));
+            const reason = isOverdue ? `The package manager did not end within ${TIME_LIMIT / 1000} s` : describeFailure(failure());
+            reject(new Error(reason || `The package manager has ended with ${signal ?? `code ${code}`}`));
         })
     ).finally(() => {
         clearTimeout(timer);
