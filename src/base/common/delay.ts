@@ -1,3 +1,6 @@
+/** The longest time of a timer, in milliseconds: it is 24.8 days. One that is longer ends at once. */
+export const LONGEST_TIME = 2 ** 31 - 1;
+
 export function delay(ms: number): Promise<void> {
     return new Promise(resolve => setTimeout(resolve, ms));
 }

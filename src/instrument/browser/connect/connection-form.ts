@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observable } from 'mobx';
+import { LONGEST_TIME } from '../../../base/common/delay.ts';
 import { guid } from '../../../base/common/guid.ts';
 import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
 import type { SerialPortInfo, UsbDeviceInfo } from '../../common/connection-service.ts';
@@ -10,9 +11,6 @@ interface Range {
     min: number;
     max: number;
 }
-
-/** Node's timers take no longer time, in milliseconds. */
-const LONGEST_TIME = 2 ** 31 - 1;
 
 export const PORTS: Range = { min: 1, max: 65535 };
 /** Without any time, every question would fail. */

@@ -1,3 +1,4 @@
+import { LONGEST_TIME } from '../../../base/common/delay.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
@@ -17,9 +18,6 @@ const MAX_UNASKED_LENGTH = 102_400;
 
 /** No line is gathered beyond this many characters: some instruments never end it. */
 const LONGEST_LINE = 128 << 20;
-
-/** Node's timers take a longer time for none. */
-const MAX_TIMEOUT = 2 ** 31 - 1;
 
 /**
  * Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. With `atOnce` it
@@ -265,7 +263,7 @@ export class Exchange {
             const reason = `Timeout while executing query: ${query.command}`;
             this.#giveUp(reason, reason);
         };
-        this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
+        this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, LONGEST_TIME));
         this.#queueQuery('queued');
     }
 

@@ -1,3 +1,4 @@
+import { LONGEST_TIME } from '../../../base/common/delay.ts';
 import { providedFunction } from '../../../base/common/provided.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 
@@ -11,8 +12,6 @@ const LONGEST_FRAME = 200;
 const LAST_TIME = 200;
 /** Comes when the page has time again. */
 const FRAME_IS_OVER = 'frame is over';
-/** Timers can't count further: it is 24.8 days. */
-const LONGEST_SLEEP = 2 ** 31 - 1;
 
 /** Calls back after so many milliseconds, unless the answer is called before. */
 type Alarm = (milliseconds: number, ring: () => void) => () => void;
@@ -135,6 +134,6 @@ export class MainLoop {
     private sleep(milliseconds: number): void {
         if (this.isAwake || this.isOver || milliseconds === Infinity) return;
         this.stopSleeping();
-        this.stopSleeping = setAlarm(Math.min(milliseconds, LONGEST_SLEEP), () => this.wake());
+        this.stopSleeping = setAlarm(Math.min(milliseconds, LONGEST_TIME), () => this.wake());
     }
 }
