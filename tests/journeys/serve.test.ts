@@ -180,7 +180,6 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
         // Goes on while nobody sees the tab, whose timers are late then.
         await page.evaluate(() => {
             const { setTimeout } = window;
-            Object.defineProperty(document, 'hidden', { value: true });
             Object.assign(window, { setTimeout: (ring: () => void, wait = 0) => setTimeout(ring, wait + 60_000) });
         });
         const first = await count();

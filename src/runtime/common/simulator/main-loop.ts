@@ -16,7 +16,7 @@ const FRAME_IS_OVER = 'frame is over';
 /** Calls back after so many milliseconds, unless the answer is called before. */
 type Alarm = (milliseconds: number, ring: () => void) => () => void;
 
-export const timerAlarm: Alarm = (milliseconds, ring) => {
+const timerAlarm: Alarm = (milliseconds, ring) => {
     const timer = setTimeout(ring, milliseconds);
     return () => clearTimeout(timer);
 };

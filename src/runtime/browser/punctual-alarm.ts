@@ -1,7 +1,8 @@
 import { isApplicationWindow } from '../../platform/browser/messages/window-address.ts';
-import { provideAlarm, timerAlarm } from '../common/simulator/main-loop.ts';
+import { provideAlarm } from '../common/simulator/main-loop.ts';
 
-/* The user's own browser lets the timers of a tab that nobody sees ring once a second, and after a while once a minute. Those of its workers are on time. */
+/* The user's own browser lets the timers of a tab that nobody sees ring once a second, and after a while once a minute. Those of its workers are
+   on time, and are used always: a tab may be hidden while the engine sleeps. */
 
 /** Hears a number and after how long to say it, or nothing to forget it. */
 const CODE = `const timers = new Map();
@@ -27,7 +28,6 @@ function openWorker(): Worker {
 
 if (!isApplicationWindow)
     provideAlarm((milliseconds, ring) => {
-        if (!document.hidden) return timerAlarm(milliseconds, ring);
         const id = ++lastId;
         waiting.set(id, ring);
         worker ??= openWorker();
