@@ -22,7 +22,7 @@ type Follower = (key: string, text: string | undefined) => void;
 const early = new Map<string, string | undefined>();
 
 /** Views read what they remember when they load. So what was kept outside of the browser is put back here, before anybody can read. */
-const kept = readAtStart(keptViewState).texts ?? {};
+const kept = readAtStart(keptViewState).texts;
 const left = readLeftTexts();
 for (const [key, text] of Object.entries(kept)) if (left[key] === undefined) store(key, text);
 for (const [key, text] of Object.entries(left)) if (kept[key] !== text) early.set(key, text);

@@ -5,7 +5,7 @@ import { defineMirror, defineService, method } from '../messages/contract.ts';
  * What views remember from one start to the next. A browser alone wouldn't do: it writes its storage seconds later, and loses that when it
  * is ended before, and in the user's own browser each start has another origin. A page reads it when it starts.
  */
-export const keptViewState = defineMirror<{ texts: Readonly<Record<string, string>> | null }>('view-state', { texts: null });
+export const keptViewState = defineMirror<{ texts: Readonly<Record<string, string>> }>('view-state', { texts: {} });
 
 /** Under this key stands the tab that was shown when its window stood still. */
 export const HUNG_TAB_KEY = 'hung-tab';
