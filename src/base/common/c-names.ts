@@ -1,15 +1,22 @@
 /* Names that have a meaning in C code before anybody gives them one. */
 
-/** Of C and of C++. */
-export const C_KEYWORDS: ReadonlySet<string> = new Set(
+/** Of C99 and its header for truth values. */
+export const C99_KEYWORDS: ReadonlySet<string> = new Set(
     (
-        'alignas alignof and and_eq asm auto bitand bitor bool break case catch char char16_t char32_t class compl const const_cast ' +
-        'constexpr continue decltype default delete do double dynamic_cast else enum explicit export extern false float for friend ' +
-        'goto if inline int long mutable namespace new noexcept not not_eq nullptr operator or or_eq private protected public ' +
-        'register reinterpret_cast restrict return short signed sizeof static static_assert static_cast struct switch template this ' +
-        'thread_local throw true try typedef typeid typename union unsigned using virtual void volatile wchar_t while xor xor_eq'
+        'auto bool break case char const continue default do double else enum extern false float for goto if inline int long register restrict return short ' +
+        'signed sizeof static struct switch true typedef union unsigned void volatile while'
     ).split(' ')
 );
+
+/** Of every C and C++. */
+export const C_KEYWORDS: ReadonlySet<string> = new Set([
+    ...C99_KEYWORDS,
+    ...(
+        'alignas alignof and and_eq asm bitand bitor catch char16_t char32_t class compl const_cast constexpr decltype delete dynamic_cast explicit export ' +
+        'friend mutable namespace new noexcept not not_eq nullptr operator or or_eq private protected public reinterpret_cast static_assert static_cast ' +
+        'template this thread_local throw try typeid typename using virtual wchar_t xor xor_eq'
+    ).split(' ')
+]);
 
 /** Functions that programs link. What is called as one of them takes its place, and whoever calls it fails. */
 export const C_LIBRARY: ReadonlySet<string> = new Set(

@@ -1,4 +1,4 @@
-import { C_LIBRARY } from '../../../base/common/c-names.ts';
+import { C99_KEYWORDS, C_LIBRARY } from '../../../base/common/c-names.ts';
 import { getName, NamingConvention } from '../../../build/common/code/code-text.ts';
 import { takeFree } from '../../../build/common/code/identifiers.ts';
 import type { Enum } from '../../../flow/common/variables/enum.ts';
@@ -11,14 +11,8 @@ import { TRANSPARENT } from '../program/colors.ts';
 import type { Program } from '../program/program.ts';
 import type { LiteVariable } from '../values/code.ts';
 
-const KEYWORDS = new Set(
-    (
-        'auto bool break case char const continue default do double else enum extern false float for goto if inline int long register restrict ' +
-        'return short signed sizeof static struct switch true typedef union unsigned void volatile while ' +
-        // What headers replace, also in structures.
-        'NULL EOF errno stderr stdin stdout'
-    ).split(' ')
-);
+/** What headers replace wherever it stands, also in structures, counts as well. */
+const KEYWORDS = new Set([...C99_KEYWORDS, 'NULL', 'EOF', 'errno', 'stderr', 'stdin', 'stdout']);
 
 /** Of the C library and of the program around the generated code. */
 const TAKEN = [
