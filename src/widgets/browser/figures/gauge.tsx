@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { textWidth } from '../../../charts/browser/axes/text-width.ts';
 import type { FigureColors } from '../../../charts/browser/figures/figure-theme.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { getShownNumber } from '../../../pages/common/drawing/property-values.ts';
@@ -6,16 +7,11 @@ import { GaugeWidget } from '../../common/figures/gauge.ts';
 import { FigureView } from './figure-view.tsx';
 import { LABEL_SIZE, layOutGauge, type MeasureText, TITLE_SIZE } from './gauge-layout.ts';
 
-let canvas: OffscreenCanvasRenderingContext2D | undefined;
-
+/** Dashboards write all digits in the same width. */
 const measureIn =
     (font: string): MeasureText =>
-    (text, size) => {
-        canvas ??= new OffscreenCanvas(1, 1).getContext('2d')!;
-        canvas.font = `600 ${size}px ${font}`;
-        // Dashboards write all digits in the same width.
-        return canvas.measureText(text.replace(/\d/g, '0')).width;
-    };
+    (text, size) =>
+        textWidth(text.replace(/\d/g, '0'), `600 ${size}px ${font}`);
 
 /** As the library writes it in its format "f". */
 const writeReading = (value: number): string => value.toFixed(6).replace(/\.?0+$/, '');
