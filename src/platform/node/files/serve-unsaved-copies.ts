@@ -8,17 +8,21 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
     // Projects were the first of which there were copies.
     const folder = join(userDataFolder, 'unsaved-projects');
     const copyOf = (name: string) => join(folder, createHash('sha256').update(name).digest('hex').slice(0, 32));
-    const editing = new Map<string, PageConnection>();
+    const editors = new Map<string, { page: PageConnection; disown(): void }>();
+    const release = (name: string) => {
+        editors.get(name)?.disown();
+        editors.delete(name);
+    };
     pages.serve(unsavedCopiesService, {
         find: async (page, name) => {
-            if ((editing.get(name) ?? page) !== page) return undefined;
+            if ((editors.get(name)?.page ?? page) !== page) return undefined;
             const { size } = await stat(copyOf(name)).catch(() => ({ size: 0 }));
             return size > 0 ? copyOf(name) : undefined;
         },
         prepare: async (page, name) => {
-            if (editing.get(name) !== page) {
-                editing.set(name, page);
-                page.own(() => editing.get(name) === page && editing.delete(name));
+            if (editors.get(name)?.page !== page) {
+                release(name);
+                editors.set(name, { page, disown: page.own(() => editors.delete(name)) });
             }
             await mkdir(folder, { recursive: true, mode: 0o700 });
             // Whoever replaces a file gives the new one its permissions.
@@ -26,7 +30,7 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
             return copyOf(name);
         },
         drop: (page, name) => {
-            if (editing.get(name) === page) editing.delete(name);
+            if (editors.get(name)?.page === page) release(name);
             return rm(copyOf(name), { force: true });
         }
     });
