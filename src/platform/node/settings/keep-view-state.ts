@@ -1,17 +1,11 @@
 import { copyFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { describeWriteError } from '../../../base/common/file-errors.ts';
-import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
 import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
+import { KeptFile } from './kept-file.ts';
 
 export const viewStatePath = (userDataFolder: string): string => join(userDataFolder, 'view-state.json');
-
-const MATTER = 'unsaved view state';
-
-/** There may be room on the disk again, in milliseconds. */
-const RETRY_DELAY = 5000;
 
 interface KeptViewState {
     /** Null removes the text. */
@@ -26,32 +20,19 @@ export function keepViewState(pages: Pages, userDataFolder: string, notices: Not
     const texts = readTexts(path);
     // Later changes are for pages that start after them: the others need not be told.
     pages.mirror(keptViewState).change({ texts });
-    let saving = Promise.resolve();
-    let isWaiting = false;
-    let retry: NodeJS.Timeout | undefined;
-    const saveSoon = () => {
-        if (!isWaiting) saving = saving.then(save);
-        isWaiting = true;
-    };
-    const save = async () => {
-        isWaiting = false;
-        clearTimeout(retry);
-        try {
-            await writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 });
-            notices.settle(MATTER);
-        } catch (error) {
-            console.error(`"${path}" can't be written:`, error);
-            notices.tell(MATTER, 'warning', `What you open and arrange can't be kept for the next start. ${describeWriteError(error)}`);
-            retry = setTimeout(saveSoon, RETRY_DELAY).unref();
-        }
-    };
+    const file = new KeptFile(path, () => JSON.stringify(texts), {
+        matter: 'unsaved view state',
+        kind: 'warning',
+        text: "What you open and arrange can't be kept for the next start."
+    });
+    file.notices = notices;
     const keep = (key: string, text: string | null) => {
         if (text === null) delete texts[key];
         else texts[key] = text;
-        saveSoon();
+        void file.save();
     };
     pages.serve(keptViewStateService, { keep: (_, key, text) => keep(key, text) });
-    return { keep, saved: () => saving };
+    return { keep, saved: () => file.save() };
 }
 
 function readTexts(path: string): Record<string, string> {

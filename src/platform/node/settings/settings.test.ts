@@ -58,9 +58,12 @@ test('what can\'t be saved is told, and saved as soon as it can be', async () =>
     mkdirSync(file());
     await settings.setMruFilePath({ filePath: '/a.qel-project' });
     expect(told()).toMatchObject([{ kind: 'error', text: expect.stringContaining('Your settings can\'t be saved') }]);
+    // Nothing is left to save, but whether the file holds it isn't known.
+    await settings.removeFromMru('/a.qel-project');
+    expect(told()).toHaveLength(1);
     rmdirSync(file());
     await settings.saved();
-    expect(stored().mru).toHaveLength(1);
+    expect(stored().mru).toEqual([]);
     expect(told()).toEqual([]);
 });
 

@@ -1,40 +1,36 @@
 import { join } from 'node:path';
-import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type RecentFile, settingsMirror, settingsService, type SettingsState } from '../../common/settings/settings-service.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
 import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
+import { KeptFile } from './kept-file.ts';
 import { type DatabaseEntry, readSettingsFile, type SavedWindowState, type SettingsData } from './settings-file.ts';
-
-/** After a failure, in milliseconds. */
-const RETRY_INTERVAL = 10_000;
 
 /** The one owner of the settings file: it reads it at start, and writes it whole after every change. */
 export class Settings {
     /** What the user should hear about the file that was read. */
     readonly problem: string | undefined;
-    #notices: Notices | undefined;
-    #path: string;
+    readonly #file: KeptFile;
+    readonly #isLocked: boolean;
     #data: SettingsData;
-    #latest: string;
-    #written: string;
-    #saving: Promise<void> = Promise.resolve();
-    #isLocked: boolean;
-    #retry: NodeJS.Timeout | undefined;
     #mirror: MirrorSource<SettingsState> | undefined;
 
     constructor(userDataFolder: string) {
-        this.#path = join(userDataFolder, '.brivon.json');
-        const { data, problem, isLocked = false } = readSettingsFile(this.#path);
+        const path = join(userDataFolder, '.brivon.json');
+        const { data, problem, isLocked = false } = readSettingsFile(path);
         this.#data = data;
         this.problem = problem;
         this.#isLocked = isLocked;
-        this.#latest = this.#written = this.#text;
+        this.#file = new KeptFile(path, () => this.#text, {
+            matter: 'unsaved settings',
+            kind: 'error',
+            text: "Your settings can't be saved. This is tried again until it succeeds."
+        });
     }
 
     /** Lets pages read and change the settings. */
     serve(pages: Pages, notices: Notices): MirrorSource<SettingsState> {
-        this.#notices = notices;
+        this.#file.notices = notices;
         if (this.problem) notices.tell('settings', 'warning', this.problem);
         this.#mirror = pages.mirror(settingsMirror);
         this.#mirror.change(this.#state);
@@ -105,36 +101,15 @@ export class Settings {
 
     /** Completes when the file holds every change so far; what could not be written before is tried again. */
     saved(): Promise<void> {
-        return (this.#saving = this.#saving.then(() => this.#save()));
+        return this.#isLocked ? Promise.resolve() : this.#file.save();
     }
 
     /** Pages see the change at once; the result completes when the file holds it. */
     #change(patch: Partial<SettingsData>): Promise<void> {
+        const before = this.#text;
         Object.assign(this.#data, patch);
-        const text = this.#text;
-        if (text !== this.#latest) {
-            this.#latest = text;
-            this.#mirror?.change(this.#state);
-            void this.saved();
-        }
-        return this.#saving;
-    }
-
-    /** Changes that came while the file was being written are written together. */
-    async #save(): Promise<void> {
-        const text = this.#latest;
-        if (text === this.#written || this.#isLocked) return;
-        try {
-            await writeFileSafely(this.#path, text, { mode: 0o600 });
-            this.#written = text;
-            this.#notices?.settle('unsaved settings');
-        } catch (error) {
-            console.error(`The settings file "${this.#path}" can't be written:`, error);
-            const { message } = error as Error;
-            this.#notices?.tell('unsaved settings', 'error', `Your settings can't be saved: ${message}. This is tried again until it succeeds.`);
-            clearTimeout(this.#retry);
-            this.#retry = setTimeout(() => void this.saved(), RETRY_INTERVAL).unref();
-        }
+        if (this.#text !== before) this.#mirror?.change(this.#state);
+        return this.saved();
     }
 
     get #text(): string {
