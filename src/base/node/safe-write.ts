@@ -111,9 +111,9 @@ async function writeAll(file: FileHandle, data: FileContent): Promise<void> {
 
 /** Mostly links stay links: it is the file they lead to that is replaced. */
 function plan(path: string, { replacesLink = false }: SafeWriteOptions): { target: string; old?: Stats; temporary: string } {
-    const isReplaced = replacesLink && lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink();
-    const target = isReplaced ? path : followLinks(path);
-    const old = isReplaced ? undefined : statSync(target, { throwIfNoEntry: false });
+    const target = replacesLink ? path : followLinks(path);
+    const there = (replacesLink ? lstatSync : statSync)(target, { throwIfNoEntry: false });
+    const old = there?.isSymbolicLink() ? undefined : there;
     if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
     // A file that was made read-only is refused, as it would be when written in place.
     if (old) accessSync(target, constants.W_OK);

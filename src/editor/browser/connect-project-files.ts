@@ -47,11 +47,6 @@ async function fetchContent(url: string, projectPath: string, agreed: readonly s
     return fetchContent(url, projectPath, [...agreed, host]);
 }
 
-async function writeLongBeside(path: string, data: string | Uint8Array<ArrayBuffer>): Promise<void> {
-    if (await files.isLink(path)) await files.remove(path);
-    await saveFile(new Blob([data]), path);
-}
-
 provideProjectFiles({
     ...files,
     fetch: (url, projectPath) => fetchContent(url, projectPath),
@@ -60,7 +55,7 @@ provideProjectFiles({
         yield* (await open(path)).body!;
     },
     write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
-    writeBeside: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? writeLongBeside(path, data) : files.writeBeside(path, data)),
+    writeBeside: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path, { replacesLink: true }) : files.writeBeside(path, data)),
     watch(path, onChange) {
         const watchId = ++lastWatch;
         watches.set(watchId, onChange);

@@ -31,9 +31,9 @@ async function copyFile(file: File): Promise<string> {
     return path;
 }
 
-/** Writes a file on the computer that the application runs on. */
-export async function saveFile(content: Blob, path: string): Promise<void> {
+/** Writes a file on the computer that the application runs on. A link is mostly followed. */
+export async function saveFile(content: Blob, path: string, { replacesLink = false } = {}): Promise<void> {
     const request = { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: content } as const;
-    const response = await mainProcess.fetch(`${SAVE_FILE}?${new URLSearchParams({ path })}`, request);
+    const response = await mainProcess.fetch(`${SAVE_FILE}?${new URLSearchParams({ path, ...(replacesLink && { replacesLink: 'true' }) })}`, request);
     if (!response.ok) throw new Error(await response.text());
 }

@@ -34,5 +34,5 @@ export const filesService = defineService('files', {
     placeForCopy: method<string>()(v.string())
 });
 
-/** A POST to `…?path=PATH` writes its body into the file. A file of that name is replaced when all of it has come. */
+/** A POST to `…?path=PATH` writes its body into the file. A file of that name is replaced when all of it has come; with `&replacesLink=true` so is a link. */
 export const SAVE_FILE = '/save-file';

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -12,8 +12,8 @@ import { HttpRoutes } from '../server/routes.ts';
 import { serveFiles } from './files.ts';
 
 /** What a request brings, in parts. */
-function save(routes: HttpRoutes, path: string, parts: () => Iterable<Uint8Array>) {
-    return routes.answer('POST', new URL(`http://x${SAVE_FILE}?${new URLSearchParams({ path })}`), Readable.from(parts()) as IncomingMessage);
+function save(routes: HttpRoutes, path: string, parts: () => Iterable<Uint8Array>, options = {}) {
+    return routes.answer('POST', new URL(`http://x${SAVE_FILE}?${new URLSearchParams({ path, ...options })}`), Readable.from(parts()) as IncomingMessage);
 }
 
 test('a copy of a file that a page has is kept until the page goes', async () => {
@@ -45,6 +45,21 @@ test('what a page saves replaces a file only when all of it has come', async () 
         expect(readFileSync(path, 'utf8')).toBe('old');
         await save(routes, path, () => [Buffer.from('new')]);
         expect(readFileSync(path, 'utf8')).toBe('new');
+    } finally {
+        rmSync(folder, { recursive: true });
+    }
+});
+
+test.skipIf(process.platform === 'win32')('what a page saves in the place of a link leaves the file alone to which that leads', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-files-'));
+    try {
+        const [own, link] = [join(folder, 'own'), join(folder, 'link')];
+        writeFileSync(own, 'own');
+        symlinkSync(own, link);
+        const routes = new HttpRoutes();
+        serveFiles(new Pages(), routes);
+        await save(routes, link, () => [Buffer.from('new')], { replacesLink: 'true' });
+        expect([own, link].map(path => readFileSync(path, 'utf8'))).toEqual(['own', 'new']);
     } finally {
         rmSync(folder, { recursive: true });
     }

@@ -23,7 +23,7 @@ export function serveFiles(pages: Pages, routes: HttpRoutes): void {
     });
     routes.post(SAVE_FILE, async ({ query, body }) => {
         try {
-            await writeFileSafely(query.get('path') ?? '', body.iterator({ destroyOnReturn: false }));
+            await writeFileSafely(query.get('path') ?? '', body.iterator({ destroyOnReturn: false }), { replacesLink: query.has('replacesLink') });
         } finally {
             // When it can't be written, the page gets to know why after it has sent the rest.
             body.resume();
