@@ -36,6 +36,9 @@ test('only what can be seen is drawn, and everything can be reached', async () =
     await until(async () => (await selected.textContent())!.startsWith('Bench 060'));
     expect(await selected.isVisible()).toBe(true);
     expect(await cards.count()).toBeLessThan(150);
+    // Whoever passes the search with the keyboard keeps the instrument.
+    await page.getByRole('textbox', { name: 'Search' }).press('Tab');
+    expect(await selected.textContent()).toContain('Bench 060');
 
     // A card that can be seen in part stays under the pointer, so that it can be clicked twice.
     const { x, y, height } = (await page.getByRole('listbox', { name: 'Instruments' }).boundingBox())!;

@@ -27,7 +27,7 @@ export function createChartRow(options: ChartOptions): { type: string; message: 
     if (!FORMAT_CHOICES.some(choice => choice.format === format)) {
         throw new Error(`A chart can't have the format ${JSON.stringify(format)}. The formats are: ${FORMAT_NUMBERS}.`);
     }
-    const data = joinBytes((Array.isArray(options.data) ? options.data : [options.data]).map(toBytes));
+    const data = toSamples(options.data);
     const message = {
         state: 'success',
         fileType: { mime: 'application/qel-raw' },
@@ -41,10 +41,21 @@ export function createChartRow(options: ChartOptions): { type: string; message: 
     return { type: 'instrument/file-download', message: JSON.stringify(message), data };
 }
 
-function toBytes(part: unknown): Uint8Array {
+function toSamples(data: unknown): Uint8Array<ArrayBuffer> {
+    if (Array.isArray(data)) return joinBytes(data.map(part => toBytes(part) ?? skip(part)));
+    const bytes = toBytes(data ?? '');
+    if (!bytes) throw new Error('The "data" of a chart is a text or bytes. When an instrument answers with bytes, they are the "data" of its answer.');
+    return joinBytes([bytes]);
+}
+
+function toBytes(part: unknown): Uint8Array | undefined {
     if (typeof part === 'string') return Uint8Array.from(part, character => character.charCodeAt(0));
     if (part instanceof ArrayBuffer) return new Uint8Array(part);
     if (ArrayBuffer.isView(part)) return new Uint8Array(part.buffer, part.byteOffset, part.byteLength);
+    return;
+}
+
+function skip(part: unknown): Uint8Array {
     if (part !== undefined && part !== null) console.warn('UNKNOWN!!!', part);
     return new Uint8Array();
 }

@@ -161,10 +161,15 @@ describe('JavaScript', () => {
         await done;
     });
 
-    it('is told which formats the samples of a chart can have', async () => {
-        await run('javascript', `session.addChart({ data: 'a', format: 9 });`);
-        await expectRun({ error: expect.stringMatching(/format 9\..* 1 = 32-bit float, 2 = /) });
-        await closeErrorDialog();
+    it('is told what the samples of a chart can be', async () => {
+        for (const [options, error] of [
+            [`{ data: 'a', format: 9 }`, /format 9\..* 1 = 32-bit float, 2 = /],
+            [`{ data: await connection.query('HCOP:SDUM:DATA?') }`, /the "data" of its answer/]
+        ] as const) {
+            await run('javascript', `await connection.acquire(true); session.addChart(${options});`);
+            await expectRun({ error: expect.stringMatching(error) });
+            await closeErrorDialog();
+        }
     });
 
     it('adds charts and takes its own row away', async () => {

@@ -115,8 +115,12 @@ export const ScriptsTools = observer(function ScriptsTools({ appStore }: PagePro
         <>
             {modified && <ButtonAction text="Save" title="Save changes" icon="material:save" onClick={() => void undoManager.commit()} />}
             {canUpload && <ButtonAction text="Upload" title="Upload script to instrument" icon="material:file_upload" onClick={run(() => scriptsModel.upload())} />}
-            {canRun && !isRunning && <ButtonAction text={modified ? 'Run Saved' : 'Run'} title={modified ? 'Run what was saved last, without your changes' : 'Run'} icon="material:play_arrow" onClick={run(() => scriptsModel.run())} />}
-            {isRunning && <ButtonAction text="Stop" title="Stop" icon="material:stop" className="button-danger" onClick={stopActiveShortcut} />}
+            {/* One button, so that it keeps the focus. */}
+            {isRunning ? (
+                <ButtonAction text="Stop" title="Stop" icon="material:stop" className="button-danger" onClick={stopActiveShortcut} />
+            ) : (
+                canRun && <ButtonAction text={modified ? 'Run Saved' : 'Run'} title={modified ? 'Run what was saved last, without your changes' : 'Run'} icon="material:play_arrow" onClick={run(() => scriptsModel.run())} />
+            )}
             <ButtonAction text={terminalVisible ? 'Hide Terminal' : 'Show Terminal'} title={terminalVisible ? 'Hide terminal' : 'Show terminal'} onClick={toggleTerminal} />
         </>
     );

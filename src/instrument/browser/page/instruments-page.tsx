@@ -21,12 +21,7 @@ export const Instruments = observer(function Instruments({ store, size }: { stor
         <div className="instruments">
             <header className="instruments-header">
                 {!store.selectInstrument && (
-                    <SearchInput
-                        searchText={store.searchText}
-                        onChange={store.onSearchChange}
-                        onKeyDown={store.onSearchChange}
-                        onClear={() => store.search('')}
-                    />
+                    <SearchInput searchText={store.searchText} onChange={store.onSearchChange} onClear={() => store.search('')} />
                 )}
                 <InstrumentsToolbar store={store} />
             </header>
