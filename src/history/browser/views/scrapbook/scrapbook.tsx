@@ -5,7 +5,7 @@ import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
-import { getScrapbookStore, type ScrapbookStore } from '../../model/scrapbook-store.ts';
+import { getHistoryScrapbook, type HistoryScrapbook } from '../../model/history-scrapbook.ts';
 import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../list/history-item-frame.tsx';
 import { useListCommands } from '../list/use-list-commands.ts';
 import './scrapbook.css';
@@ -16,7 +16,7 @@ export const Scrapbook = ({ appStore }: { appStore: HistoryAppStore }) =>
 
 /** Keeps history items at hand that were dragged here, as thumbnails. */
 const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appStore: HistoryAppStore }) {
-    const store = getScrapbookStore();
+    const store = getHistoryScrapbook();
     const items = store.items(appStore);
     const grid = useRef<HTMLDivElement>(null);
     const owner = useMemo(() => ownerOf(appStore, store), [appStore, store]);
@@ -54,7 +54,7 @@ const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appS
 });
 
 const ScrapbookTools = observer(function ScrapbookTools({ appStore }: { appStore: HistoryAppStore }) {
-    const { thumbnailSize, showAll } = getScrapbookStore();
+    const { thumbnailSize, showAll } = getHistoryScrapbook();
     return (
         <div className="scrapbook-tools">
             {appStore.instrument.id !== '0' && (
@@ -71,7 +71,7 @@ const ScrapbookTools = observer(function ScrapbookTools({ appStore }: { appStore
 });
 
 /** Where something would be dropped is marked. */
-function useDrop(items: readonly HistoryItem[], store: ScrapbookStore) {
+function useDrop(items: readonly HistoryItem[], store: HistoryScrapbook) {
     const [mark, setMark] = useState<{ left: number; top: number; height: number }>();
     const frameUnder = ({ target }: DragEvent) => (target as Element).closest<HTMLElement>('[data-history-item]');
     return {
@@ -96,7 +96,7 @@ function useDrop(items: readonly HistoryItem[], store: ScrapbookStore) {
     };
 }
 
-function ownerOf(appStore: HistoryAppStore, store: ScrapbookStore): HistoryItemsOwner {
+function ownerOf(appStore: HistoryAppStore, store: HistoryScrapbook): HistoryItemsOwner {
     const getAllItemsBetween = (first: HistoryItem, last: HistoryItem) => {
         const items = store.items(appStore);
         const [from, to] = [items.indexOf(first), items.indexOf(last)];

@@ -25,7 +25,7 @@ class ItemSelection {
 }
 
 /** History items that the user keeps at hand, in an order of their own. The rows themselves are never touched. */
-export class ScrapbookStore {
+export class HistoryScrapbook {
     /** The length of a thumbnail's edge, in pixels. */
     readonly thumbnailSize = new ViewState('instrument/scrapbook/thumbnail-size', isNumber, 240);
     /** In an instrument's tab, items of other instruments too. */
@@ -135,7 +135,7 @@ export class ScrapbookStore {
     }
 }
 
-let store: ScrapbookStore | undefined;
+let store: HistoryScrapbook | undefined;
 
 /** The window's scrapbook, made when it's first needed. */
-export const getScrapbookStore = (): ScrapbookStore => (store ??= new ScrapbookStore());
+export const getHistoryScrapbook = (): HistoryScrapbook => (store ??= new HistoryScrapbook());
