@@ -23,7 +23,8 @@ export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrument
     const instrument = appStore.oids && instruments.get(historyItem.oid ?? '');
     if (!instrument) return null;
     const name = getDistinctName(instrument);
-    return <span className="item-instrument">{name.startsWith('[') ? name : `[${name}]`}</span>;
+    // The id that tells it from another one stands in brackets already.
+    return <span className="item-instrument">{name === instrument.name ? `[${name}]` : name}</span>;
 });
 
 /** Whose item it is and when it was. */

@@ -15,7 +15,7 @@ const edit = vi.fn<(note: string, keep: (note: string) => unknown) => void>();
 
 beforeAll(async () => {
     page = openHistoryPage();
-    page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, 'Left bench')");
+    page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, '[Left] bench')");
     vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
     vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
     items = await import('../model/history-items.ts');
@@ -71,8 +71,8 @@ test('only a history of several instruments names them', async () => {
     const { instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
     await instrumentsReady;
     const drawFor = (owner: object) => renderToStaticMarkup(create('instrument/request', '').getListItemElement(owner as HistoryAppStore, 'chat'));
-    expect(drawFor({ oids: [] })).toContain('[Left bench]');
-    expect(drawFor({})).not.toContain('Left bench');
+    expect(drawFor({ oids: [] })).toContain('[[Left] bench]');
+    expect(drawFor({})).not.toContain('[Left] bench');
 });
 
 test('a note is a field of the message: each change is a step of undo, and the other fields stay', async () => {
