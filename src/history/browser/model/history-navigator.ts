@@ -123,6 +123,6 @@ export class HistoryNavigator {
     }
 }
 
-const positionOf = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id });
+export const positionOf = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id });
 
-const positionAfter = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id: String(BigInt(id) + 1n) });
+export const positionAfter = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id: String(BigInt(id) + 1n) });

@@ -14,7 +14,8 @@ let model: typeof import('./history.ts') &
     typeof import('./filters.ts') &
     typeof import('./history-owner.ts') &
     typeof import('./history-sessions.ts') &
-    typeof import('./history-rows.ts');
+    typeof import('./history-rows.ts') &
+    typeof import('./select-up-to.ts');
 const confirmForGood = vi.fn(async () => true);
 const open: History[] = [];
 
@@ -22,15 +23,16 @@ beforeAll(async () => {
     page = openHistoryPage();
     vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmForGood }));
     vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
-    const [history, trash, filters, owner, sessions, log] = await Promise.all([
+    const [history, trash, filters, owner, sessions, log, selecting] = await Promise.all([
         import('./history.ts'),
         import('./deleted-items-history.ts'),
         import('./filters.ts'),
         import('./history-owner.ts'),
         import('./history-sessions.ts'),
-        import('./history-rows.ts')
+        import('./history-rows.ts'),
+        import('./select-up-to.ts')
     ]);
-    model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log };
+    model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log, ...selecting };
     await model.historySessions.ready;
 });
 
@@ -201,6 +203,22 @@ test('a reader of the past stays there when he deletes all that is loaded', asyn
     await history.deleteSelectedHistoryItems();
     await vi.waitFor(() => expect(texts(history)).toBe([...numbers(46, 50), ...numbers(61, 65)].join(' ')));
     expect(view.showHistoryItem).toHaveBeenCalledWith(history.items[5]);
+});
+
+test('a selection reaches as far as the user takes it, though the list has room for less', async () => {
+    const ids = write(numbers(1, 2500));
+    const { history } = await openHistory();
+    const [last] = history.items.slice(-1);
+    await history.calendar.selectDay(new Date(start));
+    const [first] = history.items;
+    const select = async (...ends: HistoryItem[]) => {
+        history.selection.selectItems([ends[0]!]);
+        await model.selectUpTo(history, ends[1]!);
+        return history.selection.items.map(({ id }) => id);
+    };
+    expect(await select(last!, first!)).toEqual(ids.toReversed());
+    expect(await select(first!, last!)).toEqual(ids);
+    expect(history.items.every(({ selected }) => selected)).toBe(true);
 });
 
 test('filters and sessions hold for what is read and for what comes', async () => {

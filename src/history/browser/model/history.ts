@@ -278,13 +278,6 @@ export class History {
         this.itemInTheCenterOfTheView = id === undefined ? undefined : this.findHistoryItemById(id)?.historyItem;
     }
 
-    /** The loaded items from one to the other, in this direction; none when one of them isn't loaded. */
-    getAllItemsBetween(first: HistoryItem, last: HistoryItem): HistoryItem[] {
-        const [from, to] = [this.items.indexOf(first), this.items.indexOf(last)];
-        if (from < 0 || to < 0) return [];
-        return from <= to ? this.items.slice(from, to + 1) : this.items.slice(to, from + 1).reverse();
-    }
-
     /** Moves the selected items to the trash. */
     async deleteSelectedHistoryItems(): Promise<void> {
         const { items } = this.selection;

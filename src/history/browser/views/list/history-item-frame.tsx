@@ -17,7 +17,8 @@ export interface HistoryItemsOwner {
     readonly appStore: HistoryAppStore;
     readonly selection: { readonly items: readonly HistoryItem[]; selectItems(items: readonly HistoryItem[]): void };
     readonly viewType: HistoryItemView;
-    readonly getAllItemsBetween: (first: HistoryItem, last: HistoryItem) => HistoryItem[];
+    /** Selects all from the first selected item to this one. */
+    readonly selectUpTo: (item: HistoryItem) => void;
     /** For the selected items, of which this one was pointed at. */
     readonly menuFor: (item: HistoryItem) => ContextMenuEntry[];
 }
@@ -102,12 +103,12 @@ function isTextSelected({ currentTarget, shiftKey }: MouseEvent): boolean {
     return selection?.isCollapsed === false && currentTarget.contains(selection.anchorNode);
 }
 
-function select(event: MouseEvent, item: HistoryItem, { selection, getAllItemsBetween }: HistoryItemsOwner): void {
+function select(event: MouseEvent, item: HistoryItem, { selection, selectUpTo }: HistoryItemsOwner): void {
     if (isLink(event) || !isInside(event)) return;
     if (isTextSelected(event)) return;
     const { items } = selection;
     if (event.ctrlKey || event.metaKey) selection.selectItems(items.includes(item) ? items.filter(other => other !== item) : [...items, item]);
-    else if (event.shiftKey && items.length) selection.selectItems(getAllItemsBetween(items[0]!, item));
+    else if (event.shiftKey) selectUpTo(item);
     else selection.selectItems([item]);
 }
 

@@ -11,6 +11,7 @@ import { DeletedItemsHistory } from '../../model/deleted-items-history.ts';
 import type { History } from '../../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../../model/history-owner.ts';
 import { historySessions } from '../../model/history-sessions.ts';
+import { selectUpTo } from '../../model/select-up-to.ts';
 import { HistoryItemFrame, type HistoryItemsOwner } from './history-item-frame.tsx';
 import { HistoryListScroll } from './history-list-scroll.ts';
 import { useHistoryKeys } from './use-history-keys.ts';
@@ -125,7 +126,7 @@ function ownerOf(appStore: HistoryAppStore, history: History): HistoryItemsOwner
         appStore,
         selection: history.selection,
         viewType: 'chat',
-        getAllItemsBetween: (first, last) => history.getAllItemsBetween(first, last),
+        selectUpTo: item => void tellFailure(() => selectUpTo(history, item)),
         menuFor: () => menu
     };
 }

@@ -1,7 +1,9 @@
 import { type KeyboardEvent, type MouseEvent, useId } from 'react';
 import { rowForKey } from '../../../../ui/browser/list/row-keys.ts';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import type { History } from '../../model/history.ts';
 import type { HistoryItem } from '../../model/history-item.ts';
+import { selectUpTo } from '../../model/select-up-to.ts';
 import type { HistoryListScroll } from './history-list-scroll.ts';
 
 /**
@@ -25,8 +27,8 @@ export function useHistoryKeys(history: History, scroll: HistoryListScroll) {
         const index = start < 0 ? startInView(event.key, scroll) : rowForKey(event.key, start, items.length, scroll.page);
         const item = index === undefined ? undefined : items[index];
         if (!item) return false;
-        const first = selection.items[0];
-        selection.selectItems(event.shiftKey && first ? history.getAllItemsBetween(first, item) : [item]);
+        if (event.shiftKey) void tellFailure(() => selectUpTo(history, item));
+        else selection.selectItems([item]);
         scroll.bringIntoView(index!);
         return true;
     };

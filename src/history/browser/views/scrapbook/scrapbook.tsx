@@ -6,6 +6,7 @@ import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
 import { getHistoryScrapbook, type HistoryScrapbook } from '../../model/history-scrapbook.ts';
+import { itemsBetween } from '../../model/select-up-to.ts';
 import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../list/history-item-frame.tsx';
 import { useListCommands } from '../list/use-list-commands.ts';
 import './scrapbook.css';
@@ -97,17 +98,16 @@ function useDrop(items: readonly HistoryItem[], store: HistoryScrapbook) {
 }
 
 function ownerOf(appStore: HistoryAppStore, store: HistoryScrapbook): HistoryItemsOwner {
-    const getAllItemsBetween = (first: HistoryItem, last: HistoryItem) => {
-        const items = store.items(appStore);
-        const [from, to] = [items.indexOf(first), items.indexOf(last)];
-        if (from < 0) return [last];
-        return from <= to ? items.slice(from, to + 1) : items.slice(to, from + 1).reverse();
+    const selectUpTo = (last: HistoryItem) => {
+        const [first = last] = store.selection.items;
+        const between = itemsBetween(store.items(appStore), first, last);
+        store.selection.selectItems(between.length ? between : [last]);
     };
     return {
         appStore,
         selection: store.selection,
         viewType: 'thumbs',
-        getAllItemsBetween,
+        selectUpTo,
         menuFor: item => [
             // The history may show another instrument, session or kind of items.
             ...(appStore.history?.options.store === item.store && appStore.history.filterActivityLogEntry(item)
