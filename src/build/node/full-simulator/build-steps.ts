@@ -79,14 +79,15 @@ async function extractFile(name: string, folder: string, job: DockerJob): Promis
     job.log(`Extracted ${name}: ${(await stat(target)).size} bytes`);
 }
 
-/** Removes what was compiled. */
-export async function cleanBuild(job: DockerJob): Promise<void> {
+/** Removes what was compiled. From then on it is the project's volume. */
+export async function cleanBuild(projectPath: string, job: DockerJob): Promise<void> {
     const start = performance.now();
     job.log('=== Clean Build Directory ===');
     job.log('Removing build directory...');
     rememberVolume(undefined);
     await job.buildImage();
     await job.mustRunInside(['rm', '-rf', '/project/build'], 'Clean build failed');
+    rememberVolume({ projectPath });
     job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
 }
 

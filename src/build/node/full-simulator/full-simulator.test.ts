@@ -100,6 +100,13 @@ async function build(changes: Partial<SimulatorProject> = {}, path?: string): Pr
     }
 }
 
+/** How many the last build has made. */
+function countContainers(): number {
+    const calls = readFileSync(join(root, 'docker/calls'), 'utf8');
+    writeFileSync(join(root, 'docker/calls'), '');
+    return calls.match(/^compose run/gm)?.length ?? 0;
+}
+
 const options = () => readFileSync(join(volume, 'options'), 'utf8').trim();
 const builtFiles = () => readFileSync(join(output, 'index.js'), 'utf8').trim().split('\n');
 
@@ -155,6 +162,16 @@ test('after a mistake in a file and its correction, only that file is compiled',
     expect(log).toContain('Performing full setup...');
     write('corrected');
     await build();
+});
+
+test('a build works in one container, also when its settings have changed', async () => {
+    await build();
+    countContainers();
+    await build({ displayWidth: 400 });
+    expect(countContainers()).toBe(1);
+    writeFileSync(join(uiDir, 'ui.c'), 'wider');
+    await build({ displayWidth: 400 });
+    expect(countContainers()).toBe(1);
 });
 
 test('what another user of the same volume has built since is no part of a build', async () => {

@@ -12,6 +12,7 @@ export const BUILD_OUTPUT = '.docker-build-output';
 
 /** A project as the simulator is built for it. */
 export interface DockerProjectInfo extends SimulatorProject {
+    projectPath: string;
     /** Where the simulator's own sources come from. */
     repository: string;
     /** Of the contents of `fonts`, in their order. */
@@ -23,7 +24,7 @@ export interface DockerProjectInfo extends SimulatorProject {
 /** What the simulator's sources know older projects as. */
 const REPLACED_VERSIONS: Record<string, string> = { '8.3': '8.4.0', '8.3.0': '8.4.0', '9.0': '9.2.2', '9.0.0': '9.2.2' };
 
-export async function buildProjectInfo(project: SimulatorProject, repository: string, log: Log): Promise<DockerProjectInfo> {
+export async function buildProjectInfo(project: SimulatorProject, projectPath: string, repository: string, log: Log): Promise<DockerProjectInfo> {
     const { lvglVersion: version, uiDir } = project;
     if (!version) throw new Error('LVGL version not specified in project settings');
     const lvglVersion = REPLACED_VERSIONS[version] ?? version;
@@ -33,7 +34,7 @@ export async function buildProjectInfo(project: SimulatorProject, repository: st
     const [displayWidth, displayHeight] = [project.displayWidth || 800, project.displayHeight || 480];
     const fonts = findFonts(project, log);
     const fontDigests = await Promise.all(fonts.map(({ localPath }) => calculateFileHash(localPath)));
-    const info = { ...project, repository, lvglVersion, displayWidth, displayHeight, fonts, fontDigests };
+    const info = { ...project, projectPath, repository, lvglVersion, displayWidth, displayHeight, fonts, fontDigests };
     if (info.encoderGroup) log(`Encoder group: ${info.encoderGroup}`);
     if (info.keyboardGroup) log(`Keyboard group: ${info.keyboardGroup}`);
     log(`Detected project: LVGL ${lvglVersion} (${info.flowSupport ? 'with' : 'no'} flow support)`, 'success');

@@ -9,7 +9,7 @@ import { ABORTED, DockerJob, type DockerJobOptions } from './docker-job.ts';
 import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
 import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
-import { isOwnVolume, rememberVolume, setupProject } from './setup-volume.ts';
+import { isVolumeOf, rememberBuild, setupProject } from './setup-volume.ts';
 
 interface Job {
     id: number;
@@ -36,8 +36,6 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
     let current: Job | undefined;
     /** A job that was stopped may still be leaving Docker. */
     let ended: Promise<unknown> = Promise.resolve();
-    /** Whose compiled files the volume holds, if that is sure. */
-    let lastBuilt: string | undefined;
 
     const find = (page: PageConnection, id: number): Job => {
         if (current?.id !== id || current.page !== page) throw new Error(ABORTED);
@@ -63,13 +61,11 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         const { docker, projectPath } = job;
         const repository = getRepository();
         if (!repository) throw new Error('The address of the simulator repository is not set.');
-        const info = await buildProjectInfo(project, repository, docker.log);
-        if (lastBuilt !== projectPath || !(await isOwnVolume(docker))) {
-            lastBuilt = undefined;
+        const info = await buildProjectInfo(project, projectPath, repository, docker.log);
+        if (!(await isVolumeOf(info, docker))) {
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
-            await cleanBuild(docker);
-            lastBuilt = projectPath;
+            await cleanBuild(projectPath, docker);
         }
         tell(job, { phase: 'Setting up Docker environment...' });
         const setup = await setupProject(info, docker);
@@ -80,7 +76,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             isCompiled = true;
         } finally {
             // A compiler that finds a mistake leaves everything in order. One that was stopped may not.
-            if (!docker.signal.aborted) rememberVolume({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
+            if (!docker.signal.aborted) rememberBuild({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
         }
         tell(job, { phase: 'Extracting build files...' });
         await extractBuild(getBuildOutputPath(projectPath), projectPath, docker);
@@ -104,7 +100,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
                 if (!(await checkDocker(docker.log, docker.signal))) throw new Error('Docker is not available. Please install and start Docker Desktop.');
             }),
         build: (page, id, project) => perform(page, id, job => build(job, project)),
-        clean: (page, id, what) => perform(page, id, ({ docker }) => (what === 'all' ? cleanAll(docker) : cleanBuild(docker))),
+        clean: (page, id, what) => perform(page, id, ({ docker, projectPath }) => (what === 'all' ? cleanAll(docker) : cleanBuild(projectPath, docker))),
         end: (page, id) => {
             if (current?.id === id && current.page === page) end(current);
         },

@@ -5,28 +5,52 @@ import type { Log } from './docker-command.ts';
 import type { DockerJob } from './docker-job.ts';
 import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
 
-/** What is sure of the volume. */
-interface KnownVolume {
-    /** The project whose files were copied last. */
+interface Build {
     info: DockerProjectInfo;
-    /** The build was set up for files of these names, and has only to compile. */
+    /** It was set up for files of these names, and has only to compile. */
     isConfigured: boolean;
     /** Without a mistake. */
     isCompiled: boolean;
 }
 
-/** Nothing after a build that was interrupted while it copied or compiled. */
+/** What is sure of the volume. */
+interface KnownVolume {
+    /** No other project has compiled files in it. */
+    projectPath: string;
+    /** From which the next one can go on. Absent after one that was interrupted while it copied or compiled. */
+    lastBuild?: Build;
+}
+
 let volume: KnownVolume | undefined;
 
 export const rememberVolume = (known: KnownVolume | undefined): void => void (volume = known);
+
+export const rememberBuild = (lastBuild: Build): void => rememberVolume({ projectPath: lastBuild.info.projectPath, lastBuild });
 
 /** Another user of the computer can have the same volume, and may have built, or emptied it, since. */
 const OWNER = randomUUID();
 const TAKE = 'cd /project && git config simulator.user "$0"';
 const IS_TAKEN = 'cd /project && test "$(git config simulator.user)" = "$0"';
 
-/** Whether the volume still holds what this application has built last. */
-export const isOwnVolume = async (job: DockerJob): Promise<boolean> => (await job.runInside(['sh', '-c', IS_TAKEN, OWNER], 'silent')).success;
+/** Whether the volume still holds what this application has built last, and that was this project. A build that is no ground to go on from is forgotten. */
+export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promise<boolean> {
+    const { projectPath } = info;
+    if (volume?.projectPath !== projectPath) return false;
+    if (!volume.lastBuild || !canGoOn(volume.lastBuild, info, job.log)) {
+        rememberVolume({ projectPath });
+        // The container would have to go again when there is another image.
+        await job.buildImage();
+    }
+    return (await job.runInside(['sh', '-c', IS_TAKEN, OWNER], 'silent')).success;
+}
+
+function canGoOn({ info: last, isCompiled }: Build, info: DockerProjectInfo, log: Log): boolean {
+    if (!projectInfoMatches(last, info)) return false;
+    // The same files would make the same mistake again, if nothing else changes.
+    if (isCompiled || !compareFiles(last.fileManifest, info.fileManifest).isNone) return true;
+    log('No file changes since the build that failed.');
+    return false;
+}
 
 export interface SetupResult {
     /** The same files are compiled as the last time, with the same settings. */
@@ -68,17 +92,12 @@ export async function setupProject(info: DockerProjectInfo, job: DockerJob): Pro
     const { log } = job;
     log('=== Step 1/3: Setup ===');
     job.throwIfAborted();
-    const last = volume;
-    volume = undefined;
-    if (last && projectInfoMatches(last.info, info)) {
-        const changes = compareFiles(last.info.fileManifest, info.fileManifest);
-        // The same files would make the same mistake again, if nothing else changes.
-        if (changes.isNone && !last.isCompiled) log('No file changes since the build that failed.');
-        else {
-            log('Project configuration unchanged, performing incremental update...');
-            log(`LVGL version: ${info.lvglVersion}`);
-            return incrementalSetup(info, changes, last.isConfigured, job);
-        }
+    const last = volume?.lastBuild;
+    rememberVolume({ projectPath: info.projectPath });
+    if (last) {
+        log('Project configuration unchanged, performing incremental update...');
+        log(`LVGL version: ${info.lvglVersion}`);
+        return incrementalSetup(info, last, job);
     }
     await fullSetup(info, job);
     return { skipEmcmakeCmake: false };
@@ -149,12 +168,12 @@ function compareFiles(before: Manifest, now: Manifest) {
     return { added, modified, deleted, isNone: added.length + modified.length + deleted.length === 0 };
 }
 
-async function incrementalSetup(info: DockerProjectInfo, changes: ReturnType<typeof compareFiles>, isConfigured: boolean, job: DockerJob): Promise<SetupResult> {
+async function incrementalSetup(info: DockerProjectInfo, { info: last, isConfigured }: Build, job: DockerJob): Promise<SetupResult> {
     const start = performance.now();
     const { log } = job;
-    const { added, modified, deleted } = changes;
+    const { added, modified, deleted, isNone } = compareFiles(last.fileManifest, info.fileManifest);
     const copied = [...added, ...modified];
-    if (changes.isNone) {
+    if (isNone) {
         log('No file changes detected, skipping setup.', 'success');
         return { skipEmcmakeCmake: isConfigured };
     }
