@@ -1,7 +1,10 @@
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { chromium, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
+import { findMissingIndexes } from '../../src/platform/node/database/schema.ts';
 import { Application, until } from './application.ts';
 import { ScreenInput } from './screen-input.ts';
 
@@ -252,6 +255,17 @@ test('what keeps the application from starting is told in a window, for those wh
     expect(await ended).toBe(1);
     expect(readdirSync(application.userData).filter(name => name.startsWith('brivon-failure'))).toEqual([]);
     await useless.dispose();
+});
+
+test('the first window waits until the many rows of an older version can be found quickly', async () => {
+    const path = join(application.userData, 'storage.db');
+    const database = new Database(path);
+    database.exec(activityLogStore.declaration.versions[0] as string);
+    database.exec("INSERT INTO activityLog(id, date, type, message) VALUES (1000000, 1, 'activity-log/note', 'The millionth')");
+    const page = await application.start();
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+    expect(findMissingIndexes(database, [activityLogStore])).toEqual([]);
+    database.close();
 });
 
 test('a second start joins the first and hands its project file over', async () => {

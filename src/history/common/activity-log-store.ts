@@ -48,7 +48,18 @@ export const activityLogStore = createStore({
             REPLACE INTO activityLogChanges(id) VALUES (old.id);
         END`
     ],
-    onInit: createIndexes
+    // Rows are read in the order of date and id: all, of one instrument, of one session or of one type. The index by type also
+    // tells the instrument, so that the few rows of one are found among those of others without reading these. What is in the
+    // trash has indexes of its own, so that neither has to step over the other.
+    indexes: {
+        activityLogByDate: '(date) WHERE deleted = 0',
+        activityLogByInstrument: '(oid, date) WHERE deleted = 0',
+        activityLogBySession: '(sid, date) WHERE sid IS NOT NULL',
+        activityLogByTypeAndDate: '(type, date, oid) WHERE deleted = 0',
+        activityLogTrash: '(date) WHERE deleted = 1',
+        activityLogTemporary: '(date) WHERE temporary = 1'
+    },
+    onInit: listChanges
 });
 
 export type ActivityLogRow = RowOf<typeof activityLogStore.declaration.properties>;
@@ -87,20 +98,9 @@ export function prepareWhereClause({ oid, oids, types = [] }: ActivityLogFilter)
     return conditions.length ? { whereClause: conditions.join(' AND '), params } : undefined;
 }
 
-/**
- * Rows are read in the order of date and id: all, of one instrument, of one session or of one type. The index by type also
- * tells the instrument, so that the few rows of one are found among those of others without reading these. What is in the
- * trash has indexes of its own, so that neither has to step over the other. For the full-text index, which follows later,
- * the rows are listed whose message isn't what it was.
- */
-function createIndexes(connection: SchemaConnection): void {
+/** For the full-text index, which follows later, the rows are listed whose message isn't what it was. */
+function listChanges(connection: SchemaConnection): void {
     connection.exec(`
-        CREATE INDEX IF NOT EXISTS activityLogByDate ON activityLog(date) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS activityLogByInstrument ON activityLog(oid, date) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS activityLogBySession ON activityLog(sid, date) WHERE sid IS NOT NULL;
         DROP INDEX IF EXISTS activityLogByType;
-        CREATE INDEX IF NOT EXISTS activityLogByTypeAndDate ON activityLog(type, date, oid) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS activityLogTrash ON activityLog(date) WHERE deleted = 1;
-        CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;
         CREATE TABLE IF NOT EXISTS activityLogChanges(number INTEGER PRIMARY KEY AUTOINCREMENT, id INTEGER NOT NULL UNIQUE);`);
 }

@@ -16,6 +16,7 @@ import { startDatabase, UselessDatabase } from '../../platform/node/start-databa
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
+import { showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { serveUnsavedCopies } from '../../platform/node/files/serve-unsaved-copies.ts';
@@ -92,6 +93,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     publishInfo(pages, userDataFolder);
     serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
+    if (database.prepare) await (window ? showPreparation(window, database.database.path, database.prepare) : database.prepare());
     const instruments = database.tryOut(() => {
         keepShortcuts(pages, database.database, extensions);
         serveDatabaseTransfer(pages, database);

@@ -70,18 +70,17 @@ export const itemsStore = createStore({
     filterMessage: activityLogStore.declaration.filterMessage!,
     prepareWhereClause: activityLogStore.declaration.prepareWhereClause!,
     getSourceDescription: sid => notebookItemSources.objects.get(sid)?.instrumentName ?? null,
-    onInit: createIndexes
+    // As the history has them.
+    indexes: {
+        notebookItemsByDate: '(date) WHERE deleted = 0',
+        notebookItemsByNotebook: '(oid, date) WHERE deleted = 0',
+        notebookItemsByType: '(type, date, oid) WHERE deleted = 0',
+        notebookItemsTrash: '(date) WHERE deleted = 1'
+    },
+    onInit: listCopies
 });
 
-/**
- * The same indexes as the history has. Beside them stands which ids belong to copies that have begun: what is there under
- * such an id when the application starts is part of a notebook that never was complete.
- */
-function createIndexes(connection: SchemaConnection): void {
-    connection.exec(`
-        CREATE INDEX IF NOT EXISTS notebookItemsByDate ON "notebook/items"(date) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS notebookItemsByNotebook ON "notebook/items"(oid, date) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS notebookItemsByType ON "notebook/items"(type, date, oid) WHERE deleted = 0;
-        CREATE INDEX IF NOT EXISTS notebookItemsTrash ON "notebook/items"(date) WHERE deleted = 1;
-        CREATE TABLE IF NOT EXISTS notebookCopies(first INTEGER PRIMARY KEY, last INTEGER NOT NULL);`);
+/** Which ids belong to copies that have begun: what is there under such an id when the application starts is part of a notebook that never was complete. */
+function listCopies(connection: SchemaConnection): void {
+    connection.exec('CREATE TABLE IF NOT EXISTS notebookCopies(first INTEGER PRIMARY KEY, last INTEGER NOT NULL)');
 }

@@ -2,6 +2,8 @@ import { dirname } from 'node:path';
 import { messageOf } from '../../base/common/error-message.ts';
 import { removeLeftovers } from '../../base/node/safe-write.ts';
 import { setDatabaseBackend } from '../common/database/database-backend.ts';
+import { createIndex } from '../common/database/databases.ts';
+import { allStores } from '../common/database/store.ts';
 import type { Notices } from './messages/notices.ts';
 import type { Pages } from './messages/pages.ts';
 import { WorkerPool } from './workers/worker-pool.ts';
@@ -13,6 +15,7 @@ import { lookForDamage } from './database/look-for-damage.ts';
 import { createMainBackend } from './database/main-backend.ts';
 import { openApplicationDatabase, type UselessDatabases } from './database/open-database.ts';
 import { serveNotices } from './database/page-notices.ts';
+import { findMissingIndexes, type MissingIndex } from './database/schema.ts';
 import { serveStores } from './database/serve-stores.ts';
 import { watchDatabaseFile } from './database/watch-database-file.ts';
 
@@ -35,6 +38,8 @@ export interface RunningDatabase {
     database: ApplicationDatabase;
     databases: InstrumentDatabases;
     workers: WorkerPool;
+    /** There when large tables of an older version lack their indexes: makes these, and tells what part of that is done. Without them it takes long to read. */
+    prepare?: (onProgress?: (done: number) => void) => Promise<void>;
     /** Starts what reads the database. Throws a `UselessDatabase` when that has not what it needs. */
     tryOut<Result>(start: () => Result): Result;
     close(): Promise<void>;
@@ -60,6 +65,7 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     setDatabaseBackend(createMainBackend(database, runService));
     serveNotices(pages, database.notifications);
     serveStores(pages, database, runService);
+    const missing = findMissingIndexes(database.connection, allStores);
     const databases = new InstrumentDatabases(pages, settings, database);
     const stopFollowing = path === ':memory:' ? () => {} : followFile(database, notices);
     const stopChecking = path === ':memory:' ? () => {} : checkFileLater(database, checkProgram);
@@ -78,6 +84,7 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
         database,
         databases,
         workers,
+        ...(missing.length > 0 && { prepare: onProgress => makeIndexes(database, missing, onProgress) }),
         tryOut: start => {
             try {
                 return start();
@@ -89,6 +96,19 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
         },
         close
     };
+}
+
+/** Each index is there for good, whenever the application ends. */
+async function makeIndexes(database: ApplicationDatabase, missing: MissingIndex[], onProgress?: (done: number) => void): Promise<void> {
+    try {
+        for (const [index, { name }] of missing.entries()) {
+            onProgress?.(index / missing.length);
+            await database.writeInWorker(() => createIndex(name));
+        }
+    } catch (error) {
+        console.error('The database can\'t be prepared:', error);
+        database.tellTrouble('missing index', `It takes long to show the history: "${database.path}" could not be prepared for this version. ${messageOf(error)} The next start tries it again.`);
+    }
 }
 
 /** Moves records into the file for as long as that is there. Answers how to stop. */

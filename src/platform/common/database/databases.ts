@@ -52,6 +52,9 @@ export const checkpoint = service<{ log: number; checkpointed: number }>()('db-s
 /** Moves the rest as well, and writes the beginning of the next log. To be called in `writeInWorker`. */
 export const restartLog = service()('db-services/restart-log', v.string());
 
+/** Makes an index that a table of many rows doesn't have yet, by its name. To be called in `writeInWorker`. */
+export const createIndex = service()('db-services/create-index', v.string());
+
 /** What database files tell about themselves, in the order of the paths. */
 export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));
 

@@ -65,6 +65,8 @@ export interface StoreDeclaration<Type extends Properties, Live> {
     getSourceDescription?: (sid: string) => string | null;
     /** As SQLite keeps them: `CREATE TRIGGER …`, without a semicolon at the end. A file with other triggers loses those. */
     triggers?: string[];
+    /** What makes reading fast, by name, as it stands behind the table in `CREATE INDEX`. */
+    indexes?: Record<string, string>;
     /** Runs once in the main process, after the table's schema steps and in the same transaction. */
     onInit?: (connection: SchemaConnection) => void;
 }

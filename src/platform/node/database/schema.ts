@@ -2,9 +2,13 @@ import type Database from 'better-sqlite3';
 import type { Store } from '../../common/database/store.ts';
 import { listTriggers, removeTriggers } from './foreign-files.ts';
 
+/** To make the indexes of more rows takes long enough to be seen. */
+const MANY_ROWS = 100_000;
+
 /**
  * Gives a database file every table of the stores and brings older tables up to date, in one transaction: if a step
- * fails, the file stays as it was. Answers the version of each table.
+ * fails, the file stays as it was. Tables of many rows get their indexes later, from
+ * `makeIndex`. Answers the version of each table.
  */
 export function upgradeTables(connection: Database.Database, stores: Store[], { isNewFile = false } = {}): Map<string, number> {
     const upgrade = connection.transaction(() => {
@@ -15,12 +19,34 @@ export function upgradeTables(connection: Database.Database, stores: Store[], { 
             versions.set(store.storeName, upgradeTable(connection, store));
             if (!isNewFile) store.declaration.onInit?.(connection);
         }
+        if (!isNewFile) for (const index of findMissingIndexes(connection, stores).filter(({ table }) => !hasManyRows(connection, table))) makeIndex(connection, index);
         const present = listTriggers(connection).map(({ sql }) => sql);
         if (!isNewFile) for (const trigger of triggers) if (!present.includes(trigger)) connection.exec(trigger);
         return versions;
     });
     return upgrade.exclusive();
 }
+
+export interface MissingIndex {
+    name: string;
+    table: string;
+    /** The columns and the condition. */
+    content: string;
+}
+
+export function findMissingIndexes(connection: Database.Database, stores: readonly Store[]): MissingIndex[] {
+    const present = connection.prepare("SELECT name FROM sqlite_schema WHERE type = 'index'").pluck().all();
+    return stores
+        .flatMap(({ storeName: table, declaration }) => Object.entries(declaration.indexes ?? {}).map(([name, content]) => ({ name, table, content })))
+        .filter(({ name }) => !present.includes(name));
+}
+
+export function makeIndex(connection: Database.Database, { name, table, content }: MissingIndex): void {
+    connection.exec(`CREATE INDEX IF NOT EXISTS ${name} ON "${table}"${content}`);
+}
+
+const hasManyRows = (connection: Database.Database, table: string): boolean =>
+    (connection.prepare(`SELECT max(id) FROM "${table}"`).pluck().get() as number) > MANY_ROWS;
 
 /** Whether a file has every table of the stores as it is today. */
 export const areTablesCurrent = (connection: Database.Database, stores: Store[]): boolean =>

@@ -88,6 +88,16 @@ export class DesktopWindow {
         await this.#send('Page.reload');
     }
 
+    /** Leads the page to another address. */
+    async show(address: string): Promise<void> {
+        await this.#send('Page.navigate', { url: address });
+    }
+
+    /** A mouse may have a key that leads back to what was shown before. */
+    async forgetWayBack(): Promise<void> {
+        await this.#send('Page.resetNavigationHistory');
+    }
+
     /** Closes the window without asking its page. */
     async close(): Promise<void> {
         if (!this.isClosed) await this.#pipe.send('Target.closeTarget', { targetId: this.#target });
@@ -139,15 +149,16 @@ export class DesktopWindow {
     }
 
     async openPopup(url: string, features: string): Promise<void> {
-        await this.#evaluate(`void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`);
+        await this.evaluate(`void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`);
     }
 
     /** A page that nobody has touched would be closed without a question; this counts as a touch. */
     async askBeforeClosing(): Promise<void> {
-        await this.#evaluate('0');
+        await this.evaluate('0');
     }
 
-    async #evaluate(expression: string) {
+    /** As when the user had done it. */
+    async evaluate(expression: string): Promise<void> {
         await this.#send('Runtime.evaluate', { expression, userGesture: true });
     }
 

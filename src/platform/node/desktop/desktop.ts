@@ -241,6 +241,7 @@ export class Desktop {
         if (window.isCrashed) window.focus().catch(ignore);
         window.isCrashed = false;
         window.askBeforeClosing().catch(ignore);
+        window.forgetWayBack().catch(ignore);
     }
 
     /** Pages only raise the question whether they may be left: the answer is always no, and then they are asked properly. */

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser, missingDisplayMessage } from './find-browser.ts';
 import { launchBrowser, windowArguments } from './launch-browser.ts';
+import { escapeText, plainPage } from './plain-page.ts';
 
 /** Nobody has to answer: the page is in its own address. */
 const NO_PORT = 1;
@@ -15,8 +16,7 @@ export async function showFailure(message: string, userDataFolder: string): Prom
     const browser = findBrowser();
     if (!browser || missingDisplayMessage() !== undefined) return;
     const profile = await mkdtemp(join(tmpdir(), 'brivon-failure-'));
-    const page = `data:text/html;charset=utf-8,${encodeURIComponent(makePage(message, userDataFolder))}`;
-    const { pipe, exited, kill } = launchBrowser(browser.path, profile, [`--app=${page}`, ...windowArguments(NO_PORT), '--window-size=720,420']);
+    const { pipe, exited, kill } = launchBrowser(browser.path, profile, [`--app=${plainPage(makeContent(message, userDataFolder))}`, ...windowArguments(NO_PORT), '--window-size=720,420']);
     pipe.on('Target.targetDestroyed', kill);
     pipe.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }, { exclude: true }] }).catch(() => {});
     await exited;
@@ -24,14 +24,6 @@ export async function showFailure(message: string, userDataFolder: string): Prom
     await rm(profile, { recursive: true, force: true, maxRetries: 20 }).catch(() => {});
 }
 
-const escape = (text: string): string => text.replace(/[&<]/g, character => `&#${character.charCodeAt(0)};`);
-
-const makePage = (message: string, userDataFolder: string): string => `<!doctype html>
-<html lang="en">
-<meta name="color-scheme" content="light dark">
-<title>Brivon</title>
-<style>body { margin: 2rem; font: 1rem/1.5 system-ui, sans-serif; overflow-wrap: anywhere } p { white-space: pre-line }</style>
-<h1>Brivon can't start</h1>
-<p role="alert">${escape(message)}</p>
-<p>Nothing is lost: all that you have is in "${escape(userDataFolder)}". If nothing else helps, give that folder another name. The next start then begins with a new one, and the old one stays as it is.</p>
-</html>`;
+const makeContent = (message: string, userDataFolder: string): string => `<h1>Brivon can't start</h1>
+<p role="alert">${escapeText(message)}</p>
+<p>Nothing is lost: all that you have is in "${escapeText(userDataFolder)}". If nothing else helps, give that folder another name. The next start then begins with a new one, and the old one stays as it is.</p>`;

@@ -1,9 +1,10 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { checkpoint, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { checkpoint, createIndex, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { allStores } from '../../common/database/store.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
 import { checkJournal, checkTables, removeTriggers } from '../database/foreign-files.ts';
-import { readDescription, storeDescription } from '../database/schema.ts';
+import { findMissingIndexes, makeIndex, readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
 /** How long work on a whole file waits for another program that is writing to it. */
@@ -31,6 +32,9 @@ export const databaseServices: WorkerService[] = [
             connection.pragma(`user_version = ${connection.pragma('user_version', { simple: true })}`);
         })
     ),
+    implement(createIndex, (name, { writer }) => {
+        for (const index of findMissingIndexes(writer, allStores)) if (index.name === name) makeIndex(writer, index);
+    }),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
     implement(writeDescription, ({ path, description }) =>
         withConnection(path, connection => {
