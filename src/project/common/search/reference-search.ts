@@ -71,20 +71,17 @@ export function isAnyReferenced(objects: readonly QelObject[]): boolean {
 }
 
 /**
- * Lets everything that names the object use its new name. To be called while the object still has the old one, in the same undo
- * group as the change of the name.
+ * Lets everything that names one of the objects, all of one project, use its new name. They may also exchange their names. To be called
+ * while they still have the old ones, in the same undo group as the change of the names.
  */
-export function replaceObjectReference(object: QelObject, newName: string, extraObjects?: readonly QelObject[]): void {
-    const hits = [...searchForReference(getRootObject(object), object, extraObjects)].filter(hit => hit !== undefined);
-    for (const hit of hits) setFound(hit, renamed(hit, nameOf(object)!, newName));
-}
-
-/** The same for many objects of a project, which are looked for in one go. They may also exchange their names. */
-export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>): void {
-    const [first] = newNames.keys();
+export function replaceReferences(newNames: ReadonlyMap<QelObject, string>): void {
+    const [first, ...others] = newNames.keys();
     if (!first) return;
+    const root = others.length ? undefined : getClassInfo(first).referencedWithin?.(first);
+    const oldNames = Array.from(newNames.keys(), nameOf);
     const values: unknown[] = [];
     const collect = (found: PropertyValue) => {
+        if (newNames.size < MANY_OBJECTS && !oldNames.some(name => mayName(found, name))) return false;
         const named = findNamedObjects(found).flatMap(({ object, place }) => {
             const newName = newNames.get(object as QelObject);
             return newName === undefined ? [] : [{ oldName: nameOf(object as QelObject), newName, place }];
@@ -94,7 +91,7 @@ export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>
         else values.push(named.find(({ place }) => !place)?.newName ?? named.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(found.value)));
         return true;
     };
-    const hits = [...searchReferences(getRootObject(first), collect)].filter(hit => hit !== undefined);
+    const hits = [...searchReferences(root ?? getRootObject(first), collect)].filter(hit => hit !== undefined);
     for (const [index, hit] of hits.entries()) setFound(hit, values[index]);
 }
 
@@ -132,10 +129,12 @@ function nameOf(object: QelObject): string | undefined {
     return object instanceof ImportDirective ? object.importAs : (object as QelObject & { name?: string }).name;
 }
 
+/** Working out what names mean takes far longer than this look. */
+const mayName = ({ value }: PropertyValue, name: string | undefined): boolean => Boolean(name) && String(value).includes(name!);
+
 /** Where the value names the object; true when the whole value does. */
 function findPlaces(found: PropertyValue, object: QelObject): boolean | TextRange[] {
-    // Working out what names mean takes far longer than this look.
-    if (!String(found.value).includes(nameOf(object)!)) return false;
+    if (!mayName(found, nameOf(object))) return false;
     const references = findNamedObjects(found).filter(reference => reference.object === object);
     return references.every(({ place }) => place) ? references.map(({ place }) => place!) : true;
 }
@@ -143,12 +142,6 @@ function findPlaces(found: PropertyValue, object: QelObject): boolean | TextRang
 function isFoundIn(project: ImportedProject, { object, propertyInfo, value }: PropertyValue): boolean {
     const collectionPath = value ? getNamedCollection(object, getPresentInfo(object, propertyInfo)) : undefined;
     return collectionPath !== undefined && project.findReferencedObject(object, collectionPath, String(value)) !== undefined;
-}
-
-function renamed({ value, foundPositions }: QelValueObject, oldName: string, newName: string): unknown {
-    if (Array.isArray(value)) return value.map(name => (name === oldName ? newName : name));
-    if (!foundPositions) return newName;
-    return foundPositions.reduceRight((text, place) => replaceRange(text, place, newName), String(value));
 }
 
 const replaceRange = (text: string, { start, end }: TextRange, newText: string): string => text.slice(0, start) + newText + text.slice(end);

@@ -5,7 +5,7 @@ import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject } from '../model/value-object.ts';
 import { findNamedObjects } from './named-objects.ts';
-import { replaceObjectReference, replaceObjectReferences, searchForText } from './reference-search.ts';
+import { replaceReferences, searchForText } from './reference-search.ts';
 
 /** Asked before an object gets a new name. What it answers is called after that, in the same undo step. */
 type Follower = (object: QelObject) => (() => void) | undefined;
@@ -19,14 +19,12 @@ export const renameObject = (object: QelObject, newName: string, propertyName = 
 
 /** The same for many objects of a project. */
 export function renameObjects(newNames: ReadonlyMap<QelObject, string>, propertyName = 'name'): void {
-    const [first, ...others] = newNames.keys();
-    if (!first) return;
-    const store = getProjectStore(first);
+    const objects = [...newNames.keys()];
+    if (!objects.length) return;
+    const store = getProjectStore(objects[0]!);
     store.undoManager.inGroup(() => {
-        const follow = [first, ...others].flatMap(object => followers.map(follower => follower(object)));
-        // What names a single object is found faster.
-        if (others.length) replaceObjectReferences(newNames);
-        else replaceObjectReference(first, newNames.get(first)!);
+        const follow = objects.flatMap(object => followers.map(follower => follower(object)));
+        replaceReferences(newNames);
         for (const [object, name] of newNames) store.updateObject(object, { [propertyName]: name });
         for (const change of follow) change?.();
     });
