@@ -22,17 +22,21 @@ export interface MadeDefinition extends LvglFontDefinition {
     fileDigests: FontFileDigests;
 }
 
+/** What a font is made of: another one each time when its recipe has changed, or a file that it names. */
+interface Source {
+    params: FontExtractParams | undefined;
+    /** What is made of it, once somebody has asked. */
+    definition?: Promise<LvglFontDefinition | undefined>;
+}
+
 /**
  * Keeps what a font's recipe makes. It is made when somebody first asks for it, and again when the recipe has changed; until then the
  * one before stays.
  */
 export class LvglDefinition {
     private readonly current = observable.box<MadeDefinition | undefined>(undefined, { deep: false });
-    private params: FontExtractParams | undefined;
-    private building: Promise<LvglFontDefinition | undefined> = Promise.resolve(undefined);
-    private shownParams: FontExtractParams | undefined;
-    /** Made of files that have changed since. */
-    private outdated: MadeDefinition | undefined;
+    private lastSource: Source = { params: undefined, definition: Promise.resolve(undefined) };
+    private shownSource: Source | undefined;
 
     constructor(private readonly font: Font) {}
 
@@ -50,30 +54,29 @@ export class LvglDefinition {
     /** The one of the recipe and its font files as they are now; nothing when it can't be made, of which the user has been told. */
     async buildCurrent(): Promise<LvglFontDefinition | undefined> {
         const definition = await this.build();
-        const { made } = this;
+        const { made, source } = this;
         if (!made || isMadeOf(made.fileDigests, await findFontFileDigests(made.params))) return definition;
         // Whoever else asked meanwhile has begun it.
-        if (made === this.made && this.outdated !== made) {
-            this.outdated = made;
-            this.params = this.shownParams = undefined;
-        }
+        if (source === this.lastSource) this.lastSource = { params: source.params };
         return this.build();
+    }
+
+    private get source(): Source {
+        const { _lvglExtractFontParams: params } = this.font;
+        if (params !== this.lastSource.params) this.lastSource = { params };
+        return this.lastSource;
     }
 
     /** The one of the recipe as it stands now. */
     private build(): Promise<LvglFontDefinition | undefined> {
-        const { _lvglExtractFontParams: params } = this.font;
-        if (params !== this.params) {
-            this.params = params;
-            this.building = this.convert(params);
-        }
-        return this.building;
+        const { source } = this;
+        return (source.definition ??= this.convert(source));
     }
 
-    private async convert(params: FontExtractParams | undefined): Promise<LvglFontDefinition | undefined> {
-        const definition = params && (await this.findOrMake(params));
+    private async convert(source: Source): Promise<LvglFontDefinition | undefined> {
+        const definition = source.params && (await this.findOrMake(source.params));
         // Meanwhile the recipe may have changed again.
-        if (params !== this.font._lvglExtractFontParams) return this.build();
+        if (source !== this.source) return this.build();
         runInAction(() => this.current.set(definition));
         return definition;
     }
@@ -88,14 +91,13 @@ export class LvglDefinition {
 
     /** Makes the characters that the font editor shows. They belong to no undo step and to no file. */
     async reloadGlyphs(): Promise<void> {
-        const { font } = this;
-        const { _lvglExtractFontParams: params } = font;
-        if (!params || params === this.shownParams) return;
-        this.shownParams = params;
-        const made = await extractFont({ ...params, createGlyphs: true }).catch(() => undefined);
-        if (!made || params !== this.shownParams) return;
+        const { font, source } = this;
+        if (!source.params || source === this.shownSource) return;
+        this.shownSource = source;
+        const made = await extractFont({ ...source.params, createGlyphs: true }).catch(() => undefined);
+        if (!made || source !== this.shownSource) return;
         const glyphs = await makeGlyphs(getProjectStore(font), made.glyphs);
-        if (params !== this.shownParams) return;
+        if (source !== this.shownSource) return;
         runInAction(() =>
             allowChanges(() => {
                 linkToList(glyphs, font.glyphs);
