@@ -1,15 +1,13 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { observable, runInAction } from 'mobx';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import { extensionsMirror } from '../../platform/common/extensions/extensions-service.ts';
-import type { MirrorContract } from '../../platform/common/messages/contract.ts';
 import { transaction } from '../../platform/common/database/transaction.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
-import { ConnectedPage } from '../../platform/node/database/testing/connected-page.ts';
+import { createMainProcessModule } from '../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import { ContentHost } from '../../platform/node/server/content-host.ts';
 import type { BlockAnswer } from '../common/connection-service.ts';
@@ -25,21 +23,6 @@ import { MemoryActivityLog } from '../node/testing/memory-activity-log.ts';
 import type { InstrumentObject } from './instrument-object.ts';
 
 const pages = new Pages();
-
-/** A page in this process, with mirrors that follow as in a real one. */
-function createMainProcessModule() {
-    const mirrors = new Map<string, object>();
-    const mirror = ({ mirror, initial }: MirrorContract<object>) => {
-        if (!mirrors.has(mirror)) mirrors.set(mirror, observable.object({ ...initial }, {}, { deep: false }));
-        return mirrors.get(mirror)!;
-    };
-    class Page extends ConnectedPage {
-        protected override changeMirror(name: string, patch: object): void {
-            runInAction(() => Object.assign(mirror({ mirror: name, initial: {} }), patch));
-        }
-    }
-    return { mainProcess: new Page(pages), mirror };
-}
 
 const folder = join(import.meta.dirname, '../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
 
@@ -59,7 +42,7 @@ beforeAll(async () => {
     log = new MemoryActivityLog();
     connections = new InstrumentConnections({ pages, database, activityLog: log });
     serveInstrumentExtensions(pages, new ContentHost('content', 'application'), id => (id === ZARBO_INSTRUMENT_EXTENSION_ID ? folder : undefined));
-    vi.doMock('../../platform/browser/messages/main-process.ts', createMainProcessModule);
+    vi.doMock('../../platform/browser/messages/main-process.ts', () => createMainProcessModule(pages));
     vi.doMock('../../platform/browser/database/connect.ts', () => ({}));
     page = await import('./instruments.ts');
     zarbo = (await loadInstrumentExtension(folder))!;

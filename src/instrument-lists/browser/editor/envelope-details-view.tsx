@@ -1,19 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
 import { globalViewOptions } from '../../../charts/browser/options/global-view-options.ts';
-import { ChartsView } from '../../../charts/browser/views/charts-view.tsx';
-import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { DropdownButtonAction, DropdownItem } from '../../../ui/browser/action/dropdown-actions.tsx';
-import { Body, Toolbar, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { displayOption } from '../charts/display-option.ts';
 import { createListCharts } from '../charts/list-charts.tsx';
 import { editListData, type ListOwner } from '../model/edit-list.ts';
 import type { EnvelopeList } from '../model/instrument-list.ts';
 import { createEmptyCurve } from '../model/list-contents.ts';
 import { getMaxCurrent, getMaxVoltage } from '../model/list-instrument.ts';
-import { CommonTools } from './common-tools.tsx';
-import { editListProperties } from './edit-properties.ts';
-import './list-editor.css';
+import { ListChartsView } from './list-charts-view.tsx';
 
 interface EditorProps {
     owner: ListOwner;
@@ -29,16 +24,9 @@ export const EnvelopeDetailsView = observer(function EnvelopeDetailsView({ owner
         [owner, list, option, showSampledData]
     );
     return (
-        <VerticalHeaderWithBody>
-            <Toolbar className="list-tools">
-                <ButtonAction text="Edit Properties" title="Edit properties" icon="material:edit" onClick={() => void editListProperties(owner, list)} />
-                <ClearPoints owner={owner} list={list} />
-                <CommonTools chartsController={charts} list={list} />
-            </Toolbar>
-            <Body className="list-charts">
-                <ChartsView chartsController={charts} tabIndex={0} />
-            </Body>
-        </VerticalHeaderWithBody>
+        <ListChartsView owner={owner} list={list} charts={charts}>
+            <ClearPoints owner={owner} list={list} />
+        </ListChartsView>
     );
 });
 

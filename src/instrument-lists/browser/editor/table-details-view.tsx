@@ -1,9 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useMemo, useRef, useState } from 'react';
-import { ChartsView } from '../../../charts/browser/views/charts-view.tsx';
-import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { DropdownButtonAction, DropdownItem } from '../../../ui/browser/action/dropdown-actions.tsx';
-import { Body, Toolbar, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
+import { Body, Toolbar } from '../../../ui/browser/header/header.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import type { TableData } from '../../common/list-data.ts';
 import { displayOption } from '../charts/display-option.ts';
@@ -11,8 +9,7 @@ import { createListCharts } from '../charts/list-charts.tsx';
 import { editListData, type ListOwner } from '../model/edit-list.ts';
 import type { TableList } from '../model/instrument-list.ts';
 import { selectedCell } from '../model/selected-cell.ts';
-import { CommonTools } from './common-tools.tsx';
-import { editListProperties } from './edit-properties.ts';
+import { ListChartsView } from './list-charts-view.tsx';
 import { clearColumnFromCursorDown, deleteAll, deleteAllFromCursorDown, deleteRow, insertRowAbove, insertRowBelow } from './table-changes.ts';
 import { focusCell, Table } from './table-grid.tsx';
 import './list-editor.css';
@@ -32,15 +29,7 @@ export const TableDetailsView = observer(function TableDetailsView({ owner, list
     }, [owner, list, option]);
     return (
         <Splitter type="vertical" sizes="66%|34%" persistId="instrument/lists/table" childrenOverflow="hidden|hidden">
-            <VerticalHeaderWithBody>
-                <Toolbar className="list-tools">
-                    <ButtonAction text="Edit Properties" title="Edit properties" icon="material:edit" onClick={() => void editListProperties(owner, list)} />
-                    <CommonTools chartsController={charts} list={list} />
-                </Toolbar>
-                <Body className="list-charts">
-                    <ChartsView chartsController={charts} tabIndex={0} />
-                </Body>
-            </VerticalHeaderWithBody>
+            <ListChartsView owner={owner} list={list} charts={charts} />
             <div ref={table} className="vertical-layout">
                 <Steps owner={owner} list={list} />
             </div>
