@@ -123,6 +123,9 @@ export class Variable extends QelObject {
         addObjectHook: variable => {
             if (traitsOf(variable).isDashboard) updateObject(variable, { native: false });
         },
+        updateObjectValueHook: (variable, values) => {
+            if (values.type && values.type !== variable.type && isKeptAtFirst(variable, values.type)) values.persistent ??= true;
+        },
         newItem: newVariable,
         referencedWithin: getFlow,
         check: checkVariable
@@ -152,6 +155,9 @@ function isPersistentDisabled(variable: Variable): boolean {
     const canBeMadeAgain = !isObjectType(type) || getObjectVariableTypeFromType(getProject(variable)._store, type)?.editConstructorParams;
     return isLocal(variable) || isLVGL || isQelGuiLite || Boolean(native) || type === TCP_SOCKET || !canBeMadeAgain;
 }
+
+/** The user chooses an instrument or a connection once. Where it isn't kept, nobody can choose it at all. */
+const isKeptAtFirst = (place: QelObject | QelObject[], type: string): boolean => !isLocal(place) && isObjectType(type) && type !== TCP_SOCKET;
 
 /** What lists show before the name. */
 export function getVariableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
@@ -190,7 +196,7 @@ function newVariable(list: QelObject[]): Promise<Variable> {
             type: values.type,
             defaultValue: values.defaultValue,
             size: hasStringLength(values) ? values.stringLength : hasArraySize(values) ? values.arraySize : undefined,
-            persistent: !isLocal(list) && isObjectType(values.type) && values.type !== TCP_SOCKET,
+            persistent: isKeptAtFirst(list, values.type),
             native: isForNative(values) && Boolean(values.native)
         }),
         objectClass: Variable

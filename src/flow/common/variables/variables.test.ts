@@ -93,8 +93,12 @@ describe('a new variable', () => {
         ['object:TCPSocket', false],
         ['integer', false]
     ])('of type %s is persistent: %s', async (type, persistent) => {
-        const { globalVariables } = openProject({}).variables;
+        const { variables, _store: store } = openProject({ globalVariables: [{ name: 'other', type: 'boolean' }] });
+        const { globalVariables } = variables;
         expect((await create(globalVariables, { name: 'v', type, defaultValue: 'null' })).variable.persistent).toBe(persistent);
+        // So is one that gets the type later.
+        store!.updateObject(globalVariables[0]!, { type });
+        expect(Boolean(globalVariables[0]!.persistent)).toBe(persistent);
     });
 
     test('has a size where the target has no memory to spare', async () => {
