@@ -56,6 +56,7 @@ function getConstantText(chart: LineChartWidget, expression: string | undefined)
 
 /** By the milliseconds between two marks. What is not here is left to the library. */
 const TIMES = [
+    { dtickrange: [null, 99], value: '%H:%M:%S.%3f' },
     { dtickrange: [100, 999], value: '%H:%M:%S.%1f' },
     { dtickrange: [1000, 59_999], value: '%H:%M:%S' },
     { dtickrange: [60_000, 3_599_999], value: '%H:%M' }
@@ -80,7 +81,8 @@ export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Fig
     return {
         title,
         xaxis: { visible: chart.showXAxis, showgrid, zeroline, ...range('x', 4), ticksuffix: chart.xAxisTickSuffix },
-        yaxis: { visible: chart.showYAxis, showgrid, zeroline, ...range('y', 10), ticksuffix: chart.yAxisTickSuffix },
+        // Values that differ by little have long labels: they get more room than the margin, where they need it.
+        yaxis: { automargin: true, visible: chart.showYAxis, showgrid, zeroline, ...range('y', 10), ticksuffix: chart.yAxisTickSuffix },
         ...getMarker(chart, flowContext),
         margin: { t: margin.top, r: margin.right, b: margin.bottom, l: margin.left },
         ...(background && { plot_bgcolor: background, paper_bgcolor: background })

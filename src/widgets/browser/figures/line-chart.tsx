@@ -34,7 +34,8 @@ const LineChart = observer(({ component: chart, flowContext, width, height, chil
         const view = chosen && objectEqual(chosen.range, layout['xaxis'].range) ? chosen.view : getView(layout);
         const data = getTraces(chart, flowContext, state, width, view).map(trace => ({
             ...trace,
-            mode: 'lines',
+            // One value makes no line yet.
+            mode: (trace['x'] as unknown[]).length === 1 ? 'markers' : 'lines',
             line: { width: 2, color: makeReadable((trace['line'] as { color: string }).color, colors.ground, 3) }
         }));
         return { data, layout: { ...layout, xaxis: { ...layout['xaxis'], ...getTimeAxis(state) } }, config: getConfig(chart) };
