@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { Completions } from '../../../ui/browser/list/completions.tsx';
 import { Floating } from '../../../ui/browser/popover/floating.tsx';
 import type { Completion } from './complete-expression.ts';
 
@@ -11,33 +11,19 @@ interface Props {
 }
 
 /** What can stand where one is typing, below the beginning of the word. */
-export function CompletionList({ completions, chosen, text, onChoose }: Props) {
-    const list = useRef<HTMLDivElement>(null);
-    useEffect(() => void list.current!.children[chosen]?.scrollIntoView({ block: 'nearest' }), [chosen]);
-    const help = completions[chosen]?.help;
-    return (
-        <Floating anchor={() => findPlace(text, completions[0]!.start)} placement="below-start" gap={2}>
-            <div className="expression-completions">
-                <div ref={list} role="listbox" aria-label="Names">
-                    {completions.map((completion, index) => (
-                        <div
-                            key={completion.text}
-                            role="option"
-                            aria-selected={index === chosen}
-                            // The field keeps the focus.
-                            onMouseDown={event => event.preventDefault()}
-                            onClick={() => onChoose(completion)}
-                        >
-                            <span>{completion.label}</span>
-                            <small>{completion.detail}</small>
-                        </div>
-                    ))}
-                </div>
-                {help && <p>{help}</p>}
-            </div>
-        </Floating>
-    );
-}
+export const CompletionList = ({ completions, chosen, text, onChoose }: Props) => (
+    <Floating anchor={() => findPlace(text, completions[0]!.start)} placement="below-start" gap={2}>
+        <div className="expression-completions">
+            <Completions
+                label="Names"
+                completions={completions}
+                chosen={chosen}
+                help={completions[chosen]?.help}
+                onChoose={index => onChoose(completions[index]!)}
+            />
+        </div>
+    </Floating>
+);
 
 /** Where a letter of the text stands in the window. */
 function findPlace(element: HTMLElement, offset: number): DOMRect {

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { Completions } from '../../../ui/browser/list/completions.tsx';
 import type { Completion } from './complete-command.ts';
 
 interface CommandCompletionsProps {
@@ -10,26 +10,14 @@ interface CommandCompletionsProps {
 }
 
 /** The list above the command line. */
-export function CommandCompletions({ id, completions, chosen, onChoose }: CommandCompletionsProps) {
-    const list = useRef<HTMLDivElement>(null);
-    useEffect(() => void list.current!.children[Math.max(0, chosen)]?.scrollIntoView({ block: 'nearest' }), [chosen]);
-    return (
-        <div ref={list} id={id} role="listbox" aria-label="Commands" className="command-completions">
-            {completions.map(({ text }, index) => (
-                <div
-                    key={text}
-                    id={`${id}-${index}`}
-                    role="option"
-                    aria-selected={index === chosen}
-                    className="command-completion"
-                    // The command line keeps the focus.
-                    onMouseDown={event => event.preventDefault()}
-                    onClick={() => onChoose(index)}
-                >
-                    {text}
-                    {index === (chosen + 1) % completions.length && <kbd>Tab</kbd>}
-                </div>
-            ))}
-        </div>
-    );
-}
+export const CommandCompletions = ({ id, completions, chosen, onChoose }: CommandCompletionsProps) => (
+    <div className="command-completions">
+        <Completions
+            id={id}
+            label="Commands"
+            completions={completions.map(({ text }, index) => ({ label: text, detail: index === (chosen + 1) % completions.length ? 'Tab' : undefined }))}
+            chosen={chosen}
+            onChoose={onChoose}
+        />
+    </div>
+);

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showContextMenu } from '../menu/context-menu.tsx';
 import { addToGallery } from '../gallery/gallery.ts';
 import { Button } from '../action/button.tsx';
+import { Completions } from './completions.tsx';
 import { drawRows } from './draw-rows.tsx';
 import { List, ListContainer, ListItem } from './list.tsx';
 import { useVirtualRows } from './use-virtual-rows.ts';
@@ -81,6 +82,17 @@ addToGallery({
                     )}
                 />
             </ListContainer>
+        ),
+        'What can be typed': () => (
+            <div style={{ width: 320 }}>
+                <Completions
+                    label="Commands"
+                    completions={['MEASure:VOLTage?', 'MEASure:CURRent?', 'MEASure:POWer?'].map((label, index) => ({ label, detail: index === 1 ? 'Tab' : undefined }))}
+                    chosen={0}
+                    help="Answers the voltage at the output."
+                    onChoose={() => {}}
+                />
+            </div>
         ),
         'Empty': () => (
             <ListContainer maxWidth={320} minHeight={60}>
