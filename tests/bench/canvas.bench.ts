@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { tmpdir } from 'node:os';
 import { build } from 'esbuild';
-import { chromium, type Page } from 'playwright-core';
+import { chromium, type ElementHandle, type Page } from 'playwright-core';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 import { Application } from '../journeys/application.ts';
 import { makeCanvasProject } from './canvas-graph.ts';
@@ -31,10 +31,10 @@ export async function run() {
         late('Dragging at 100 %', own.drag, idle, 2),
         late('Dragging with everything in view', own.dragAll, idle, 2),
         late('Zooming', own.zoom, idle, 5),
-        share('Panning at 100 %, on the main thread', own.pan.mainThread, other.pan.mainThread, 1 / 5),
-        share('Panning with everything in view, on the main thread', own.panAll.mainThread, other.panAll.mainThread, 1 / 5),
-        share('Dragging at 100 %, on the main thread', own.drag.mainThread, other.drag.mainThread, 1 / 3),
-        share('Dragging with everything in view, on the main thread', own.dragAll.mainThread, other.dragAll.mainThread, 1 / 3),
+        share('Panning at 100 %, on the main thread', own.pan.mainThread, other.pan.mainThread, 1 / 8),
+        share('Panning with everything in view, on the main thread', own.panAll.mainThread, other.panAll.mainThread, 1 / 8),
+        share('Dragging at 100 %, on the main thread', own.drag.mainThread, other.drag.mainThread, 1 / 4),
+        share('Dragging with everything in view, on the main thread', own.dragAll.mainThread, other.dragAll.mainThread, 1 / 4),
         share('Opening the page', own.opening, other.opening, 1 / 2),
         { label: 'Selecting everything', value: own.selecting, limit: 50, unit: 'ms' }
     ];
@@ -63,16 +63,13 @@ async function measureEditor() {
         await page.waitForTimeout(1000);
         const { x, y, width, height } = (await canvas.boundingBox())!;
         const middle = { x: x + width / 2, y: y + height / 2 };
-        const grab = async () => {
-            const box = await findInMiddle(page, '.action-node-title', middle);
-            return { x: box.x, y: box.y };
-        };
-        const pan = await measureDrag(page, middle, sway, 'middle');
-        const drag = await measureDrag(page, await grab(), circle);
+        const title = await findNearest(page, '.action-node-title', middle);
+        const pan = await measureDrag(page, title, middle, sway, 'middle');
+        const drag = await measureDrag(page, title, await middleOf(title), circle);
         const zoom = await measureZoom(page, middle, seconds => seconds > 2.5);
         await showAll(page, middle);
-        const panAll = await measureDrag(page, middle, sway, 'middle');
-        const dragAll = await measureDrag(page, await grab(), circle);
+        const panAll = await measureDrag(page, title, middle, sway, 'middle');
+        const dragAll = await measureDrag(page, title, await middleOf(title), circle);
         await page.waitForTimeout(500);
         const selecting = await canvas.evaluate(async element => {
             element.focus();
@@ -100,18 +97,23 @@ async function showAll(page: Page, { x, y }: { x: number; y: number }) {
 const scaleOf = (page: Page) =>
     page.locator('.qel-canvas').evaluate(element => element.getBoundingClientRect().width / (element as HTMLElement).offsetWidth);
 
-const findInMiddle = (page: Page, selector: string, { x, y }: { x: number; y: number }) =>
-    page.evaluate(
+function findNearest(page: Page, selector: string, { x, y }: { x: number; y: number }): Promise<ElementHandle<Element>> {
+    return page.evaluateHandle(
         ([selector, x, y]) => {
             const found = [...document.querySelectorAll(selector)].map(element => {
                 const box = element.getBoundingClientRect();
-                const place = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-                return { ...place, distance: Math.hypot(place.x - x, place.y - y) };
+                return { element, distance: Math.hypot(box.x + box.width / 2 - x, box.y + box.height / 2 - y) };
             });
-            return found.sort((a, b) => a.distance - b.distance)[0]!;
+            return found.sort((a, b) => a.distance - b.distance)[0]!.element;
         },
         [selector, x, y] as const
     );
+}
+
+async function middleOf(element: ElementHandle<Element>) {
+    const { x, y, width, height } = (await element.boundingBox())!;
+    return { x: x + width / 2, y: y + height / 2 };
+}
 
 async function measureReactFlow(size: { width: number; height: number }) {
     const folder = mkdtempSync(join(tmpdir(), 'react-flow-'));
@@ -144,11 +146,12 @@ async function measureReactFlow(size: { width: number; height: number }) {
                 }
             }, middle);
         await show(-200, -200, 1);
-        const pan = await measureDrag(page, await gap(), sway);
-        const drag = await measureDrag(page, await findInMiddle(page, '.title', middle), circle);
+        const title = await findNearest(page, '.title', middle);
+        const pan = await measureDrag(page, title, await gap(), sway);
+        const drag = await measureDrag(page, title, await middleOf(title), circle);
         await show(0, 0, 0.08);
-        const panAll = await measureDrag(page, await gap(), sway);
-        const dragAll = await measureDrag(page, await findInMiddle(page, '.title', middle), circle);
+        const panAll = await measureDrag(page, title, await gap(), sway);
+        const dragAll = await measureDrag(page, title, await middleOf(title), circle);
         return { opening, pan, drag, panAll, dragAll };
     } finally {
         await browser.close();

@@ -1,4 +1,5 @@
 import { Component } from '../../../../pages/common/components/component.ts';
+import type { SnapGuides } from '../../../../pages/common/drawing/snap-lines.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
@@ -7,7 +8,7 @@ import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
-import { drawSnapGuides } from '../snapping/snap-guides.tsx';
+import { findSnapGuides } from '../snapping/snap-guides.tsx';
 import { getMoveable } from '../view/view-state.ts';
 import { alignWithLine } from './align-with-line.ts';
 import { MouseHandlerWithSnapLines } from './mouse-handler-with-snap-lines.tsx';
@@ -38,7 +39,7 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         super.move(context, event);
         const isUnderWay = this.#picture !== undefined || context.viewState.dragOffset !== undefined;
         if (!isUnderWay && this.elapsedTime < CLICK_TIME && this.distance < CLICK_DISTANCE) return;
-        if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects, drawing => this.#drawGuides(drawing, context));
+        if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects, () => this.#findGuides(context));
         context.viewState.setDragOffset(this.#getOffset(context, event.ctrlKey));
     }
 
@@ -60,10 +61,10 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         return null;
     }
 
-    #drawGuides(drawing: CanvasRenderingContext2D, { viewState }: EditorFlowContext): void {
+    #findGuides({ viewState }: EditorFlowContext): SnapGuides {
         const { left, top, width, height } = this.#boxAtDown;
         const { x, y } = viewState.dragOffset ?? { x: 0, y: 0 };
-        drawSnapGuides(drawing, this.snapLines, { left: left + x, top: top + y, width, height }, viewState.transform);
+        return findSnapGuides(this.snapLines, { left: left + x, top: top + y, width, height }, viewState.transform);
     }
 
     #getOffset(context: EditorFlowContext, isAligned: boolean): Point {

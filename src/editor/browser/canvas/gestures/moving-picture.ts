@@ -1,19 +1,28 @@
 import { autorun } from 'mobx';
+import { BoundingRectBuilder } from '../../../../base/common/bounding-rect-builder.ts';
+import { rectExpand } from '../../../../base/common/geometry.ts';
 import { headOf } from '../../../../pages/browser/canvas/connection-lines.tsx';
 import { Component } from '../../../../pages/common/components/component.ts';
-import type { Point } from '../../../../pages/common/drawing/transform.ts';
+import type { LineShape } from '../../../../pages/common/drawing/line-route.ts';
+import type { SnapGuides } from '../../../../pages/common/drawing/snap-lines.ts';
+import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
 import type { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
 import { getLinesAround } from '../../../../pages/common/flows/line-ends.ts';
 import { getConnectionLineShape } from '../../../../pages/common/flows/line-shape.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import { getId } from '../../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
+import { addSnapGuides, drawSnapGuides } from '../snapping/snap-guides.tsx';
 import { prepareSheet } from '../view/sheet.ts';
 
 /** Each element that moves by itself is a picture of its own, of which the browser can't keep any number. */
 const MOST_PICTURES = 30;
+
+/** How far the head of a line, or the width of a frame, reaches beyond its points. */
+const HEAD = 8;
 
 interface MovingLine {
     line: ConnectionLine;
@@ -36,12 +45,12 @@ export class MovingPicture {
     readonly #stop: () => void;
     readonly #frameColor: string;
 
-    /** `drawOver` draws what else belongs to the drag, in pixels of the canvas. */
+    /** `findGuides` answers those at which the objects stand now. */
     constructor(
         context: EditorFlowContext,
         container: HTMLElement,
         objects: readonly FlowObject[],
-        private readonly drawOver: (drawing: CanvasRenderingContext2D) => void
+        private readonly findGuides: () => SnapGuides
     ) {
         this.#frameColor = getComputedStyle(container).getPropertyValue('--accent');
         const elements = new Map(
@@ -102,31 +111,46 @@ export class MovingPicture {
     }
 
     #draw({ viewState: { transform, selectedObjects } }: EditorFlowContext, offset: Point): void {
-        const drawing = prepareSheet(this.#sheet, transform.clientRect);
+        const shapes = this.#lines.map(({ line, isSourceMoving, isTargetMoving }) =>
+            getConnectionLineShape(line, { source: isSourceMoving ? offset : undefined, target: isTargetMoving ? offset : undefined })
+        );
+        const { left, top, width, height } = getBoundingRectOf(selectedObjects);
+        const frame = transform.pageToOffsetRect({ left: left + offset.x, top: top + offset.y, width, height });
+        const guides = this.findGuides();
+        const drawing = prepareSheet(this.#sheet, transform.clientRect, findArea(shapes, frame, guides, transform));
         drawing.save();
         const { x, y } = transform.pageToOffsetPoint({ x: 0, y: 0 });
         drawing.translate(Math.round(x), Math.round(y));
         drawing.scale(transform.scale, transform.scale);
-        this.#drawLines(drawing, offset);
+        this.#drawLines(drawing, shapes);
         drawing.restore();
 
         drawing.strokeStyle = this.#frameColor;
         drawing.lineWidth = 1.5;
-        const { left, top, width, height } = getBoundingRectOf(selectedObjects);
-        const frame = transform.pageToOffsetRect({ left: left + offset.x, top: top + offset.y, width, height });
         drawing.strokeRect(Math.round(frame.left) + 0.75, Math.round(frame.top) + 0.75, Math.round(frame.width) - 1.5, Math.round(frame.height) - 1.5);
-        this.drawOver(drawing);
+        drawSnapGuides(drawing, guides);
     }
 
-    #drawLines(drawing: CanvasRenderingContext2D, offset: Point): void {
+    #drawLines(drawing: CanvasRenderingContext2D, shapes: readonly LineShape[]): void {
         drawing.lineWidth = 1.2;
         drawing.lineCap = 'round';
-        for (const { line, color, isSourceMoving, isTargetMoving } of this.#lines) {
-            const shape = getConnectionLineShape(line, { source: isSourceMoving ? offset : undefined, target: isTargetMoving ? offset : undefined });
+        for (const [index, { line, color }] of this.#lines.entries()) {
+            const shape = shapes[index]!;
             drawing.strokeStyle = drawing.fillStyle = color;
             drawing.setLineDash(line.disabled ? [5.5] : []);
             drawing.stroke(new Path2D(shape.lineShape));
             drawing.fill(new Path2D(headOf(shape)));
         }
     }
+}
+
+/** All that is drawn, in pixels of the canvas. */
+function findArea(shapes: readonly LineShape[], frame: ObjectRect, guides: SnapGuides, { scale, pageToOffsetPoint }: Transform): ObjectRect {
+    const area = new BoundingRectBuilder();
+    for (const { points } of shapes) {
+        for (const { x, y } of points.map(pageToOffsetPoint)) area.addPoint(x, y);
+    }
+    area.addRect(frame);
+    addSnapGuides(area, guides);
+    return rectExpand(area.getRect(), HEAD * Math.max(1, scale));
 }
