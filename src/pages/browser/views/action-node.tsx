@@ -93,6 +93,6 @@ function headerColorOf(component: ActionComponent): string | undefined {
 }
 
 function isBusy(component: ActionComponent, { flowState }: FlowContext): boolean {
-    const state = flowState?.getComponentState(component);
+    const state = flowState?.isRunning ? flowState.getComponentState(component) : undefined;
     return Boolean(state?.executionState || state?.asyncState);
 }

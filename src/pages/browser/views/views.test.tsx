@@ -6,14 +6,16 @@ import { openPage } from '../../common/testing/open-page.ts';
 import '../register-views.ts';
 import { ComponentContent } from './component-content.tsx';
 
-/** The ends for lines that are drawn for a component: inputs, then outputs. */
-function drawConnectors(component: object, context: Partial<FlowContext> = {}, overrides: Record<string, unknown> = {}) {
+function draw(component: object, context: Partial<FlowContext> = {}, overrides: Record<string, unknown> = {}) {
     const { project, page, find } = openPage({ components: [{ objID: 'a', ...component }] });
     const dataContext = new DataContext(project).createWithDefaultValueOverrides(overrides);
     const flowContext = { flow: page, frontFace: false, dataContext, ...context } as FlowContext;
-    const html = renderToStaticMarkup(<ComponentContent component={find('a')} flowContext={flowContext} width={1} height={1} />);
-    return Array.from(html.matchAll(/data-connection-\w+-id="([^"]+)"/g), ([, name]) => name).join(' ');
+    return renderToStaticMarkup(<ComponentContent component={find('a')} flowContext={flowContext} width={1} height={1} />);
 }
+
+/** The ends for lines that are drawn for a component: inputs, then outputs. */
+const drawConnectors = (...described: Parameters<typeof draw>) =>
+    Array.from(draw(...described).matchAll(/data-connection-\w+-id="([^"]+)"/g), ([, name]) => name).join(' ');
 
 const widget = { type: 'Plain', customInputs: [{ name: 'x', type: 'any' }], outputWidgetHandle: true };
 
@@ -27,4 +29,9 @@ test.each([
     ['of one whose class is gone', { type: 'Gone' }, {}, {}, '']
 ])('connectors are drawn: %s', (_, component, context, overrides, expected) => {
     expect(drawConnectors(component, context, overrides)).toBe(expected);
+});
+
+test.each([true, false])('a step that waits for something is busy for as long as its flow runs: %s', isRunning => {
+    const flowState = { isRunning, getComponentState: () => ({ asyncState: true }) } as unknown as FlowContext['flowState'];
+    expect(draw({ type: 'Probe' }, { flowState }).includes('role="status"')).toBe(isRunning);
 });
