@@ -345,7 +345,7 @@ const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab
             return parts && <parts.RunningProjectView running={shown.running} />;
         case 'unknown dashboard':
             return (
-                <UnknownProject tab={tab} what="This dashboard comes from elsewhere, or what it uses does, and has not run here as it is now." button="Run Dashboard">
+                <UnknownProject tab={tab} what="This dashboard, or something it uses, comes from elsewhere and has not run here as it is now." button="Run Dashboard">
                     <Button onClick={() => tab.show({ kind: 'edited', session: shown.session })}>Look Inside</Button>
                 </UnknownProject>
             );
