@@ -22,6 +22,7 @@ interface Work {
 
 const WORKS: Work[] = [
     { label: 'A list of structures that grows, each of which is changed', size: 1000, prepare: growList },
+    { label: 'A list that grows inside a structure of a list', size: 10_000, prepare: growInside },
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
     { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
     { label: 'Checking a Switch with as many outputs and lines', size: 1000, prepare: checkSwitch },
@@ -54,6 +55,15 @@ function growList(size: number) {
     const structures = [{ name: 'Point', fields: ['x', 'y'].map(name => ({ name, type: 'integer' })) }];
     const points = { name: 'points', type: 'array:struct:Point', defaultValue: '[]' };
     const run = load({ structures, globalVariables: [INDEX, points], userPages: [{ name: 'Main', ...flow }] });
+    return () => run.start();
+}
+
+function growInside(size: number) {
+    const append = setVariable('rooms[1].values = Array.append(rooms[1].values, i)');
+    const flow = describeFlow({ start: 'Start', loop: times(size), append }, ['start -> loop.start', 'loop -> append', 'append -> loop.next']);
+    const structures = [{ name: 'Room', fields: [{ name: 'values', type: 'array:integer' }] }];
+    const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{values: []}, {values: []}]' };
+    const run = load({ structures, globalVariables: [INDEX, rooms], userPages: [{ name: 'Main', ...flow }] });
     return () => run.start();
 }
 

@@ -132,6 +132,22 @@ test('a list that grows is that of its variable alone, with elements of its type
     expect(['values', 'kept', 'any'].map(name => run.getGlobal(name))).toEqual([[7, 3], [1, 9], [5, [5]]]);
 });
 
+test('a list that grows inside a structure is that of this structure alone, with elements of its type', () => {
+    const grow = (value: string) => setVariable(`rooms[place].values = Array.append(rooms[place].values, ${value})`);
+    const steps = { first: grow('1.5'), keep: setVariable('kept = rooms[place].values', 'copy = rooms'), second: grow('Array.length(rooms[place].values)'), third: grow('7'), own: setVariable('kept = Array.append(kept, 9)', 'rooms[place - 1].values = Array.append(rooms[place - 1].values, 3)', 'rooms[place - 1].values[0] = 8') };
+    const run = new TestRun({
+        structures: [{ name: 'Room', fields: [{ name: 'values', type: 'array:integer' }] }],
+        globalVariables: [
+            ...['rooms', 'copy'].map(name => ({ name, type: 'array:struct:Room', defaultValue: '[{values: []}, {values: [4]}]' })),
+            { name: 'kept', type: 'array:integer', defaultValue: '[]' },
+            { name: 'place', type: 'integer', defaultValue: '1' }
+        ],
+        userPages: [{ name: 'Main', ...describeFlow({ start: 'Start', ...steps }, ['start -> first', 'first -> keep', 'keep -> second', 'second -> third', 'third -> own']) }]
+    });
+    run.start();
+    expect(['rooms', 'copy', 'kept'].map(name => run.getGlobal(name))).toEqual([[{ values: [8] }, { values: [4, 1, 2, 7] }], [{ values: [] }, { values: [4, 1] }], [4, 1, 9]]);
+});
+
 test('a structure in a JSON value is copied like others, and holds no JSON value in which it lies', () => {
     const steps = { put: setVariable('json["part"] = {x: 1}', 'part = json["part"]', 'json["part"]["x"] = 2'), loop: setVariable('json["part"]["x"] = [json]') };
     const run = new TestRun({

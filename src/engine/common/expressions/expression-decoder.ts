@@ -14,7 +14,7 @@ import {
     INSTRUCTION_TYPE_MASK
 } from '../../../flow/common/expression/instructions.ts';
 import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
-import { getElement, type GetHostField } from '../values/containers.ts';
+import { getElement, type GetHostField, isCopiedArray } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { ElementPlace, InputPlace, OutputPlace, type Place, TypedPlace, type VariableList, VariablePlace } from '../values/places.ts';
 import { operations, quickOperations } from './operations.ts';
@@ -65,10 +65,12 @@ interface Part {
     branches?: readonly [test: Evaluate, consequent: Part, alternate: Part];
     /** How many functions its evaluation nests. */
     depth: number;
-    /** Of a variable: what names it in every expression, and where it stands. */
-    variable?: { word: number; index: number; listOf(frame: ExpressionFrame): VariableList };
-    /** Of a variable's array with one more element at its end. */
-    growth?: { word: number; element: Evaluate };
+    /** Names constants, variables and what lies in them: the same in every expression. */
+    path?: string;
+    /** Adds an element to the array in this place. Answers false when there is none that behaves as a copy. */
+    grow?(frame: ExpressionFrame, element: Evaluate): boolean;
+    /** Of the array at a path with one more element at its end. */
+    growth?: { path: string; element: Evaluate };
     /** Of a long sum: what is done to the first value, in a loop. */
     steps?: ((frame: ExpressionFrame, left: unknown) => unknown)[];
 }
@@ -116,15 +118,14 @@ export class ExpressionDecoder {
         const { assign } = this.makeTarget(place, typeIndex);
         const { evaluate = () => undefined, growth } = this.read(value, 0).part ?? {};
         const assignWhole = (frame: ExpressionFrame) => assign(frame, evaluate(frame));
-        const variable = place?.variable;
-        if (!variable || growth?.word !== variable.word) return assignWhole;
+        const grow = place?.grow;
+        if (!grow || !growth || growth.path !== place.path) return assignWhole;
         const { types } = this.environment;
         const type = types.getTypeByIndex(place.typeIndex ?? typeIndex);
         const convert = types.values.getConverter(type?.kind === 'array' ? type.elementType.valueType : 'any');
+        const element: Evaluate = frame => convert(growth.element(frame));
         return frame => {
-            const variables = variable.listOf(frame);
-            if (variables.canGrow(variable.index)) variables.grow(variable.index, convert(growth.element(frame)));
-            else assignWhole(frame);
+            if (!grow(frame, element)) assignWhole(frame);
         };
     }
 
@@ -169,17 +170,17 @@ export class ExpressionDecoder {
             switch (word & INSTRUCTION_TYPE_MASK) {
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT: {
                     const constant = this.environment.constants[index];
-                    stack.push({ evaluate: () => constant, constant, depth: 1 });
+                    stack.push({ evaluate: () => constant, constant, path: String(word), depth: 1 });
                     break;
                 }
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT:
                     stack.push({ evaluate: ({ inputs }) => inputs[index], locate: ({ inputs }) => new InputPlace(inputs, index), depth: 1 });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR:
-                    stack.push({ ...readLocal(index), variable: { word, index, listOf: ({ locals }) => locals } });
+                    stack.push({ ...readLocal(index), path: String(word) });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR:
-                    stack.push({ ...readGlobal(this.environment.globals, index), variable: { word, index, listOf: () => this.environment.globals } });
+                    stack.push({ ...readGlobal(this.environment.globals, index), path: String(word) });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT:
                     stack.push({
@@ -217,6 +218,13 @@ export class ExpressionDecoder {
             const value = look(frame);
             return value === null || value === undefined ? undefined : getElement(value, checkKey(frame), getHostField);
         };
+        const locate =
+            locateContainer &&
+            ((frame: ExpressionFrame) => {
+                const place = locateContainer(frame);
+                if (!place) throw new Error(NO_PLACE);
+                return new ElementPlace(place, checkKey(frame), getHostField, globals.listener);
+            });
         return {
             // Whoever keeps a container from inside another holds a part of that one.
             evaluate: frame => {
@@ -225,13 +233,17 @@ export class ExpressionDecoder {
                 return value;
             },
             peek,
-            locate:
-                locateContainer &&
-                (frame => {
-                    const place = locateContainer(frame);
-                    if (!place) throw new Error(NO_PLACE);
-                    return new ElementPlace(place, checkKey(frame), getHostField, globals.listener);
-                }),
+            locate,
+            ...(container.path !== undefined && key.path !== undefined && { path: `${container.path}[${key.path}]` }),
+            ...(locate && {
+                grow: (frame: ExpressionFrame, element: Evaluate) => {
+                    if (!isCopiedArray(peek(frame))) return false;
+                    // What it reads may be this place, which is shared from then on.
+                    const added = element(frame);
+                    locate(frame).grow(added);
+                    return true;
+                }
+            }),
             depth: Math.max(container.depth, key.depth) + 1
         };
     }
@@ -254,9 +266,9 @@ export class ExpressionDecoder {
         const depth = Math.max(0, ...operands.map(operand => operand.depth)) + 1;
         const readers = operands.map(({ evaluate, peek }) => (isPlain ? (peek ?? evaluate) : evaluate));
         const [first, second] = readers;
-        if (index === APPEND_INDEX && operands[0]!.variable) {
-            const { word } = operands[0]!.variable;
-            return { evaluate: frame => apply(context, first!(frame), second!(frame)), growth: { word, element: second! }, depth };
+        const path = operands[0]?.path;
+        if (index === APPEND_INDEX && path !== undefined) {
+            return { evaluate: frame => apply(context, first!(frame), second!(frame)), growth: { path, element: second! }, depth };
         }
         if (operandCount === 2) {
             const join = quickOperations[index] ?? ((left: Evaluate, right: Evaluate) => (frame: ExpressionFrame) => apply(context, left(frame), right(frame)));
@@ -280,12 +292,19 @@ function locatePart(part: Part | undefined): ((frame: ExpressionFrame) => Place 
     return (consequent || alternate) && (frame => (test(frame) ? consequent : alternate)?.(frame));
 }
 
+function growVariable(variables: VariableList, index: number, frame: ExpressionFrame, element: Evaluate): boolean {
+    if (!variables.canGrow(index)) return false;
+    variables.grow(index, element(frame));
+    return true;
+}
+
 function readLocal(index: number): Part {
     return {
         evaluate: ({ locals }) => locals.get(index),
         peek: ({ locals }) => locals.peek(index),
         locate: ({ locals }) => new VariablePlace(locals, index),
         assignPlain: ({ locals }, value) => locals.set(index, value),
+        grow: (frame, element) => growVariable(frame.locals, index, frame, element),
         depth: 1
     };
 }
@@ -297,6 +316,7 @@ function readGlobal(globals: VariableList, index: number): Part {
         peek: () => globals.peek(index),
         locate: () => place,
         assignPlain: (_, value) => globals.set(index, value),
+        grow: (frame, element) => growVariable(globals, index, frame, element),
         depth: 1
     };
 }

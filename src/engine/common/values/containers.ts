@@ -33,6 +33,8 @@ export function markAsJson<T>(value: T): T {
 export const isCopied = (value: unknown): value is object =>
     typeof value === 'object' && value !== null && (Array.isArray(value) ? !jsonArrays.has(value) : value instanceof FlowRecord);
 
+export const isCopiedArray = (value: unknown): boolean => Array.isArray(value) && !jsonArrays.has(value);
+
 export const isPlainObject = (value: object): boolean => {
     const prototype = Object.getPrototypeOf(value);
     return prototype === Object.prototype || prototype === null;
@@ -118,6 +120,12 @@ export function ownElement(container: object, key: unknown, element: unknown): o
     if (Array.isArray(container)) container[toNumber(key)] = copy;
     else setField(container as Record<string, unknown>, nameOfField(container, key), copy);
     return copy;
+}
+
+/** At the end of an array, which changes itself. */
+export function addElement(array: unknown[], element: unknown): void {
+    refuseLoop(array, element);
+    array.push(element);
 }
 
 /** Changes the container itself. Throws when it has no such element. */

@@ -1,4 +1,4 @@
-import { copyContainer, copyShell, getElement, type GetHostField, isCopied, ownElement, setElement } from './containers.ts';
+import { addElement, copyContainer, copyShell, getElement, type GetHostField, isCopied, isCopiedArray, ownElement, setElement } from './containers.ts';
 
 /** Where a value can be assigned to: a variable, an element of its value, an output, or what the host keeps. */
 export interface Place {
@@ -53,8 +53,7 @@ export class VariableList {
 
     /** Whether the variable has an array of its own. */
     canGrow(index: number): boolean {
-        const value = this.values[index];
-        return Array.isArray(value) && isCopied(value);
+        return isCopiedArray(this.values[index]);
     }
 
     grow(index: number, element: unknown): void {
@@ -140,7 +139,17 @@ export class ElementPlace implements Place {
     }
 
     own(): unknown {
+        return this.ownIn(this.container.own());
+    }
+
+    /** To the array in this place. */
+    grow(element: unknown): void {
         const container = this.container.own();
+        addElement(this.ownIn(container) as unknown[], element);
+        this.listener?.onElementChanged(container, this.key);
+    }
+
+    private ownIn(container: unknown): unknown {
         const element = getElement(container, this.key, this.getHostField);
         const copy = ownElement(container as object, this.key, element);
         if (copy) this.listener?.onElementChanged(container, this.key);
