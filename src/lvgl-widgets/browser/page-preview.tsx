@@ -60,7 +60,7 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
     drawing.follow(removeNew, inNextFrame);
     // The frames around what was dragged stand on the canvas at once.
     const endDrag = () => {
-        runtime.build();
+        runtime.endShift();
         showMoment();
     };
     let isDragging = false;

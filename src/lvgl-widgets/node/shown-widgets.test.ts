@@ -148,13 +148,12 @@ test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: the numbers in a section have i
 
 test('a widget that fails says so in its place, and the others are shown', () => {
     const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const { draw, widgets, ask } = show([widget('Button'), widget('Button', { left: 110 })]);
     const { toLVGLCode } = LVGLButtonWidget.prototype;
     const spy = vi.spyOn(LVGLButtonWidget.prototype, 'toLVGLCode').mockImplementation(function (this: LVGLButtonWidget, code) {
-        if (this === widgets[0]) throw new Error('No');
         toLVGLCode.call(this, code);
+        if (this.left === 0) throw new Error('No');
     });
-    draw();
+    const { widgets, ask } = show([widget('Button'), widget('Button', { left: 110 })]);
     expect([errors.mock.calls.length, widgets.map(({ rect }) => rect.left), ask('lv_obj_get_child_count', 0)]).toEqual([1, [0, 110], 1]);
     spy.mockRestore();
 });

@@ -1,16 +1,6 @@
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+import { makeRandom } from '../../../base/common/testing/random.ts';
 import { builtInFunctions } from '../../../flow/common/expression/built-in-functions.ts';
-
-/** The same numbers for the same seed. */
-export function makeRandom(seed: number): (limit: number) => number {
-    let state = seed;
-    return limit => {
-        state = (state + 0x6d2b79f5) | 0;
-        let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-        mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-        return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
-    };
-}
 
 const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['a', 'integer', '3'],

@@ -15,5 +15,5 @@ export function createPage(page: Page, runtime: LVGLPageRuntime): number {
 
 /** Makes what stands on a page inside an object. */
 export function createWidgetsOf(page: Page, runtime: LVGLPageRuntime, parentObject: number): void {
-    for (const widget of page.components.filter(isLvglWidget)) widget.lvglCreate(runtime, parentObject);
+    runtime.createInside(parentObject, () => page.components.filter(isLvglWidget));
 }

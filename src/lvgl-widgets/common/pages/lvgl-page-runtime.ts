@@ -126,6 +126,11 @@ export abstract class LVGLPageRuntime {
         }
     }
 
+    /** Makes the widgets in an object, in their order. */
+    createInside(object: number, getWidgets: () => readonly LVGLWidget[]): void {
+        for (const widget of getWidgets()) widget.lvglCreate(this, object);
+    }
+
     addPostCreateCallback(callback: () => void): void {
         this.postCreateCallbacks.push(callback);
     }

@@ -10,6 +10,7 @@ import { getStylePropDefaultValue } from '../styles/read-style.ts';
 import type { LVGLWidget, Unit } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
 import { LVGLPageRuntime } from './lvgl-page-runtime.ts';
+import { PagePieces } from './page-pieces.ts';
 
 const isSame = (a: ObjectRect | undefined, b: ObjectRect): boolean =>
     a !== undefined && a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
@@ -26,7 +27,6 @@ export function readShownStyle(widget: LVGLWidget, part: string, state: string, 
 
 /** An object whose place and size say nothing about anything else: when they change, it needn't be made anew. */
 interface Movable {
-    widget: LVGLWidget;
     object: number;
     rect: ObjectRect;
 }
@@ -40,10 +40,18 @@ function isMovable(widget: LVGLWidget): boolean {
 /** What lies inside may depend on the size, and a group of spans may have one of its own. */
 const isResizable = ({ type, children }: LVGLWidget): boolean => children.length === 0 && type !== 'LVGLSpanWidget';
 
-/** Whether the widget takes a part of what is as large as its contents. */
-function isCircular({ parentWidget, leftUnit, topUnit, widthUnit, heightUnit }: LVGLWidget): boolean {
-    const isPart = (parentUnit: Unit | undefined, ...units: Unit[]) => parentUnit === 'content' && units.includes('%');
-    return isPart(parentWidget?.widthUnit, leftUnit, widthUnit) || isPart(parentWidget?.heightUnit, topUnit, heightUnit);
+/**
+ * Whether the place or size of the widget follows from what LVGL has made of others before: as a part of what is as large as its contents, or
+ * where keyframes begin.
+ */
+function isEntangled(widget: LVGLWidget): boolean {
+    const { leftUnit, topUnit, widthUnit, heightUnit } = widget;
+    const units = [leftUnit, topUnit, widthUnit, heightUnit];
+    if (units.every(unit => unit === 'px')) return false;
+    // One that gets another parent is made anew.
+    const parent = untracked(() => widget.parentWidget);
+    const isPart = (parentUnit: Unit | undefined, ...own: Unit[]) => parentUnit === 'content' && own.includes('%');
+    return widget.timeline.length > 0 || isPart(parent?.widthUnit, leftUnit, widthUnit) || isPart(parent?.heightUnit, topUnit, heightUnit);
 }
 
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
@@ -52,9 +60,14 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private screen = 0;
     private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
-    private movables: Movable[] = [];
-    /** Some size follows from itself: where LVGL ends then depends on how often it has begun. */
-    private isCircular = false;
+    private readonly movables = new Map<LVGLWidget, Movable>();
+    private readonly shifted = new Set<LVGLWidget>();
+    private readonly pieces = new PagePieces(this, () => this.createScreen(), widget => {
+        this.objects.delete(widget);
+        this.movables.delete(widget);
+    });
+    /** Where LVGL ends depends on how often it has begun: then it always begins anew. */
+    private isEntangled = false;
     private readonly made = createAtom('the objects of a page');
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
@@ -64,12 +77,12 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
-        this.isCircular ||= isCircular(widget);
+        this.isEntangled ||= isEntangled(widget);
         // What is on its way to the page is made again at each step.
-        if (this.added || !isMovable(widget)) return super.readRect(widget, object);
-        const size = isResizable(widget) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
+        if (this.added || this.isInsideUserWidget || !isMovable(widget)) return super.readRect(widget, object);
+        const size = untracked(() => isResizable(widget)) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
         const rect = { ...untracked(() => widget.getLvglPosition()), ...size };
-        this.movables.push({ widget, object, rect });
+        this.movables.set(widget, { object, rect });
         return rect;
     }
 
@@ -78,14 +91,20 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         return object && getStylePropDefaultValue(this, object, part, state, info);
     }
 
-    /** Makes the page's objects as the project has them now, in place of those before. */
+    /** Makes the page's objects as the project has them now: those that have changed, or all. A reaction that calls it runs again when something changes. */
     build(): void {
-        const { wasm, screen, pointers, styleObjMap } = this;
-        this.pointers = [];
-        this.objects.clear();
-        this.movables = [];
-        this.isCircular = false;
-        this.added = undefined;
+        this.showNew(undefined);
+        this.pieces.update(this.isEntangled);
+        untracked(() => this.placeMoved());
+        this.runPostCreateCallbacks();
+        this.made.reportChanged();
+        builds.reportChanged();
+    }
+
+    /** In place of the one before. */
+    private createScreen(): number {
+        const { wasm, screen, styleObjMap } = this;
+        this.isEntangled = false;
         wasm._lvglClearTimeline!();
         this.createStyles();
         this.screen = createPage(this.page, this);
@@ -93,17 +112,27 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         wasm._lvglScreenLoad!(0, this.screen);
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
-        this.freePointers(pointers);
-        this.made.reportChanged();
-        builds.reportChanged();
+        return this.screen;
     }
 
-    /** Gives the objects of widgets that have only moved, or another size, since the page was made the place that these have now. Answers whether there was one. */
+    override createInside(object: number, getWidgets: () => readonly LVGLWidget[]): void {
+        if (this.added || this.isInsideUserWidget) super.createInside(object, getWidgets);
+        else this.pieces.fill(object, getWidgets);
+    }
+
+    /** Gives the objects of widgets that have only moved, or another size, since they were made the place that these have now. Answers whether there was one. */
     moveWidgets(): boolean {
         this.made.reportObserved();
+        const hasMoved = this.placeMoved();
+        if (hasMoved && this.isEntangled) untracked(() => this.build());
+        else if (hasMoved) builds.reportChanged();
+        return hasMoved;
+    }
+
+    private placeMoved(): boolean {
         let hasMoved = false;
-        for (const movable of this.movables) {
-            const { widget, object, rect } = movable;
+        for (const [widget, movable] of this.movables) {
+            const { object, rect } = movable;
             const now = widget.getLvglCreateRect();
             if (isSame(rect, now)) continue;
             movable.rect = now;
@@ -111,8 +140,6 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
             if (rect.width !== now.width || rect.height !== now.height) this.call('lv_obj_set_size', object, now.width, now.height);
             hasMoved = true;
         }
-        if (hasMoved && this.isCircular) untracked(() => this.build());
-        else if (hasMoved) builds.reportChanged();
         return hasMoved;
     }
 
@@ -120,7 +147,8 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     showNew(widget: LVGLWidget | undefined): void {
         if (this.added) {
             this.wasm._lvglDeleteObject!(this.objects.get(this.added)!);
-            for (const inside of visitObjects(this.added)) this.objects.delete(inside as LVGLWidget);
+            for (const inside of untracked(() => [...visitObjects(this.added!)])) this.objects.delete(inside as LVGLWidget);
+            this.freePointers(this.pointers.splice(0));
         }
         this.added = this.screen ? widget : undefined;
         if (!widget || !this.added) return;
@@ -129,14 +157,22 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         untracked(() => this.placeWidgets([widget]));
     }
 
-    /** Shows widgets away from where the project has them, until the page is made anew. */
-    shift(widgets: readonly LVGLWidget[], { x, y }: { x: number; y: number }): void {
+    /** Shows widgets away from where the project has them. */
+    shift(widgets: readonly LVGLWidget[], { x, y }: Point): void {
+        for (const widget of widgets) this.shifted.add(widget);
         for (const object of widgets.flatMap(widget => this.objects.get(widget) ?? [])) {
             const set = (name: string, value: number) =>
                 this.wasm._lvglObjSetLocalStylePropNum!(object, getLvglStylePropCode(this.page, lvglPropertiesMap.get(name)!.lvglStyleProp.code)!, Math.round(value), 0);
             set('translate_x', x);
             set('translate_y', y);
         }
+    }
+
+    /** Shows them where they are again. */
+    endShift(): void {
+        this.pieces.outdate(this.shifted);
+        this.shifted.clear();
+        this.build();
     }
 
     /** Shows the contents of widgets where the user has scrolled them, as far as there are any. Answers whether it has scrolled one. */

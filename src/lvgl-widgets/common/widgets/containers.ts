@@ -59,14 +59,19 @@ const LOOK = ['pad_left', 'pad_top', 'pad_right', 'pad_bottom', 'bg_opa', 'borde
 
 /** The place of a widget in one that has made its object already. */
 const partOf = (widget: LVGLWidget) => {
-    const { parentWidget, position } = widget;
-    const of = (type: string) => (parentWidget?.type === type ? position : -1);
+    const { parentWidget } = widget;
+    const of = (type: string) => (parentWidget?.type === type ? widget.position : -1);
     return { tabview: of('LVGLTabviewWidget'), dropdown: of('LVGLDropdownWidget') };
 };
 
 /** An object without a look of its own. In a tab view it is the bar or the content, in a drop-down the list. */
 export class LVGLContainerWidget extends LVGLWidget {
     declare containerVersion?: number;
+
+    override get isPart(): boolean {
+        const { tabview, dropdown } = partOf(this);
+        return tabview >= 0 || dropdown >= 0;
+    }
 
     override get autoSize(): AutoSize {
         const { tabview, dropdown } = partOf(this);

@@ -16,11 +16,14 @@ import type { LVGLWidget } from './lvgl-widget.ts';
 
 /** Makes the widget's object with everything inside it, and answers its address. */
 export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number): number {
+    const countObjects = () => (parentObject ? runtime.call('lv_obj_get_child_count', parentObject) : 0);
+    const before = runtime.isEditor ? countObjects() : 0;
     try {
         return create(widget, runtime, parentObject);
     } catch (error) {
         if (!runtime.isEditor) throw error;
         console.error(`A widget of the type ${widget.type} can not be shown:`, error);
+        while (countObjects() > before) runtime.call('lv_obj_delete', runtime.call('lv_obj_get_child', parentObject, before));
         return createFailed(widget, runtime, parentObject, messageOf(error));
     }
 }
@@ -52,7 +55,7 @@ function create(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: numb
     code.endWidget();
     if (widget.group) runtime.registerGroupWidget(widget.group, widget.groupIndex, object);
     for (const keyframe of widget.timeline) addKeyframe(runtime, object, keyframe);
-    for (const child of widget.children) child.lvglCreate(runtime, object);
+    runtime.createInside(object, () => widget.children);
     return object;
 }
 

@@ -7,6 +7,7 @@ import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { KeyframeProperty } from '../../../pages/common/timeline/timeline-keyframe.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, type JsonObject, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfoLvglProperties } from '../../../project/common/model/default-value.ts';
@@ -105,6 +106,11 @@ export abstract class LVGLWidget extends Widget {
     get parentWidget(): LVGLWidget | undefined {
         const owner = getParent(getParent(this)!);
         return owner instanceof LVGLWidget ? owner : undefined;
+    }
+
+    /** Whether the parent's object makes this one, or has to know of it. */
+    get isPart(): boolean {
+        return false;
     }
 
     /** The place among its siblings. */
@@ -285,3 +291,5 @@ export abstract class LVGLWidget extends Widget {
     });
 }
 registerClass('LVGLWidget', LVGLWidget);
+// It stays the same when others come and go beside the widget.
+cacheGetters(LVGLWidget, ['parentWidget']);

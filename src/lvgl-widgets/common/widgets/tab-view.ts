@@ -104,6 +104,10 @@ export class LVGLTabWidget extends LVGLWidget {
         return owner instanceof LVGLTabviewWidget ? owner : undefined;
     }
 
+    override get isPart(): boolean {
+        return this.tabview !== undefined;
+    }
+
     override get autoSize(): AutoSize {
         return 'both';
     }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { makeRandom } from '../../../base/common/testing/random.ts';
 import { newObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import { ProjectStore } from '../store/project-store.ts';
@@ -26,15 +27,6 @@ class Box extends QelObject {
     });
 }
 registerClass('Page', Box);
-
-/** The same numbers in every run. */
-function makeRandom(seed: number): (limit: number) => number {
-    let state = seed;
-    return limit => {
-        state = (state * 1103515245 + 12345) % 2 ** 31;
-        return Math.floor((state / 2 ** 31) * limit);
-    };
-}
 
 test.each(Array.from({ length: 40 }, (_, seed) => seed))('random edits, their undo and redo keep the index true (%i)', seed => {
     const random = makeRandom(seed);

@@ -1,0 +1,10 @@
+/** The same whole numbers below a limit for the same seed. */
+export function makeRandom(seed: number): (limit: number) => number {
+    let state = seed;
+    return limit => {
+        state = (state + 0x6d2b79f5) | 0;
+        let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+        mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+        return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+    };
+}

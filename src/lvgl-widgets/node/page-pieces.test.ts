@@ -1,0 +1,87 @@
+import { autorun } from 'mobx';
+import { expect, test } from 'vitest';
+import { createObject } from '../../project/common/file/create-object.ts';
+import type { JsonObject } from '../../project/common/model/class-info.ts';
+import type { NewValues } from '../../project/common/model/new-values.ts';
+import type { QelObject } from '../../project/common/model/qel-object.ts';
+import { getLvglWidgets } from '../common/names/page-widgets.ts';
+import { LVGLLabelWidget } from '../common/widgets/label.ts';
+import { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
+import { RandomWidgets } from './testing/random-widgets.ts';
+import { show, showPage, widget } from './testing/show-page.ts';
+
+type Shown = ReturnType<typeof show>;
+
+const make = ({ store }: Shown, json: object) => createObject(store, json as JsonObject, LVGLWidget as never) as LVGLWidget;
+
+/** Changes something about the widgets of a page. Answers what, for whoever looks for a fault. */
+function edit(shown: Shown, random: RandomWidgets): string {
+    const { store, page } = shown;
+    const [screen, ...widgets] = getLvglWidgets(page) as [LVGLWidget, ...LVGLWidget[]];
+    const chosen = random.pick(...widgets);
+    const { children } = random.pick(screen, ...widgets.filter(({ type }) => /Panel|Container|Tab|Button/.test(type) && type !== 'LVGLTabviewWidget'));
+    const set = (values: object, object: QelObject = chosen!) => store.updateObject(object, values as NewValues<QelObject>);
+    const edits: { [name: string]: () => unknown } = {
+        add: () => store.addObject(children, make(shown, random.makeWidget(1))),
+        insert: () => store.insertObject(children, random.below(children.length + 1), make(shown, random.makeWidget(1))),
+        undo: () => store.undoManager.canUndo && store.undoManager.undo(),
+        ...(chosen && {
+            move: () => set({ left: random.below(150), top: random.below(70) }),
+            place: () => set(random.makePlace()),
+            hide: () => set({ hiddenFlag: !chosen.hiddenFlag }),
+            style: () => set(random.makeLook(), chosen.localStyles),
+            delete: () => store.deleteObject(chosen)
+        })
+    };
+    const name = random.pick(...Object.keys(edits));
+    edits[name]!();
+    return `${name} ${chosen?.type}`;
+}
+
+test.each(Array.from({ length: 20 }, (_, seed) => seed))('a page that follows its project looks like one that is made anew (%i)', seed => {
+    const random = new RandomWidgets(seed);
+    const screen = { type: 'LVGLScreenWidget', left: 0, top: 0, width: 200, height: 100, children: Array.from({ length: 5 }, () => random.makeWidget()) };
+    const shown = show([screen]);
+    const stop = autorun(() => shown.runtime.build());
+    const moment = random.pick(0, 0.7);
+    const edits: string[] = [];
+    for (let step = 0; step < 12; step++) {
+        edits.push(edit(shown, random));
+        shown.draw(moment);
+        const anew = showPage(shown.page);
+        anew.draw(moment);
+        expect(shown.getPicture().equals(anew.getPicture()), edits.join(', ')).toBe(true);
+    }
+    stop();
+});
+
+test('only what has changed is made anew', () => {
+    const made: string[] = [];
+    const { toLVGLCode } = LVGLLabelWidget.prototype;
+    LVGLLabelWidget.prototype.toLVGLCode = function (this: LVGLLabelWidget, code) {
+        made.push(this.text);
+        toLVGLCode.call(this, code);
+    };
+    const place = { localStyles: { definition: { MAIN: { DEFAULT: { x: 20 } } } } };
+    const shown = show([widget('Label', { text: 'One', ...place }), widget('Label', { text: 'Two' }), widget('Panel', { children: [widget('Label', { text: 'Three' })] })]);
+    const { store, runtime, widgets } = shown;
+    const stop = autorun(() => runtime.build());
+    const after = (change: () => void) => {
+        made.length = 0;
+        change();
+        return made.join();
+    };
+    const [one, two, panel] = widgets as [LVGLWidget, LVGLWidget, LVGLWidget];
+    const add = (list: LVGLWidget[]) => store.addObject(list, make(shown, widget('Label', { text: 'New' })));
+    expect([
+        after(() => store.updateObject(one, { left: 50 })),
+        after(() => store.updateObject(two, { left: 50 })),
+        after(() => add(widgets)),
+        after(() => add(panel.children)),
+        after(() => store.deleteObject(two)),
+        after(() => store.undoManager.undo())
+    ]).toEqual(['One', '', 'New', 'New', '', 'Two']);
+    stop();
+    expect(after(() => store.updateObject(one, { left: 60 }))).toBe('');
+    LVGLLabelWidget.prototype.toLVGLCode = toLVGLCode;
+});
