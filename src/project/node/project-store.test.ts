@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -123,6 +123,22 @@ describe('saving', () => {
         store.updateObject(store.project!.settings.general, { title: 'later' });
         await Promise.all([moving, store.save()]);
         expect([store.title, await textOf('new.qel-project')]).toEqual(['other', expect.not.stringContaining('later')]);
+    });
+
+    test('into another folder finds the files that it has left behind', async () => {
+        await mkdir(pathOf('copy'));
+        for (const name of ['left.txt', 'both.txt', 'copy/both.txt']) await writeFile(pathOf(name), '');
+        await writeFile(pathOf('parts.qel-project'), getJSON(store));
+        await writeFile(pathOf('a.qel-project'), getJSON(store));
+        await store.openFile(pathOf('a.qel-project'));
+        const { general, build } = store.project!.settings;
+        store.updateObject(general, { imports: [{ projectFilePath: 'parts.qel-project', importAs: 'parts' }], resourceFiles: ['left.txt', 'both.txt', 'gone.txt'].map(filePath => ({ filePath })) });
+        store.updateObject(build, { destinationFolder: 'src' });
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('copy/b.qel-project') });
+        expect([await store.saveAs(), store.isModified]).toEqual([true, false]);
+        const saved = JSON.parse(await textOf('copy/b.qel-project')).settings;
+        expect(saved.general.resourceFiles.map(({ filePath }: JsonObject) => filePath)).toEqual(['../left.txt', 'both.txt', 'gone.txt']);
+        expect([saved.general.imports[0].projectFilePath, saved.build.destinationFolder]).toEqual(['../parts.qel-project', 'src']);
     });
 
     test('answers false when no name is given, and fails without touching the old name', async () => {

@@ -7,7 +7,7 @@ import { Page } from '../../pages/common/pages/page.ts';
 import { getBoundingRect } from '../../pages/common/widgets/widget-operations.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
 import { clipboardDataToObject } from '../../project/common/clipboard/clipboard-data.ts';
-import { followFiles } from '../../project/common/clipboard/follow-files.ts';
+import { followFiles } from '../../project/common/store/follow-files.ts';
 import { getCopiedKind, getCopiedText } from '../../project/common/clipboard/project-clipboard.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { getJSON, loadProject } from '../../project/common/project/project-text.ts';

@@ -8,7 +8,7 @@ import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { FLOW_FRAGMENT_PAGE_NAME } from '../../../pages/common/pages/flow-fragment-page.ts';
 import { getReferencedFlow } from '../../../pages/common/flows/user-property-values.ts';
-import { followFiles } from '../../../project/common/clipboard/follow-files.ts';
+import { followFiles } from '../../../project/common/store/follow-files.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
 import { getProjectFeatures } from '../../../project/common/features/project-features.ts';
 import { createObject, rewireBegin, rewireEnd, rewireParameter } from '../../../project/common/file/create-object.ts';

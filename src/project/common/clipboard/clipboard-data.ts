@@ -7,7 +7,7 @@ import { getParent, getProjectStore, type QelNode } from '../model/object-tree.t
 import { getObjectPathAsString } from '../model/object-path.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
-import { followFiles } from './follow-files.ts';
+import { followFiles } from '../store/follow-files.ts';
 
 /*
  * The text in which project objects lie on the clipboard and travel with a drag. Objects keep their ids in it and get new ones when

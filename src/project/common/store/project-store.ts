@@ -26,6 +26,7 @@ import { FileFacts } from './file-facts.ts';
 import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
+import { followFilesLeftBehind } from './follow-files.ts';
 import { followOwnChange } from './known-dashboards.ts';
 import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
@@ -288,13 +289,15 @@ export class ProjectStore {
             .then(([old, written]) => followOwnChange(old?.digest, written?.digest))
             .catch(error => console.warn('What was agreed to is asked again:', error));
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
+        const folder = this.getAbsoluteProjectFolderPath();
         runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
             this.savedRevision = lastRevision;
             this.savedChangesWithoutUndo = changesWithoutUndo;
         });
-        return true;
+        const hasMoved = folder !== '' && folder !== this.getAbsoluteProjectFolderPath();
+        return hasMoved && (await followFilesLeftBehind(this, folder)) ? this.saveNow(false) : true;
     }
 
     private askAboutOthersChanges(filePath: string): Promise<'Replace It' | 'Save As...' | 'Cancel'> {
