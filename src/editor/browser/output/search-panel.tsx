@@ -69,7 +69,7 @@ const SearchPanel = observer(function SearchPanel() {
                     <IconAction icon="material:published_with_changes" title="Replace All" enabled={messages.numSearchResults > 0} onClick={() => replace(messages.searchResults)} />
                 </div>
             )}
-            <Messages section={section} empty={searchPattern ? `"${searchPattern}" stands nowhere in this project.` : 'Finds a text wherever it stands in this project.'} />
+            <Messages section={section} empty={searchPattern ? `"${searchPattern}" was found nowhere in this project.` : 'Finds a text wherever it stands in this project.'} />
         </div>
     );
 });
