@@ -12,7 +12,7 @@ import { changeMessageFields } from '../model/history-rows.ts';
 import type { HistoryItemView, HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { getHistoryScrapbook } from '../model/history-scrapbook.ts';
+import { getScrapbookStore } from '../model/scrapbook-store.ts';
 import { FigureTools } from './figure-tools.tsx';
 import { formatPlotCsv } from './plot-csv.ts';
 import './figures.css';
@@ -69,7 +69,7 @@ const PlotlyItemView = observer(function PlotlyItemView(props: ItemViewProps<Plo
 const PlotPreview = observer(function PlotPreview({ item, isThumbnail = false }: { item: PlotlyHistoryItem; isThumbnail?: boolean }) {
     const [zoom, setZoom] = useState(false);
     const { data, layout, config } = item.plotlyMessage;
-    const thumbnail = isThumbnail ? getHistoryScrapbook().thumbnailSize.value : undefined;
+    const thumbnail = isThumbnail ? getScrapbookStore().thumbnailSize.value : undefined;
     const hasLegend = zoom || !isThumbnail;
     const traces = useMemo(() => (hasLegend ? data : data.map(trace => (trace.showlegend ? { ...trace, showlegend: false } : trace))), [data, hasLegend]);
     const shownLayout = useMemo(() => {

@@ -19,7 +19,7 @@ import { type HistoryAppStore, type MountedHistoryView, moveToBottomOfHistory, m
 import { HistorySearch } from './history-search.ts';
 import { HistorySelection } from './history-selection.ts';
 import { historySessions } from './history-sessions.ts';
-import { LoadedItems } from './loaded-items.ts';
+import { itemsBetween, LoadedItems } from './loaded-items.ts';
 
 /*
  * For whoever builds the views
@@ -276,6 +276,11 @@ export class History {
 
     setItemInTheCenterOfTheView(id: string | undefined): void {
         this.itemInTheCenterOfTheView = id === undefined ? undefined : this.findHistoryItemById(id)?.historyItem;
+    }
+
+    /** The loaded items from one to the other, in this direction; none when one of them isn't loaded. */
+    getAllItemsBetween(first: HistoryItem, last: HistoryItem): HistoryItem[] {
+        return itemsBetween(this.items, first, last);
     }
 
     /** Moves the selected items to the trash. */

@@ -24,6 +24,13 @@ export function findPlace(rows: ArrayLike<Place>, place: Place): number {
     return low;
 }
 
+/** From one to the other, in this direction; none when one of them isn't there. */
+export function itemsBetween(items: readonly HistoryItem[], first: HistoryItem, last: HistoryItem): HistoryItem[] {
+    const [from, to] = [items.indexOf(first), items.indexOf(last)];
+    if (from < 0 || to < 0) return [];
+    return from <= to ? items.slice(from, to + 1) : items.slice(to, from + 1).reverse();
+}
+
 /** The items of a stretch of a history, in order and each row once. What leaves is disposed. */
 export class LoadedItems {
     readonly items = observable.array<HistoryItem>([], { deep: false });

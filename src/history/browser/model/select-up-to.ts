@@ -7,19 +7,12 @@ import { findPlace } from './loaded-items.ts';
 /** So many items are read at once, and so many have room in a page. */
 const [BLOCK, MOST] = [1000, 50_000];
 
-/** From one to the other, in this direction; none when one of them isn't there. */
-export function itemsBetween(items: readonly HistoryItem[], first: HistoryItem, last: HistoryItem): HistoryItem[] {
-    const [from, to] = [items.indexOf(first), items.indexOf(last)];
-    if (from < 0 || to < 0) return [];
-    return from <= to ? items.slice(from, to + 1) : items.slice(to, from + 1).reverse();
-}
-
 /** Selects all from the first selected item to this one. Those that have left the list meanwhile are read again. */
 export async function selectUpTo(history: History, last: HistoryItem): Promise<void> {
     const { selection, loadedItems, changes } = history;
     const before = selection.items;
     const [first = last] = before;
-    const loaded = itemsBetween(history.items, first, last);
+    const loaded = history.getAllItemsBetween(first, last);
     if (loaded.length) return selection.selectItems(loaded);
     const isForward = findPlace([first], last) > 0;
     const isWanted = () => selection.items === before && !history.terminated;

@@ -5,8 +5,8 @@ import { EmptyState } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
-import { getHistoryScrapbook, type HistoryScrapbook } from '../../model/history-scrapbook.ts';
-import { itemsBetween } from '../../model/select-up-to.ts';
+import { itemsBetween } from '../../model/loaded-items.ts';
+import { getScrapbookStore, type ScrapbookStore } from '../../model/scrapbook-store.ts';
 import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../list/history-item-frame.tsx';
 import { useListCommands } from '../list/use-list-commands.ts';
 import './scrapbook.css';
@@ -17,7 +17,7 @@ export const Scrapbook = ({ appStore }: { appStore: HistoryAppStore }) =>
 
 /** Keeps history items at hand that were dragged here, as thumbnails. */
 const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appStore: HistoryAppStore }) {
-    const store = getHistoryScrapbook();
+    const store = getScrapbookStore();
     const items = store.items(appStore);
     const grid = useRef<HTMLDivElement>(null);
     const owner = useMemo(() => ownerOf(appStore, store), [appStore, store]);
@@ -55,7 +55,7 @@ const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appS
 });
 
 const ScrapbookTools = observer(function ScrapbookTools({ appStore }: { appStore: HistoryAppStore }) {
-    const { thumbnailSize, showAll } = getHistoryScrapbook();
+    const { thumbnailSize, showAll } = getScrapbookStore();
     return (
         <div className="scrapbook-tools">
             {appStore.instrument.id !== '0' && (
@@ -72,7 +72,7 @@ const ScrapbookTools = observer(function ScrapbookTools({ appStore }: { appStore
 });
 
 /** Where something would be dropped is marked. */
-function useDrop(items: readonly HistoryItem[], store: HistoryScrapbook) {
+function useDrop(items: readonly HistoryItem[], store: ScrapbookStore) {
     const [mark, setMark] = useState<{ left: number; top: number; height: number }>();
     const frameUnder = ({ target }: DragEvent) => (target as Element).closest<HTMLElement>('[data-history-item]');
     return {
@@ -97,7 +97,7 @@ function useDrop(items: readonly HistoryItem[], store: HistoryScrapbook) {
     };
 }
 
-function ownerOf(appStore: HistoryAppStore, store: HistoryScrapbook): HistoryItemsOwner {
+function ownerOf(appStore: HistoryAppStore, store: ScrapbookStore): HistoryItemsOwner {
     const selectUpTo = (last: HistoryItem) => {
         const [first = last] = store.selection.items;
         const between = itemsBetween(store.items(appStore), first, last);

@@ -25,7 +25,7 @@ class ItemSelection {
 }
 
 /** History items that the user keeps at hand, in an order of their own. The rows themselves are never touched. */
-export class HistoryScrapbook {
+export class ScrapbookStore {
     /** The length of a thumbnail's edge, in pixels. */
     readonly thumbnailSize = new ViewState('instrument/scrapbook/thumbnail-size', isNumber, 240);
     /** In an instrument's tab, items of other instruments too. */
@@ -135,7 +135,7 @@ export class HistoryScrapbook {
     }
 }
 
-let store: HistoryScrapbook | undefined;
+let store: ScrapbookStore | undefined;
 
 /** The window's scrapbook, made when it's first needed. */
-export const getHistoryScrapbook = (): HistoryScrapbook => (store ??= new HistoryScrapbook());
+export const getScrapbookStore = (): ScrapbookStore => (store ??= new ScrapbookStore());

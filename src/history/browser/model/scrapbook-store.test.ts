@@ -3,13 +3,13 @@ import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
 let page: HistoryPage;
-let modules: typeof import('./history-scrapbook.ts') & typeof import('./history-items.ts') & typeof import('./history-item.ts');
+let modules: typeof import('./scrapbook-store.ts') & typeof import('./history-items.ts') & typeof import('./history-item.ts');
 const stored = new Map<string, string>();
 
 beforeAll(async () => {
     page = openHistoryPage();
     vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem: (key: string, text: string) => stored.set(key, text) });
-    modules = { ...(await import('./history-scrapbook.ts')), ...(await import('./history-items.ts')), ...(await import('./history-item.ts')) };
+    modules = { ...(await import('./scrapbook-store.ts')), ...(await import('./history-items.ts')), ...(await import('./history-item.ts')) };
 });
 afterAll(() => page.close());
 
@@ -19,7 +19,7 @@ test('items stay in the order in which the user puts them, each once, and select
     modules.registerHistoryItem({ accepts: ({ message }) => message === 'done', rank: 1, create: (...row) => new modules.HistoryItem(...row) });
     const [a, b, c] = ['1', '1', '2'].map(oid => page.activityLog.log({ oid, type: 'instrument/file-download' })) as [string, string, string];
     stored.set('instrument/scrapbook/items', JSON.stringify([Number(a), '999', b]));
-    const scrapbook = new modules.HistoryScrapbook();
+    const scrapbook = new modules.ScrapbookStore();
     const items = () => scrapbook.items({ instrument: { id: '0' } } as HistoryAppStore);
     const ids = () => items().map(({ id }) => id);
 
