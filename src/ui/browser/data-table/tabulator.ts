@@ -32,6 +32,8 @@ export interface Tabulator {
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */
     download(format: string, fileName: string, options?: object, range?: string): void;
     readonly options: Record<string, any>;
+    /** What the parts of the library tell each other. */
+    readonly eventBus: { subscribe(event: string, callback: () => void): void };
     /** Once the table is built. */
     readonly columnManager: { readonly element: HTMLElement };
     readonly rowManager: { readonly element: HTMLElement };

@@ -9,6 +9,7 @@ test('an edit that the flow refuses goes from the table, though its rows are the
     const shown = structuredClone(given);
     const table = {
         options: {},
+        eventBus: { subscribe: () => {} },
         modules: { edit: { getCurrentCell: () => false } },
         getData: () => shown,
         getRows: () => shown.map(row => ({ update: async (values: object) => Object.assign(row, values) }))
@@ -25,7 +26,9 @@ test('rows come and go when the user has written what he writes in a cell; value
     const row = { update: async (values: object) => Object.assign(shown[0]!, values) };
     let cell: object | false = { getRow: () => row, getField: () => 'limit', getValue: () => 10 };
     const addData = async (rows: typeof shown) => shown.push(...rows);
-    const table = { options: {}, modules: { edit: { getCurrentCell: () => cell } }, getRows: () => [row], addData };
+    let endEdit = () => {};
+    const eventBus = { subscribe: (_: string, callback: () => void) => (endEdit = callback) };
+    const table = { options: {}, eventBus, modules: { edit: { getCurrentCell: () => cell } }, getRows: () => [row], addData };
     const writer = new RowWriter(table as unknown as Tabulator, structuredClone(shown), () => {});
     writer.show([{ limit: 10, sum: 2 }]);
     await vi.waitFor(() => expect(shown).toEqual([{ limit: 10, sum: 2 }]));
@@ -34,5 +37,6 @@ test('rows come and go when the user has written what he writes in a cell; value
     for (let frame = 0; frame < 3; frame++) await new Promise(resolve => setTimeout(resolve));
     expect(shown).toHaveLength(1);
     cell = false;
+    endEdit();
     await vi.waitFor(() => expect(shown).toEqual(longer));
 });

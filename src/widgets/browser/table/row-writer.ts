@@ -11,8 +11,6 @@ export class RowWriter {
     /** The table tells of changes now that the user hasn't made. */
     isWriting = false;
     private waiting: Rows | undefined;
-    /** They wait until the user has written what he writes in a cell. */
-    private held: Rows | undefined;
     private frame = 0;
     /** The rows as the table has them, each as a text. */
     private shown: readonly string[];
@@ -23,15 +21,17 @@ export class RowWriter {
         private readonly onFirstColumns: () => void
     ) {
         this.shown = toTexts(shown);
+        // The library tells others only of edits that have changed something.
+        table.eventBus.subscribe('edit-editor-clear', () => this.writeSoon());
     }
 
     show(rows: Rows | undefined): void {
         this.waiting = rows ?? [];
-        if (!this.frame && !this.isWriting) this.writeSoon();
+        this.writeSoon();
     }
 
     private writeSoon(): void {
-        this.frame = requestAnimationFrame(() => void this.write());
+        if (this.waiting && !this.frame && !this.isWriting) this.frame = requestAnimationFrame(() => void this.write());
     }
 
     /** The user has changed a value in the table. */
@@ -47,12 +47,9 @@ export class RowWriter {
     private async write(): Promise<void> {
         this.frame = 0;
         const rows = this.waiting;
-        if (!rows) return;
-        if (this.disturbsEdit(rows)) {
-            this.held = rows;
-            return this.writeSoon();
-        }
-        this.waiting = this.held = undefined;
+        // They wait until the user has written what he writes in a cell.
+        if (!rows || this.disturbsEdit(rows)) return;
+        this.waiting = undefined;
         const before = this.shown;
         this.shown = toTexts(rows);
         this.isWriting = true;
@@ -64,14 +61,13 @@ export class RowWriter {
             this.shown = [];
         }
         this.isWriting = false;
-        if (this.waiting) this.show(this.waiting);
+        this.writeSoon();
     }
 
     /** The library takes away the field in which the user writes when rows come or go, and when its value changes. */
     private disturbsEdit(rows: Rows): boolean {
         const cell = this.table.modules.edit.getCurrentCell();
         if (!cell) return false;
-        if (rows === this.held) return true;
         const change = findRowChange(this.shown, toTexts(rows));
         if (!change || change.added || change.removed || this.needsColumns(rows)) return true;
         const index = this.table.getRows().indexOf(cell.getRow());
