@@ -6,6 +6,7 @@ import { openProject } from '../../src/flow/common/testing/open-project.ts';
 import '../../src/lvgl-widgets/common/register-lvgl-widgets.ts';
 import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
+import { PlotlyLineChartExecutionState } from '../../src/widgets/common/figures/line-chart-samples.ts';
 import { timeOf } from './times.ts';
 
 export const name = 'Growth: how many times as long four times as much takes (4 where it grows with the work, 16 with its square)';
@@ -23,6 +24,7 @@ interface Work {
 const WORKS: Work[] = [
     { label: 'A list of structures that grows, each of which is changed', size: 1000, prepare: growList },
     { label: 'A list that grows inside a structure of a list', size: 10_000, prepare: growInside },
+    { label: 'Points that come to a line chart which is full', size: 50_000, prepare: fillChart },
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
     { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
     { label: 'Checking a Switch with as many outputs and lines', size: 1000, prepare: checkSwitch },
@@ -65,6 +67,13 @@ function growInside(size: number) {
     const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{values: []}, {values: []}]' };
     const run = load({ structures, globalVariables: [INDEX, rooms], userPages: [{ name: 'Main', ...flow }] });
     return () => run.start();
+}
+
+function fillChart(size: number) {
+    const samples = new PlotlyLineChartExecutionState();
+    return () => {
+        for (let i = 0; i < 3 * size; i++) samples.add({ xValue: i, lineValues: [i % 7] }, size);
+    };
 }
 
 function callBesideWatches(size: number) {

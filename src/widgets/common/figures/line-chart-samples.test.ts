@@ -9,10 +9,11 @@ test.each([
     ['anew at a place that is there', [1, 2, 3, 2], undefined, '1a 2d 3c'],
     ['twice at the last place', [1, 2, 2], undefined, '1a 2b 2c'],
     ['without those furthest behind', [5, 1, 2, 3], 2, '3d 5a'],
+    ['also while few are too old', [1, 2, 3, 4, 5, 6, 7, 8, 9, 4, 1], 8, '2b 3c 4j 5e 6f 7g 8h 9i'],
     ['not at all', [1, 2], 0, '']
 ])('samples are kept %s', (_, places, maxPoints, expected) => {
     const state = new PlotlyLineChartExecutionState();
-    for (const [index, xValue] of places.entries()) state.add({ xValue, lineValues: ['abcd'[index]] }, maxPoints);
+    for (const [index, xValue] of places.entries()) state.add({ xValue, lineValues: ['abcdefghijk'[index]] }, maxPoints);
     expect(state.values.map(({ xValue, lineValues }) => `${xValue}${lineValues[0]}`).join(' ')).toBe(expected);
 });
 

@@ -17,10 +17,10 @@ const isSame = (a: any, b: any): boolean => !(a > b) && !(a < b);
 
 /** What a line chart has recorded in one running flow. */
 export class PlotlyLineChartExecutionState implements HostState {
-    /** In the order of their places. */
-    readonly values: Sample[] = [];
-    /** The same as plain numbers, which long lines are drawn from: first the places, then the values of each line. */
-    readonly numbers: number[][] = [];
+    private readonly samples: Sample[] = [];
+    private readonly columns: number[][] = [];
+    /** So many at the start are too old to be shown. They go together: to remove one takes as long as all that come after it. */
+    private outdated = 0;
     labels: readonly unknown[] = [];
     visible: readonly unknown[] = [];
     /** Counts the moments at which there was something new to draw. */
@@ -34,28 +34,47 @@ export class PlotlyLineChartExecutionState implements HostState {
         makeObservable(this, { updated: observable });
     }
 
+    /** In the order of their places. */
+    get values(): readonly Sample[] {
+        this.dropOutdated();
+        return this.samples;
+    }
+
+    /** The same as plain numbers, which long lines are drawn from: first the places, then the values of each line. */
+    get numbers(): readonly (readonly number[])[] {
+        this.dropOutdated();
+        return this.columns;
+    }
+
+    private dropOutdated(): void {
+        if (this.outdated) for (const list of [this.samples, ...this.columns]) list.splice(0, this.outdated);
+        this.outdated = 0;
+    }
+
     /** Takes the place of a sample that stands at the same x, unless that is the last one. */
     add(sample: Sample, maxPoints: number | undefined): void {
-        const { values } = this;
+        const { samples } = this;
         const index = this.findPlace(sample.xValue);
-        const there = values[index];
-        const isReplaced = there !== undefined && index < values.length - 1 && isSame(there.xValue, sample.xValue);
+        const there = samples[index];
+        const isReplaced = there !== undefined && index < samples.length - 1 && isSame(there.xValue, sample.xValue);
         const isLast = !there || (!isReplaced && isSame(there.xValue, sample.xValue));
-        this.put(sample, isLast ? values.length : index, isReplaced);
-        if (maxPoints !== undefined) while (values.length > Math.max(maxPoints, 0)) [values, ...this.numbers].forEach(list => list.shift());
+        this.put(sample, isLast ? samples.length : index, isReplaced);
+        const surplus = maxPoints === undefined ? 0 : Math.ceil(samples.length - Math.max(maxPoints, 0));
+        if (surplus > this.outdated) this.outdated = surplus;
+        if (this.outdated > samples.length / 4) this.dropOutdated();
     }
 
     private put(sample: Sample, index: number, isReplaced: boolean): void {
         const row = [sample.xValue, ...sample.lineValues].map(value => (value === undefined || value === null ? NaN : Number(value)));
-        if (!this.values.length) this.numbers.splice(0, Infinity, ...row.map(() => []));
+        if (!this.samples.length) this.columns.splice(0, Infinity, ...row.map(() => []));
         // Most come last, and nothing is as fast as that.
         const write = <T>(list: T[], value: T) => (index === list.length ? list.push(value) : list.splice(index, isReplaced ? 1 : 0, value));
-        write(this.values, sample);
-        for (const [position, list] of this.numbers.entries()) write(list, row[position] ?? NaN);
+        write(this.samples, sample);
+        for (const [position, list] of this.columns.entries()) write(list, row[position] ?? NaN);
     }
 
     clear(): void {
-        this.values.length = this.numbers.length = 0;
+        this.samples.length = this.columns.length = this.outdated = 0;
     }
 
     /** Views hear of it a little later. */
@@ -74,12 +93,12 @@ export class PlotlyLineChartExecutionState implements HostState {
 
     /** The first sample that doesn't stand before x. Mostly a new one comes last. */
     private findPlace(x: unknown): number {
-        const { values } = this;
-        if (!values.length || isAfter(x, values.at(-1)!.xValue)) return values.length;
-        let [low, high] = [0, values.length - 1];
+        const { samples } = this;
+        if (!samples.length || isAfter(x, samples.at(-1)!.xValue)) return samples.length;
+        let [low, high] = [this.outdated, samples.length - 1];
         while (low < high) {
             const middle = (low + high) >> 1;
-            if (isAfter(x, values[middle]!.xValue)) low = middle + 1;
+            if (isAfter(x, samples[middle]!.xValue)) low = middle + 1;
             else high = middle;
         }
         return low;
