@@ -63,7 +63,7 @@ const Palette = observer(function Palette({ type, searchOthers }: { type: Palett
                 searchText={searchText}
                 onSearch={search}
                 onSearchOthers={searchOthers && (() => searchOthers(searchText))}
-                hint={choice.entry && 'Click on the page to place it. Escape puts it back.'}
+                hint={choice.entry && 'Click on the page to place it. Without a mouse, press F6 and Enter. Escape puts it back.'}
                 selected={choice.entry}
                 onSelect={entry => choice.choose(entry)}
                 onDragStart={startDrag}
