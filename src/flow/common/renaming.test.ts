@@ -86,6 +86,13 @@ const rows: [what: string, find: () => QelObject, property: keyof TestComponent,
         'Flow.makeValue("Point", {n: speed})'
     ],
     [
+        'a structure field in a new element',
+        () => structure('Point').fields[0]!,
+        'value',
+        'Array.append(points, {x: 1, speed: speed}) == Array.insert(points, 0, {x: 2})',
+        'Array.append(points, {n: 1, speed: speed}) == Array.insert(points, 0, {n: 2})'
+    ],
+    [
         'an enumeration',
         () => project.variables.enums[0]!,
         'value',

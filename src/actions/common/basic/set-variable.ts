@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_SET_VARIABLE_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
+import { checkAssignableExpression, checkExpression, findExpressionType } from '../../../flow/common/expression/expression.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { checkPart } from '../../../pages/common/components/check-part.ts';
 import { makeAssignableExpressionProperty, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
@@ -20,7 +20,10 @@ export class SetVariableEntry extends QelObject {
 
     static override classInfo: ClassInfo<SetVariableEntry> = makeClassInfo({
         defaultValue: {},
-        properties: [makeAssignableExpressionProperty({ name: 'variable' }, 'any'), makeExpressionProperty({ name: 'value' }, 'any')],
+        properties: [
+            makeAssignableExpressionProperty({ name: 'variable' }, 'any'),
+            makeExpressionProperty({ name: 'value', declaredType: (entry: SetVariableEntry) => findExpressionType(entry, entry.variable) }, 'any')
+        ],
         listLabel: (entry, isCollapsed) => (isCollapsed ? entry.text : ''),
         check: (entry, messages) => {
             checkPart(entry, 'variable', 'assignable expression', checkAssignableExpression, messages);

@@ -132,6 +132,12 @@ test.each([
     expect(warnings).toEqual([expect.objectContaining({ message, start }), expect.objectContaining({ message, start: start + 3 })]);
 });
 
+test('a new element that has a field more than its structure is allowed, with a warning', () => {
+    const warnings: unknown[] = [];
+    checkExpression(component, 'Array.append(corners, {x: 1, z: 2})', warning => warnings.push(warning));
+    expect(warnings).toEqual([expect.objectContaining({ message: 'The structure has no field "z"', start: 29 })]);
+});
+
 test.each(['speed', 'result', 'width', 'lib.speed', 'corner.x', 'values[speed + 1]', 'speed > 1 ? speed : width'])('%s can be assigned to', text => {
     checkAssignableExpression(component, text);
     expect(buildAssignableExpression(new ExampleAssetsOf(project), undefined, component, text).slice(-3, -2)).toEqual([0xf000]);

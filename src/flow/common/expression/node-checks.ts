@@ -132,6 +132,10 @@ export function* findWarnings(root: ExpressionNode): Generator<ExpressionError> 
                 node.location.start.offset,
                 node.location.end.offset
             );
+        if (node.type === 'ObjectExpression')
+            for (const { key } of node.properties)
+                if (key.type === 'Identifier' && key.identifierType === 'unknown')
+                    yield new ExpressionError(`The structure has no field "${key.name}"`, key.location.start.offset, key.location.end.offset);
         if (node.type !== 'MemberExpression' || node.computed || !isArrayType(node.object.valueType)) continue;
         const { source, start, end } = node.object.location;
         const array = source.slice(start.offset, end.offset);

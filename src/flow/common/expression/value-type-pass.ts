@@ -151,8 +151,12 @@ function typeOfCall(scope: ExpressionScope, node: CallExpression, assignable: bo
         declareFields(scope, type, second!);
         return type;
     }
+    if (TAKE_ELEMENTS.includes(name) && isArrayType(types[0])) declareFields(scope, getArrayElementTypeFromType(types[0]), node.arguments.at(-1)!);
     return builtInFunction.getValueType(...types);
 }
+
+/** Their last argument becomes an element of the first one. */
+const TAKE_ELEMENTS = ['Array.append', 'Array.insert'];
 
 /** The keys of records, where a value of a structure type is written, name the fields of that structure. */
 export function declareFields(scope: ExpressionScope, type: string, value: ExpressionNode): void {
@@ -164,9 +168,10 @@ export function declareFields(scope: ExpressionScope, type: string, value: Expre
     } else if (value.type === 'ObjectExpression') {
         const fields = scope.project.findFields(type);
         for (const { key, value: fieldValue } of value.properties) {
-            const field = key.type === 'Identifier' ? fields?.get(key.name) : undefined;
-            if (!field) continue;
-            declareFields(scope, declare(key as Identifier, 'member', field, scope.project.typeOf(field)), fieldValue);
+            if (!fields || key.type !== 'Identifier') continue;
+            const field = fields.get(key.name);
+            if (field) declareFields(scope, declare(key, 'member', field, scope.project.typeOf(field)), fieldValue);
+            else declare(key, 'unknown', undefined);
         }
     }
 }

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import '../../../pages/common/pages/page.ts';
+import { renameObject } from '../../../project/common/search/rename.ts';
+import { describeFlow, setVariable } from '../testing/describe-flow.ts';
+import type { SetVariableActionComponent } from './set-variable.ts';
+import './set-variable.ts';
+
+test('a value follows the fields of the structure that its variable has', () => {
+    const project = openProject({
+        globalVariables: [{ name: 'point', type: 'struct:Point' }],
+        structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }] }],
+        userPages: [{ name: 'Main', ...describeFlow({ set: setVariable('point = {x: 1}') }) }]
+    });
+    renameObject(project.variables.structures[0]!.fields[0]!, 'left');
+    const [component] = (project.userPages[0] as unknown as { components: SetVariableActionComponent[] }).components;
+    expect(component!.entries[0]!.value).toBe('{left: 1}');
+});
