@@ -270,3 +270,22 @@ test('toasts close by themselves, but not under the pointer', async () => {
     await page.clock.runFor(2500);
     expect(await toasts.count()).toBe(0);
 });
+
+test.each([
+    ['Inter Variable', '](b)'],
+    ['JetBrains Mono Variable', '-']
+])('a long text of nothing but signs is drawn in time: %s', async (font, sign) => {
+    const page = await open('icons');
+    const height = page.evaluate(
+        async ([font, text]) => {
+            await document.fonts.load(`12px "${font}"`);
+            const element = document.createElement('p');
+            Object.assign(element.style, { fontFamily: font, width: '100px' });
+            element.textContent = text!;
+            document.body.append(element);
+            return element.offsetHeight;
+        },
+        [font, sign.repeat(60_000)]
+    );
+    expect(await height).toBeGreaterThan(1000);
+});
