@@ -1,4 +1,4 @@
-import { copyFileSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
@@ -127,6 +127,19 @@ test('a font file that was replaced is converted anew, also where converted font
     replaceFile('DejaVuSans.ttf');
     expect(await openAgain().font.getLvglBinFileAsync()).toBe(first);
     expect(asked.length).toBe(3);
+    rmSync(folder, { recursive: true });
+});
+
+test('a font that could not be made is tried again when its file has come, or has become whole', async () => {
+    listen();
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-fonts-'));
+    const file = join(folder, 'late.ttf');
+    const { font } = open({ source: { filePath: file, size: 20 } });
+    expect(await font.getLvglBinFileAsync()).toBeUndefined();
+    writeFileSync(file, 'half');
+    expect(await font.getLvglBinFileAsync()).toBeUndefined();
+    copyFileSync(filePath, file);
+    expect(await font.getLvglBinFileAsync()).toBeDefined();
     rmSync(folder, { recursive: true });
 });
 

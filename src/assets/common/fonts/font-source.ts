@@ -4,6 +4,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { checkFile } from '../../../project/common/project/settings/file-checks.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { formatEncoding } from './encodings.ts';
@@ -76,6 +77,7 @@ export class AdditionalFontSource extends QelObject {
         newItem: async list => (await import('./lvgl/new-lvgl-font.ts')).askForFontSource(list),
         check: (source, messages) => {
             if (!source.filePath) messages.push(new Message(MessageType.ERROR, 'Font file path is required', source));
+            else checkFile(source, 'filePath', messages, MessageType.WARNING);
         }
     });
 }

@@ -198,8 +198,8 @@ export class Font extends QelObject {
         check: (font, messages) => {
             checkAssetId(getProjectStore(font), 'fonts', font, messages);
             if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));
-            // The device has a file of its own; previews need this one.
-            const file = isDrawnLater(font) && !font.embeddedFontFile ? font.source : undefined;
+            // What was made of it may be kept, and the device has a file of its own; all else needs this one.
+            const file = isLVGLProject(font) && !font.embeddedFontFile ? font.source : undefined;
             if (file?.filePath) checkFile(file, 'filePath', messages, MessageType.WARNING);
             // Others may come from LVGL, or from the firmware around.
             const { lvglFallbackFont: fallback } = font;

@@ -25,6 +25,8 @@ export interface MadeDefinition extends LvglFontDefinition {
 /** What a font is made of: another one each time when its recipe has changed, or a file that it names. */
 interface Source {
     params: FontExtractParams | undefined;
+    /** Of its files when it was last tried. */
+    fileDigests?: FontFileDigests;
     /** What is made of it, once somebody has asked. */
     definition?: Promise<LvglFontDefinition | undefined>;
 }
@@ -51,11 +53,11 @@ export class LvglDefinition {
         return this.made;
     }
 
-    /** The one of the recipe and its font files as they are now; nothing when it can't be made, of which the user has been told. */
+    /** The one of the recipe and its font files as they are now; nothing while it can't be made. */
     async buildCurrent(): Promise<LvglFontDefinition | undefined> {
         const definition = await this.build();
-        const { made, source } = this;
-        if (!made || isMadeOf(made.fileDigests, await findFontFileDigests(made.params))) return definition;
+        const { source } = this;
+        if (!source.params || isMadeOf(source.fileDigests, await findFontFileDigests(source.params))) return definition;
         // Whoever else asked meanwhile has begun it.
         if (source === this.lastSource) this.lastSource = { params: source.params };
         return this.build();
@@ -74,15 +76,15 @@ export class LvglDefinition {
     }
 
     private async convert(source: Source): Promise<LvglFontDefinition | undefined> {
-        const definition = source.params && (await this.findOrMake(source.params));
+        const definition = source.params && (await this.findOrMake(source, source.params));
         // Meanwhile the recipe may have changed again.
         if (source !== this.source) return this.build();
         runInAction(() => this.current.set(definition));
         return definition;
     }
 
-    private async findOrMake(params: FontExtractParams): Promise<MadeDefinition | undefined> {
-        const fileDigests = await findFontFileDigests(params);
+    private async findOrMake(source: Source, params: FontExtractParams): Promise<MadeDefinition | undefined> {
+        const fileDigests = (source.fileDigests = await findFontFileDigests(params));
         const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params, fileDigests);
         if (known) return { params, ...known };
         const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(() => undefined)) ?? {};
