@@ -5,7 +5,7 @@ import { secondsSince } from '../../../base/common/durations.ts';
 import { readForeignFile } from '../../../base/node/files.ts';
 import type { DockerJob } from './docker-job.ts';
 import type { DockerProjectInfo } from './project-info.ts';
-import { rememberVolume, type SetupResult } from './setup-volume.ts';
+import type { SetupResult } from './setup-volume.ts';
 
 const REQUIRED_FILES = ['index.html', 'index.js', 'index.wasm'];
 const OPTIONAL_FILE = 'index.data';
@@ -77,27 +77,4 @@ async function extractFile(name: string, folder: string, job: DockerJob): Promis
     const target = join(folder, name);
     await job.mustRun(['cp', `${await job.getContainer()}:${path}`, target], `Failed to extract ${name}`);
     job.log(`Extracted ${name}: ${(await stat(target)).size} bytes`);
-}
-
-/** Removes what was compiled. From then on it is the project's volume. */
-export async function cleanBuild(projectPath: string, job: DockerJob): Promise<void> {
-    const start = performance.now();
-    job.log('=== Clean Build Directory ===');
-    job.log('Removing build directory...');
-    rememberVolume(undefined);
-    await job.buildImage();
-    await job.mustRunInside(['rm', '-rf', '/project/build'], 'Clean build failed');
-    rememberVolume({ projectPath });
-    job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
-}
-
-/** Empties the volume. */
-export async function cleanAll(job: DockerJob): Promise<void> {
-    const start = performance.now();
-    job.log('=== Clean All ===');
-    job.log('Removing all contents from /project directory...');
-    rememberVolume(undefined);
-    await job.buildImage();
-    await job.mustRunInside(['find', '/project', '-mindepth', '1', '-delete'], 'Clean all failed');
-    job.log(`Project directory cleaned in ${secondsSince(start)}s. Next build will start from scratch.`, 'success');
 }

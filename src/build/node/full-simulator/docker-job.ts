@@ -43,6 +43,11 @@ process.on('exit', () => {
     for (const [container, command] of containers) spawn(command, ['rm', '--force', container], { stdio: 'ignore', detached: true, windowsHide: true });
 });
 
+/** Fails with this code while another container holds the volume. */
+const BUSY = 75;
+/** Holds it until nobody can write to the command any more, or the container ends. */
+const HOLD = ['flock', '--no-fork', '--nonblock', '--conflict-exit-code', String(BUSY), '/project', 'sh', '-c', 'echo held; exec cat'];
+
 /** What Docker says of its own containers, and the compiler of its libraries. */
 const NOISE = /Found orphan containers|Container \S+-emscripten-build-run-|Container ID:|--remove-orphans flag|cache:INFO|^[0-9a-f]{64}$/;
 export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(line.trim());
@@ -117,9 +122,7 @@ export class DockerJob {
     async removeContainer(): Promise<void> {
         const container = await this.#container?.catch(() => undefined);
         this.#container = undefined;
-        if (!container) return;
-        await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
-        containers.delete(container);
+        if (container) await this.#remove(container);
     }
 
     async #buildImage(): Promise<void> {
@@ -143,21 +146,46 @@ export class DockerJob {
         const container = output.trim().split(/\s+/).at(-1);
         if (success && container) {
             containers.set(container, (await getDockerCommandPath())!);
+            await this.#holdVolume(container).catch(async problem => {
+                await this.#remove(container);
+                throw problem;
+            });
             return container;
         }
         if (error) this.log(`Container creation error: ${error}`, 'error');
         throw new Error('Failed to create temporary container');
     }
 
-    async #spawn(args: readonly string[], shown: Shown, signal?: AbortSignal): Promise<CommandResult> {
+    /** Several users of a computer can share the volume. Whatever ends this process, or the container, lets go of it. */
+    async #holdVolume(container: string): Promise<void> {
+        const child = await this.#start(['exec', '--interactive', container, ...HOLD], 'pipe');
+        const code = await new Promise((resolve, reject) => {
+            child.once('close', resolve).once('error', reject);
+            child.stdout.once('data', () => resolve(0));
+        });
+        if (code === BUSY) throw new Error('Build already in progress for another user of this computer. Please wait for it to complete.');
+        if (code !== 0) throw new Error('Failed to open the Docker volume');
+    }
+
+    async #remove(container: string): Promise<void> {
+        await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
+        containers.delete(container);
+    }
+
+    async #start(args: readonly string[], input: 'ignore' | 'pipe' = 'ignore'): Promise<ChildProcess & { stdout: Readable; stderr: Readable }> {
         const child = spawn((await getDockerCommandPath()) ?? 'docker', args, {
             cwd: this.#options.dockerBuildPath,
             env: { ...process.env, PROJECT_VOLUME: this.#options.dockerVolumeName, COMPOSE_PROJECT_NAME: this.#options.composeProject },
-            stdio: ['ignore', 'pipe', 'pipe'],
+            stdio: [input, 'pipe', 'pipe'],
             windowsHide: true,
             detached: HAS_GROUPS
-        });
-        const letGo = endWithApplication(child);
+        }) as ChildProcess & { stdout: Readable; stderr: Readable };
+        child.once('close', endWithApplication(child));
+        return child;
+    }
+
+    async #spawn(args: readonly string[], shown: Shown, signal?: AbortSignal): Promise<CommandResult> {
+        const child = await this.#start(args);
         const end = () => endProcess(child);
         signal?.addEventListener('abort', end);
         if (signal?.aborted) end();
@@ -176,7 +204,6 @@ export class DockerJob {
             return { success: false, output: output(), error: (problem as Error).message };
         } finally {
             signal?.removeEventListener('abort', end);
-            letGo();
         }
     }
 }

@@ -21,6 +21,7 @@ echo "$@" > options
 if [ -e src/wait ]; then touch waiting; while [ -e src/wait ]; do sleep 0.01; done; fi
 if [ -e src/broken.c ]; then echo "emcc: error: 'clang -c broken.c' failed (returned 1)
 /project/src/broken.c:1:2: error: what is this?" >&2; exit 1; fi
+if grep -q crash src/ui.c; then : > "$DOCKER_FOLDER/containers"; exit 1; fi
 if grep -q mistake src/ui.c; then echo '/project/src/ui.c:1:1: error: mistake' >&2; exit 1; fi
 mkdir -p build
 (cd src && find . -type f | sort) > build/index.js
@@ -61,6 +62,7 @@ function updateRepository(version: string): void {
 let service: ServiceImplementation<typeof fullSimulatorService, any>;
 let repository: string;
 let log: string[] = [];
+const dockerOptions = { dockerBuildPath: resolve('resources/docker-build'), dockerVolumeName: 'volume', composeProject: 'simulator' };
 const page = { own: () => () => {}, emit: (_: unknown, news: SimulatorNews) => 'lines' in news && log.push(...news.lines.map(({ message }) => message)) };
 const contentHost = new ContentHost('content.localhost', 'application.localhost');
 
@@ -73,7 +75,7 @@ beforeAll(() => {
     writeFileSync(join(uiDir, 'ui.c'), 'one');
     repository = makeRepository('simulator');
     const pages = { serve: (_: unknown, implementation: typeof service) => (service = implementation) };
-    serveFullSimulator(pages as never, contentHost, { dockerBuildPath: resolve('resources/docker-build'), dockerVolumeName: 'volume', composeProject: 'simulator', getRepository: () => repository });
+    serveFullSimulator(pages as never, contentHost, { ...dockerOptions, getRepository: () => repository });
 });
 beforeEach(() => void (log = []));
 afterAll(async () => {
@@ -164,6 +166,15 @@ test('after a mistake in a file and its correction, only that file is compiled',
     await build();
 });
 
+test('a build goes on from none that ended with Docker', async () => {
+    await build();
+    writeFileSync(join(uiDir, 'ui.c'), 'crash');
+    await expect(build()).rejects.toThrow('Build failed');
+    writeFileSync(join(uiDir, 'ui.c'), 'calm');
+    await build();
+    expect(options()).not.toContain('skip');
+});
+
 test('a build works in one container, also when its settings have changed', async () => {
     await build();
     countContainers();
@@ -174,12 +185,18 @@ test('a build works in one container, also when its settings have changed', asyn
     expect(countContainers()).toBe(1);
 });
 
-test('what another user of the same volume has built since is no part of a build', async () => {
+test('users of the same volume build one after the other, and what one has built is no part of what the other builds', async () => {
     await build();
-    git(volume, 'config', 'simulator.user', 'another');
+    vi.resetModules();
+    const [{ DockerJob }, { cleanBuild }] = await Promise.all([import('./docker-job.ts'), import('./setup-volume.ts')]);
+    const another = new DockerJob({ ...dockerOptions, log: () => {} });
+    await cleanBuild(another);
+    await expect(build()).rejects.toThrow('another user of this computer');
+    await another.removeContainer();
     writeFileSync(join(volume, 'src/foreign.c'), '');
     writeFileSync(join(uiDir, 'ui.c'), 'changed');
     await build();
+    expect(options()).not.toContain('skip');
     expect(builtFiles()).toEqual(['./ui.c']);
     rmSync(volume, { recursive: true });
     await build();
@@ -227,6 +244,20 @@ test('whatever an interrupted build has left of the sources, the next one comple
     git(repository, 'branch', '-m', 'another');
     await rebuild();
     expect(log).toContain('Git pull failed, continuing with existing code...');
+});
+
+test('what "Clean All" has left when it was stopped is not taken for whole', async () => {
+    await build();
+    const programs = join(root, 'programs');
+    mkdirSync(programs);
+    writeFileSync(join(programs, 'find'), '#!/bin/sh\nrm build.sh; exit 1', { mode: 0o755 });
+    vi.stubEnv('PATH', programs + delimiter + process.env.PATH);
+    const job = await begin();
+    await expect(service.clean(page, job, 'all')).rejects.toThrow('Clean all failed');
+    await service.end(page, job);
+    rmSync(programs, { recursive: true });
+    await build();
+    expect(builtFiles()).toEqual(['./ui.c']);
 });
 
 test('a build that is stopped ends at once, and touches nothing of the next', async () => {

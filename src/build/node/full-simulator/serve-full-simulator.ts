@@ -3,13 +3,13 @@ import { dirname, join } from 'node:path';
 import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../../platform/node/server/content-host.ts';
 import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent, type SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
-import { buildProject, cleanAll, cleanBuild, extractBuild, hasBuildOutput } from './build-steps.ts';
+import { buildProject, extractBuild, hasBuildOutput } from './build-steps.ts';
 import { checkDocker } from './docker-command.ts';
 import { ABORTED, DockerJob, type DockerJobOptions } from './docker-job.ts';
 import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
 import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
-import { isVolumeOf, rememberBuild, setupProject } from './setup-volume.ts';
+import { cleanAll, cleanBuild, isVolumeOf, rememberBuild, setupProject } from './setup-volume.ts';
 
 interface Job {
     id: number;
@@ -65,7 +65,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         if (!(await isVolumeOf(info, docker))) {
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
-            await cleanBuild(projectPath, docker);
+            await cleanBuild(docker);
         }
         tell(job, { phase: 'Setting up Docker environment...' });
         const setup = await setupProject(info, docker);
@@ -75,8 +75,8 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             await buildProject(info, setup, docker);
             isCompiled = true;
         } finally {
-            // A compiler that finds a mistake leaves everything in order. One that was stopped may not.
-            if (!docker.signal.aborted) rememberBuild({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
+            // A compiler that finds a mistake leaves everything in order. One that was stopped, by the user or with Docker, may not.
+            if (isCompiled || (await docker.runInside(['true'], 'silent')).success) rememberBuild({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
         }
         tell(job, { phase: 'Extracting build files...' });
         await extractBuild(getBuildOutputPath(projectPath), projectPath, docker);
@@ -100,7 +100,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
                 if (!(await checkDocker(docker.log, docker.signal))) throw new Error('Docker is not available. Please install and start Docker Desktop.');
             }),
         build: (page, id, project) => perform(page, id, job => build(job, project)),
-        clean: (page, id, what) => perform(page, id, ({ docker, projectPath }) => (what === 'all' ? cleanAll(docker) : cleanBuild(projectPath, docker))),
+        clean: (page, id, what) => perform(page, id, ({ docker }) => (what === 'all' ? cleanAll(docker) : cleanBuild(docker))),
         end: (page, id) => {
             if (current?.id === id && current.page === page) end(current);
         },

@@ -23,21 +23,20 @@ interface KnownVolume {
 
 let volume: KnownVolume | undefined;
 
-export const rememberVolume = (known: KnownVolume | undefined): void => void (volume = known);
+export const rememberBuild = (lastBuild: Build): void => void (volume = { projectPath: lastBuild.info.projectPath, lastBuild });
 
-export const rememberBuild = (lastBuild: Build): void => rememberVolume({ projectPath: lastBuild.info.projectPath, lastBuild });
-
-/** Another user of the computer can have the same volume, and may have built, or emptied it, since. */
+/** Another user of the computer can have the same volume, and may have built, or emptied it, since. So it has a mark of whoever built last. */
 const OWNER = randomUUID();
-const TAKE = 'cd /project && git config simulator.user "$0"';
-const IS_TAKEN = 'cd /project && test "$(git config simulator.user)" = "$0"';
+const MARK = '/project/.built-by';
+const TAKE = `printf %s "$0" > ${MARK}`;
+const IS_TAKEN = `test "$(cat ${MARK})" = "$0"`;
 
 /** Whether the volume still holds what this application has built last, and that was this project. A build that is no ground to go on from is forgotten. */
 export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promise<boolean> {
     const { projectPath } = info;
     if (volume?.projectPath !== projectPath) return false;
     if (!volume.lastBuild || !canGoOn(volume.lastBuild, info, job.log)) {
-        rememberVolume({ projectPath });
+        volume = { projectPath };
         // The container would have to go again when there is another image.
         await job.buildImage();
     }
@@ -50,6 +49,31 @@ function canGoOn({ info: last, isCompiled }: Build, info: DockerProjectInfo, log
     if (isCompiled || !compareFiles(last.fileManifest, info.fileManifest).isNone) return true;
     log('No file changes since the build that failed.');
     return false;
+}
+
+/** Removes what was compiled. */
+export async function cleanBuild(job: DockerJob): Promise<void> {
+    const start = performance.now();
+    job.log('=== Clean Build Directory ===');
+    job.log('Removing build directory...');
+    volume = undefined;
+    await job.buildImage();
+    await job.mustRunInside(['rm', '-rf', MARK, '/project/build'], 'Clean build failed');
+    job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
+}
+
+/** What says that the rest is whole goes first: this can be stopped halfway. */
+const EMPTY = `cd /project && rm -f ${MARK} .git/config && find . -mindepth 1 -delete`;
+
+/** Empties the volume. */
+export async function cleanAll(job: DockerJob): Promise<void> {
+    const start = performance.now();
+    job.log('=== Clean All ===');
+    job.log('Removing all contents from /project directory...');
+    volume = undefined;
+    await job.buildImage();
+    await job.mustRunInside(['sh', '-c', EMPTY], 'Clean all failed');
+    job.log(`Project directory cleaned in ${secondsSince(start)}s. Next build will start from scratch.`, 'success');
 }
 
 export interface SetupResult {
@@ -81,7 +105,7 @@ const UPDATE = `${CHECK_OUT}
 cd /project && before=$(git rev-parse HEAD) && git fetch --quiet --prune && after=$(git rev-parse '@{upstream}') || exit
 test "$after" = "$before" || check_out "$after" || { check_out "$before"; exit 1; }`;
 /** What is there goes when the new sources have come: the address may be mistyped. */
-const CLONE = `cd /project && rm -rf .arriving && git clone --recursive -- "$0" .arriving &&
+const CLONE = `cd /project && rm -rf .arriving && git clone --recursive -- "$0" .arriving && rm -f .git/config &&
 find . -mindepth 1 -maxdepth 1 ! -name .arriving -exec rm -rf {} + && find .arriving -mindepth 1 -maxdepth 1 -exec mv -t . {} + && rmdir .arriving && git config simulator.complete "$0"`;
 
 /** Names go to a script in portions: systems limit the length of a command. */
@@ -93,7 +117,7 @@ export async function setupProject(info: DockerProjectInfo, job: DockerJob): Pro
     log('=== Step 1/3: Setup ===');
     job.throwIfAborted();
     const last = volume?.lastBuild;
-    rememberVolume({ projectPath: info.projectPath });
+    volume = { projectPath: info.projectPath };
     if (last) {
         log('Project configuration unchanged, performing incremental update...');
         log(`LVGL version: ${info.lvglVersion}`);
