@@ -29,7 +29,7 @@ export const ListChartsView = ({ owner, list, charts, children }: ListChartsProp
         <Toolbar className="list-tools">
             <ButtonAction text="Edit Properties" title="Edit properties" icon="material:edit" onClick={() => void editListProperties(owner, list)} />
             {children}
-            <ViewTools charts={charts} list={list} />
+            <CommonTools chartsController={charts} list={list} />
         </Toolbar>
         <Body className="list-charts">
             <ChartsView chartsController={charts} tabIndex={0} />
@@ -38,13 +38,13 @@ export const ListChartsView = ({ owner, list, charts, children }: ListChartsProp
 );
 
 /** How the charts are shown. */
-const ViewTools = observer(function ViewTools({ charts, list }: Pick<ListChartsProps, 'charts' | 'list'>) {
+const CommonTools = observer(function CommonTools({ chartsController, list }: { chartsController: ChartsController; list: BaseList }) {
     const zoomToFit = () => {
-        for (const axis of charts.chartControllers.flatMap(({ yAxes }) => yAxes)) zoomToValues(axis, list);
+        for (const axis of chartsController.chartControllers.flatMap(({ yAxes }) => yAxes)) zoomToValues(axis, list);
     };
     return (
         <>
-            <ButtonAction text="Zoom 100%" title="Zoom to fit range" icon="material:fullscreen" onClick={() => charts.zoomAll()} />
+            <ButtonAction text="Zoom 100%" title="Zoom to fit range" icon="material:fullscreen" onClick={() => chartsController.zoomAll()} />
             <ButtonAction text="Zoom to Fit Range" title="Zoom to fit range" icon="material:fit_screen" onClick={zoomToFit} />
             <label className="list-display">
                 Display

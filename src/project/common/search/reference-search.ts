@@ -71,10 +71,17 @@ export function isAnyReferenced(objects: readonly QelObject[]): boolean {
 }
 
 /**
+ * Lets everything that names the object use its new name, as for many objects.
+ * @contract
+ */
+export const replaceObjectReference = (object: QelObject, newName: string, extraObjects?: readonly QelObject[]): void =>
+    replaceObjectReferences(new Map([[object, newName]]), extraObjects);
+
+/**
  * Lets everything that names one of the objects, all of one project, use its new name. They may also exchange their names. To be called
  * while they still have the old ones, in the same undo group as the change of the names.
  */
-export function replaceReferences(newNames: ReadonlyMap<QelObject, string>): void {
+export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>, extraObjects?: readonly QelObject[]): void {
     const [first, ...others] = newNames.keys();
     if (!first) return;
     const root = others.length ? undefined : getClassInfo(first).referencedWithin?.(first);
@@ -91,7 +98,7 @@ export function replaceReferences(newNames: ReadonlyMap<QelObject, string>): voi
         else values.push(named.find(({ place }) => !place)?.newName ?? named.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(found.value)));
         return true;
     };
-    const hits = [...searchReferences(root ?? getRootObject(first), collect)].filter(hit => hit !== undefined);
+    const hits = [...searchReferences(root ?? getRootObject(first), collect, extraObjects)].filter(hit => hit !== undefined);
     for (const [index, hit] of hits.entries()) setFound(hit, values[index]);
 }
 

@@ -5,7 +5,7 @@ import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject } from '../model/value-object.ts';
 import { findNamedObjects } from './named-objects.ts';
-import { replaceReferences, searchForText } from './reference-search.ts';
+import { replaceObjectReferences, searchForText } from './reference-search.ts';
 
 /** Asked before an object gets a new name. What it answers is called after that, in the same undo step. */
 type Follower = (object: QelObject) => (() => void) | undefined;
@@ -24,7 +24,7 @@ export function renameObjects(newNames: ReadonlyMap<QelObject, string>, property
     const store = getProjectStore(objects[0]!);
     store.undoManager.inGroup(() => {
         const follow = objects.flatMap(object => followers.map(follower => follower(object)));
-        replaceReferences(newNames);
+        replaceObjectReferences(newNames);
         for (const [object, name] of newNames) store.updateObject(object, { [propertyName]: name });
         for (const change of follow) change?.();
     });
