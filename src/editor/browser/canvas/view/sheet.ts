@@ -4,8 +4,9 @@ import { type Rect, rectContains, rectExpand, rectIntersection } from '../../../
 const MARGIN = 100;
 /** Of how much smaller a sheet would do before it is changed for that. */
 const MOST_SPARE = 4;
+/** Its corners stand at multiples of this. At usual scales of a screen those are whole pixels, and the sheet is sharp. */
+const GRID = 20;
 
-/** In pixels of the screen, from the canvas's corner on. */
 const places = new WeakMap<HTMLCanvasElement, Rect>();
 
 /**
@@ -15,33 +16,33 @@ const places = new WeakMap<HTMLCanvasElement, Rect>();
  */
 export function prepareSheet(sheet: HTMLCanvasElement, canvas: { width: number; height: number }, area: Rect): CanvasRenderingContext2D {
     const ratio = devicePixelRatio;
-    const whole = toPixels({ left: 0, top: 0, width: canvas.width, height: canvas.height }, ratio);
     const last = places.get(sheet);
-    const place = placeSheet(last, toPixels(area, ratio), whole);
+    const place = placeSheet(last, area, { left: 0, top: 0, width: canvas.width, height: canvas.height });
     const { left, top, width, height } = place;
+    const [pixelWidth, pixelHeight] = [Math.round(width * ratio), Math.round(height * ratio)];
     if (place !== last) {
         places.set(sheet, place);
-        [sheet.width, sheet.height] = [width, height];
-        const [x, y, w, h] = [left, top, width, height].map(pixels => `${pixels / ratio}px`) as [string, string, string, string];
-        Object.assign(sheet.style, { left: x, top: y, width: w, height: h });
+        Object.assign(sheet.style, { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` });
     }
+    if (sheet.width !== pixelWidth || sheet.height !== pixelHeight) [sheet.width, sheet.height] = [pixelWidth, pixelHeight];
     const drawing = sheet.getContext('2d')!;
     drawing.setTransform(1, 0, 0, 1, 0, 0);
-    drawing.clearRect(0, 0, width, height);
-    drawing.setTransform(ratio, 0, 0, ratio, -left, -top);
+    drawing.clearRect(0, 0, pixelWidth, pixelHeight);
+    drawing.setTransform(ratio, 0, 0, ratio, -left * ratio, -top * ratio);
     return drawing;
-}
-
-function toPixels({ left, top, width, height }: Rect, ratio: number): Rect {
-    const [x, y] = [Math.floor(left * ratio), Math.floor(top * ratio)];
-    return { left: x, top: y, width: Math.ceil((left + width) * ratio) - x, height: Math.ceil((top + height) * ratio) - y };
 }
 
 /** Where a sheet lies that has to hold an area, as far as that is on the canvas: where it was, unless it is too small or far too large. */
 export function placeSheet(last: Rect | undefined, area: Rect, whole: Rect): Rect {
     const needed = rectIntersection(area, whole);
     if (!needed) return last ?? { ...whole, width: 0, height: 0 };
-    const wanted = rectIntersection(rectExpand(needed, MARGIN), whole)!;
+    const wanted = rectIntersection(toGrid(rectExpand(needed, MARGIN)), whole)!;
     const isEnough = last && rectContains(last, needed) && last.width * last.height <= MOST_SPARE * wanted.width * wanted.height;
     return isEnough ? last : wanted;
+}
+
+function toGrid({ left, top, width, height }: Rect): Rect {
+    const [x, y] = [left, top].map(start => Math.floor(start / GRID) * GRID) as [number, number];
+    const [right, bottom] = [left + width, top + height].map(end => Math.ceil(end / GRID) * GRID) as [number, number];
+    return { left: x, top: y, width: right - x, height: bottom - y };
 }
