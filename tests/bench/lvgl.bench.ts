@@ -1,5 +1,6 @@
 import { createModule, type LvglModule } from '../../src/lvgl/common/module/lvgl-module.ts';
 import { readBuiltInFonts } from '../../src/lvgl/node/testing/fonts.ts';
+import type { LVGLLabelWidget } from '../../src/lvgl-widgets/common/widgets/label.ts';
 import { show, widget } from '../../src/lvgl-widgets/node/testing/show-page.ts';
 import { median } from './times.ts';
 
@@ -65,10 +66,10 @@ function measureGrowth(): number {
 
 const LABELS = 1000;
 
-/** One of many labels on an edited page moves, as an arrow key does it. */
-function measureMove(): { move: number; rebuild: number } {
+/** One of many labels on an edited page moves, as an arrow key does it, or gets another text. */
+function measureEdits(): { move: number; change: number; rebuild: number } {
     const labels = Array.from({ length: LABELS }, (_, i) => widget('Label', { left: (i % 20) * 10, top: (i / 20) * 2, text: `${i}` }));
-    const { store, runtime, module, draw, widgets } = show(labels);
+    const { store, page, runtime, module, draw, widgets } = show(labels);
     const rounds = Array.from({ length: ROUNDS }, (_, round) => {
         store.updateObject(widgets[LABELS / 2]!, { left: round });
         const move = time(() => {
@@ -76,17 +77,22 @@ function measureMove(): { move: number; rebuild: number } {
             runtime.placeWidgets();
             module._getSyncedBuffer!();
         });
-        const rebuild = time(() => {
+        const show = () => {
             draw();
             module._getSyncedBuffer!();
-        });
-        return { move, rebuild };
+        };
+        store.updateObject(widgets[LABELS / 2]! as LVGLLabelWidget, { text: `${round}` });
+        const change = time(show);
+        // All that stands on a page is made for its size.
+        store.updateObject(page, { height: 100 + (round % 2) });
+        return { move, change, rebuild: time(show) };
     }).slice(ROUNDS / 3);
-    return { move: median(rounds.map(({ move }) => move)), rebuild: median(rounds.map(({ rebuild }) => rebuild)) };
+    const medianOf = (name: 'move' | 'change' | 'rebuild') => median(rounds.map(round => round[name]));
+    return { move: medianOf('move'), change: medianOf('change'), rebuild: medianOf('rebuild') };
 }
 
 export async function run() {
-    const { move, rebuild: anew } = measureMove();
+    const { move, change, rebuild: anew } = measureEdits();
     const first: number[] = [];
     const next: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
@@ -110,6 +116,7 @@ export async function run() {
         { label: 'First picture', value: median(first.slice(ROUNDS / 3)), limit: 15, unit: 'ms' },
         { label: 'One changed text', value: median(next.slice(ROUNDS / 3)), limit: 2, unit: 'ms' },
         { label: `One of ${LABELS} labels moves on an edited page, against making all anew (${Math.round(anew)} ms)`, value: move / anew, limit: 0.25, unit: 'of the time' },
+        { label: 'One of them gets another text, against that', value: change / anew, limit: 0.5, unit: 'of the time' },
         { label: `Memory after ${REBUILDS} rebuilds`, value: measureGrowth(), limit: 2, unit: 'MB more' }
     ];
 }

@@ -47,7 +47,9 @@ export class PageDrawing {
     }
 
     private readonly draw = () => this.attempt(() => {
-        const { wasm } = this.runtime;
+        const { wasm, isComplete } = this.runtime;
+        // The picture stays until there is another one.
+        if (!isComplete) return void (this.frame = 0);
         const { width, height } = this.context.canvas;
         const prepare = this.preparation;
         this.preparation = () => {};

@@ -4,12 +4,15 @@ import { useCallback } from 'react';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
 import { getId } from '../../project/common/model/object-tree.ts';
-import { getLvglWidgets, isLvglWidget } from '../common/names/page-widgets.ts';
+import { isLvglWidget } from '../common/names/page-widgets.ts';
 import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
 import { LVGLTabviewWidget } from '../common/widgets/tab-view.ts';
 import { LvglCanvas } from './lvgl-canvas.tsx';
 import { inNextFrame, type PageDrawing } from './page-drawing.ts';
 import './page-preview.css';
+
+/** For how many milliseconds the objects of a large page are made before the window may do something else. */
+const LONGEST_STEP = 50;
 
 /** The picture of a page as LVGL draws it, under the elements of its widgets. */
 export const PagePreview = observer(function PagePreview({ page, flowContext }: { page: Page; flowContext: FlowContext }) {
@@ -32,8 +35,8 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         drawing.wake();
     };
     drawing.follow(() => {
-        runtime.build();
-        drawing.beforePicture(showMoment);
+        runtime.build(LONGEST_STEP);
+        if (runtime.isComplete) drawing.beforePicture(showMoment);
     }, inNextFrame);
     drawing.follow(() => {
         if (runtime.moveWidgets()) drawing.beforePicture(showMoment);
@@ -44,7 +47,7 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
         untracked(() => runtime.placeWidgets());
         drawing.wake();
     });
-    drawing.follow(() => showSelectedTabs(page, viewState));
+    drawing.follow(() => showSelectedTabs(runtime.widgets, viewState));
     drawing.follow(() => {
         const { dragComponent } = viewState;
         if (!dragComponent || !isLvglWidget(dragComponent)) return;
@@ -74,9 +77,9 @@ function drawEditedPage(drawing: PageDrawing, flowContext: FlowContext): void {
 }
 
 /** What is selected in a tab view can be seen. */
-function showSelectedTabs(page: Page, viewState: FlowContext['viewState']): void {
+function showSelectedTabs(widgets: Iterable<LVGLWidget>, viewState: FlowContext['viewState']): void {
     const isSelected = (widget: LVGLWidget): boolean => viewState.isObjectIdSelected(getId(widget)) || widget.children.some(isSelected);
-    for (const widget of getLvglWidgets(page)) {
+    for (const widget of widgets) {
         const index = widget instanceof LVGLTabviewWidget ? widget.tabs.findIndex(isSelected) : -1;
         if (index >= 0) runInAction(() => ((widget as LVGLTabviewWidget).shownTab = index));
     }

@@ -47,6 +47,8 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))('a page that follows it
     const edits: string[] = [];
     for (let step = 0; step < 12; step++) {
         edits.push(edit(shown, random));
+        // Large pages are made in many steps.
+        if (seed % 2) do shown.runtime.build(0); while (!shown.runtime.isComplete);
         shown.draw(moment);
         const anew = showPage(shown.page);
         anew.draw(moment);
@@ -84,4 +86,19 @@ test('only what has changed is made anew', () => {
     stop();
     expect(after(() => store.updateObject(one, { left: 60 }))).toBe('');
     LVGLLabelWidget.prototype.toLVGLCode = toLVGLCode;
+});
+
+test('a large page is made in steps, but at once when it changes faster than that', () => {
+    const { store, page, runtime } = show(['One', 'Two', 'Three'].map(text => widget('Label', { text })));
+    const resize = (height: number) => store.updateObject(page, { height });
+    const build = () => {
+        runtime.build(0);
+        return [runtime.isComplete, runtime.call('lv_obj_get_child_count', runtime.call('lv_screen_active'))];
+    };
+    resize(90);
+    const steps = [build(), build(), build()];
+    resize(80);
+    const first = build();
+    resize(70);
+    expect([...steps, first, build()]).toEqual([[false, 1], [false, 2], [true, 3], [false, 1], [true, 3]]);
 });

@@ -1,10 +1,11 @@
 import { createAtom, runInAction, untracked } from 'mobx';
+import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
-import { getLvglWidgets, isLvglWidget } from '../names/page-widgets.ts';
+import { isLvglWidget } from '../names/page-widgets.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
 import type { LVGLWidget, Unit } from '../widgets/lvgl-widget.ts';
@@ -14,6 +15,8 @@ import { PagePieces } from './page-pieces.ts';
 
 const isSame = (a: ObjectRect | undefined, b: ObjectRect): boolean =>
     a !== undefined && a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
+
+const isSamePoint = (a: Point, b: Point): boolean => a.x === b.x && a.y === b.y;
 
 /** Where each widget was last seen. */
 const previews = new WeakMap<LVGLWidget, LVGLPageEditorRuntime>();
@@ -57,6 +60,8 @@ function isEntangled(widget: LVGLWidget): boolean {
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
 export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     readonly isEditor = true;
+    /** Large pages are made in several steps. */
+    isComplete = false;
     private screen = 0;
     private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
@@ -91,10 +96,13 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         return object && getStylePropDefaultValue(this, object, part, state, info);
     }
 
-    /** Makes the page's objects as the project has them now: those that have changed, or all. A reaction that calls it runs again when something changes. */
-    build(): void {
+    /**
+     * Makes the page's objects as the project has them now: those that have changed, or all. A reaction that calls it runs again when something
+     * changes, and when it wasn't complete within its time.
+     */
+    build(milliseconds = Infinity): void {
         this.showNew(undefined);
-        this.pieces.update(this.isEntangled);
+        this.isComplete = this.pieces.update(this.isEntangled, this.isEntangled ? Infinity : milliseconds);
         untracked(() => this.placeMoved());
         this.runPostCreateCallbacks();
         this.made.reportChanged();
@@ -175,31 +183,28 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         this.build();
     }
 
-    /** Shows the contents of widgets where the user has scrolled them, as far as there are any. Answers whether it has scrolled one. */
-    scrollWidgets(): boolean {
-        const { wasm } = this;
-        let hasScrolled = false;
-        for (const widget of getLvglWidgets(this.page)) {
-            const { shownScroll } = widget;
-            const object = this.objects.get(widget);
-            if (!shownScroll || !object) continue;
-            hasScrolled = true;
-            wasm._lvglScrollTo!(object, shownScroll.x, shownScroll.y, 0);
-            const [x, y] = [wasm._lvglGetScrollX!(object), wasm._lvglGetScrollY!(object)];
-            if (x !== shownScroll.x || y !== shownScroll.y) runInAction(() => (widget.shownScroll = { x, y }));
-        }
-        return hasScrolled;
+    /** All that are shown; a reaction that asks runs again when others are. */
+    get widgets(): Iterable<LVGLWidget> {
+        this.made.reportObserved();
+        return this.objects.keys();
     }
 
-    /** On the screen: between the objects of two widgets LVGL may have put others, such as the contents of a tab view. */
-    private placeOf(object: number): Point {
+    /** Shows the contents of widgets where the user has scrolled them, as far as there are any. Answers whether one has moved. */
+    scrollWidgets(): boolean {
         const { wasm } = this;
-        const place = { x: 0, y: 0 };
-        for (let each = object; each; each = wasm._lv_obj_get_parent!(each)) {
-            place.x += wasm._lvglGetObjRelX!(each);
-            place.y += wasm._lvglGetObjRelY!(each);
+        let hasMoved = false;
+        for (const widget of this.widgets) {
+            const { shownScroll } = widget;
+            if (!shownScroll) continue;
+            const object = this.objects.get(widget)!;
+            const read = () => ({ x: wasm._lvglGetScrollX!(object), y: wasm._lvglGetScrollY!(object) });
+            const before = read();
+            wasm._lvglScrollTo!(object, shownScroll.x, shownScroll.y, 0);
+            const now = read();
+            hasMoved ||= !isSamePoint(before, now);
+            if (!isSamePoint(shownScroll, now)) runInAction(() => (widget.shownScroll = now));
         }
-        return place;
+        return hasMoved;
     }
 
     /** The selection and its handles stand where LVGL has put the objects. */
@@ -207,15 +212,30 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         const { wasm } = this;
         if (!this.screen) return;
         wasm._lv_obj_update_layout!(this.screen);
+        const placeOf = findPlaces(wasm);
         runInAction(() => {
             for (const widget of widgets) {
                 const object = this.objects.get(widget)!;
-                const place = this.placeOf(object);
-                const parent = this.placeOf(this.objects.get(widget.parentWidget!) ?? this.screen);
+                const place = placeOf(object);
+                const parent = placeOf(this.objects.get(widget.parentWidget!) ?? this.screen);
                 const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };
                 const rect = { left: place.x - parent.x, top: place.y - parent.y, ...size };
                 if (!isSame(widget.shownRect, rect)) widget.shownRect = rect;
             }
         });
     }
+}
+
+/** Tells where objects are on the screen: between those of two widgets LVGL may have put others, such as the contents of a tab view. */
+function findPlaces(wasm: LvglModule): (object: number) => Point {
+    const known = new Map<number, Point>([[0, { x: 0, y: 0 }]]);
+    const placeOf = (object: number): Point => {
+        let place = known.get(object);
+        if (!place) {
+            const { x, y } = placeOf(wasm._lv_obj_get_parent!(object));
+            known.set(object, (place = { x: x + wasm._lvglGetObjRelX!(object), y: y + wasm._lvglGetObjRelY!(object) }));
+        }
+        return place;
+    };
+    return placeOf;
 }

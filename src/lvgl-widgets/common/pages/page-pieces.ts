@@ -33,6 +33,11 @@ export class PagePieces {
     /** The one that is being made. */
     private current: Piece | undefined;
     private readonly outdated = new Set<Contents>();
+    private isComplete = true;
+    private hasChanged = false;
+    /** How long objects may be made in one go, and until when that is. */
+    private time = Infinity;
+    private end: number | undefined;
 
     constructor(
         private readonly runtime: LVGLPageRuntime,
@@ -40,14 +45,28 @@ export class PagePieces {
         private readonly onGone: (widget: LVGLWidget) => void
     ) {}
 
-    /** Makes what isn't there yet, or isn't as the project has it now. */
-    update(isWhole: boolean): void {
+    /** Makes what isn't there yet, or isn't as the project has it now. Answers whether all is there: when its time is over, a reaction that calls it goes on later. */
+    update(isWhole: boolean, milliseconds: number): boolean {
         this.changes.reportObserved();
+        // What changes faster than it can be made would never be there.
+        this.time = this.isComplete || !this.hasChanged ? milliseconds : Infinity;
+        this.end = undefined;
+        this.hasChanged = false;
         untracked(() => {
             for (const contents of this.outdated) if (hasParts(contents)) this.markOutdated(contents.owner);
             if (isWhole || !this.page || this.page.isOutdated) this.makePage();
-            else for (const contents of this.outdated) if (!isInOutdated(contents)) this.renew(contents);
+            else for (const contents of [...this.outdated]) if (this.outdated.has(contents) && !isInOutdated(contents)) this.renew(contents);
         });
+        this.isComplete = this.outdated.size === 0;
+        // A reaction that runs doesn't hear of changes yet.
+        if (!this.isComplete) queueMicrotask(() => this.changes.reportChanged());
+        return this.isComplete;
+    }
+
+    private get isTimeOver(): boolean {
+        const now = performance.now();
+        this.end ??= now + this.time;
+        return now > this.end;
     }
 
     /** Makes the widgets in an object of the piece that is being made. */
@@ -73,6 +92,7 @@ export class PagePieces {
 
     private report(mark: () => void): void {
         mark();
+        this.hasChanged = true;
         this.changes.reportChanged();
     }
 
@@ -105,7 +125,14 @@ export class PagePieces {
 
     private makeMissing(contents: Contents, widgets: readonly LVGLWidget[]): void {
         const known = new Map(contents.pieces.map(piece => [piece.widget, piece]));
-        contents.pieces = widgets.map(widget => known.get(widget) ?? this.make(widget, contents, () => widget.lvglCreate(this.runtime, contents.object)));
+        const mayWait = !widgets.some(({ isPart }) => isPart);
+        contents.pieces = [];
+        for (const widget of widgets) {
+            const piece = known.get(widget);
+            if (piece) contents.pieces.push(piece);
+            else if (mayWait && this.isTimeOver) this.outdated.add(contents);
+            else contents.pieces.push(this.make(widget, contents, () => widget.lvglCreate(this.runtime, contents.object)));
+        }
     }
 
     private renew(contents: Contents): void {

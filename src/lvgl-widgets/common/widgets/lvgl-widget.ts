@@ -132,8 +132,8 @@ export abstract class LVGLWidget extends Widget {
     }
 
     private toLvglLength(value: number, of: Unit): number {
-        const { LV_PCT, LV_SIZE_CONTENT } = getLvglCoord(this);
-        return of === '%' ? LV_PCT(Math.round(value)) : of === 'content' ? LV_SIZE_CONTENT : Math.round(value);
+        if (of === '%') return getLvglCoord(this).LV_PCT(Math.round(value));
+        return of === 'content' ? getLvglCoord(this).LV_SIZE_CONTENT : Math.round(value);
     }
 
     get defaultFlags(): string[] {
@@ -142,10 +142,9 @@ export abstract class LVGLWidget extends Widget {
 
     /** An expression takes over later: until then the object has the flag as LVGL gives it. */
     get allFlags(): string {
-        const { defaultFlags } = this;
         const has = (flag: string) => {
             const name = `${flag.toLowerCase()}Flag` as 'hiddenFlag' | 'clickableFlag';
-            return isExpression(this, name) ? defaultFlags.includes(flag) : this[name] === true;
+            return isExpression(this, name) ? this.defaultFlags.includes(flag) : this[name] === true;
         };
         return joinNames(new Set([...splitNames(this.widgetFlags), ...LVGL_REACTIVE_FLAGS.filter(has)]));
     }

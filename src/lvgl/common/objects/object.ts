@@ -232,8 +232,10 @@ export class LvObject {
         return length === CONTENT || isPercent(length);
     }
 
-    resolve(name: StyleName, whole: number): number {
-        return resolveLength(this.style(name) as number, whole);
+    /** Of a part, the pixels. What the whole is asks only who has one. */
+    resolve(name: StyleName, whole: number | (() => number)): number {
+        const length = this.style(name) as number;
+        return isPercent(length) ? resolveLength(length, typeof whole === 'number' ? whole : whole()) : length;
     }
 
     /** Draws what is under the children. */

@@ -51,7 +51,7 @@ export function updateSize(object: LvObject): boolean {
 
 function lengthOf(object: LvObject, parent: LvObject, side: 'width' | 'height'): number {
     const isWidth = side === 'width';
-    const whole = isWidth ? parent.contentWidth : parent.contentHeight;
+    const whole = () => (isWidth ? parent.contentWidth : parent.contentHeight);
     const own = object.style(side);
     let length: number = own;
     if (own === CONTENT) length = isWidth ? widthOfContent(object) : heightOfContent(object);
@@ -101,30 +101,24 @@ function heightOfContent(object: LvObject): number {
 export function updatePosition(object: LvObject): boolean {
     const { parent } = object;
     if (!parent || isPlacedByLayout(object)) return false;
-    const parentWidth = parent.contentWidth;
-    const parentHeight = parent.contentHeight;
-    const x = object.resolve('x', parentWidth) + object.resolve('translate_x', object.width);
-    const y = object.resolve('y', parentHeight) + object.resolve('translate_y', object.height);
+    const width = () => parent.contentWidth;
+    const height = () => parent.contentHeight;
+    const x = object.resolve('x', width) + object.resolve('translate_x', object.width);
+    const y = object.resolve('y', height) + object.resolve('translate_y', object.height);
     let align: number = object.style('align');
     if (align === Align.default) align = parent.style('base_dir') === BaseDirection.rightToLeft ? Align.topRight : Align.topLeft;
-    const across = alignedAt(
-        align,
-        parentWidth,
-        object.width,
-        [Align.topMid, Align.bottomMid, Align.center],
-        [Align.topRight, Align.rightMid, Align.bottomRight]
-    );
-    const down = alignedAt(
-        align,
-        parentHeight,
-        object.height,
-        [Align.leftMid, Align.rightMid, Align.center],
-        [Align.bottomLeft, Align.bottomMid, Align.bottomRight]
-    );
-    return moveTo(object, x + across, y + down);
+    return moveTo(object, x + alignedAt(align, width, object.width, across), y + alignedAt(align, height, object.height, down));
 }
 
-function alignedAt(align: number, whole: number, length: number, middle: number[], end: number[]): number {
-    if (middle.includes(align)) return Math.trunc(whole / 2) - Math.trunc(length / 2);
-    return end.includes(align) ? whole - length : 0;
+/** The alignments that don't begin at the start. */
+interface Alignments {
+    readonly middle: ReadonlySet<number>;
+    readonly end: ReadonlySet<number>;
+}
+const across: Alignments = { middle: new Set([Align.topMid, Align.bottomMid, Align.center]), end: new Set([Align.topRight, Align.rightMid, Align.bottomRight]) };
+const down: Alignments = { middle: new Set([Align.leftMid, Align.rightMid, Align.center]), end: new Set([Align.bottomLeft, Align.bottomMid, Align.bottomRight]) };
+
+function alignedAt(align: number, whole: () => number, length: number, { middle, end }: Alignments): number {
+    if (middle.has(align)) return Math.trunc(whole() / 2) - Math.trunc(length / 2);
+    return end.has(align) ? whole() - length : 0;
 }
