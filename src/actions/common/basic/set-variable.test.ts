@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../pages/common/pages/page.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { describeFlow, setVariable } from '../testing/describe-flow.ts';
 import type { SetVariableActionComponent } from './set-variable.ts';
@@ -12,7 +14,12 @@ test('a value follows the fields of the structure that its variable has', () => 
         structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }] }],
         userPages: [{ name: 'Main', ...describeFlow({ set: setVariable('point = {x: 1}') }) }]
     });
-    renameObject(project.variables.structures[0]!.fields[0]!, 'left');
     const [component] = (project.userPages[0] as unknown as { components: SetVariableActionComponent[] }).components;
-    expect(component!.entries[0]!.value).toBe('{left: 1}');
+    const [entry] = component!.entries;
+    renameObject(project.variables.structures[0]!.fields[0]!, 'left');
+    expect(entry!.value).toBe('{left: 1}');
+    project._store!.updateObject(entry!, { value: '{x: 1}' });
+    const messages: Message[] = [];
+    getClassInfo(entry!).check!(entry!, messages);
+    expect(messages.map(({ text }) => text)).toEqual(['The structure has no field "x"']);
 });

@@ -9,6 +9,8 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 
+const typeOfVariable = (entry: SetVariableEntry): string | undefined => findExpressionType(entry, entry.variable);
+
 /** One assignment. */
 export class SetVariableEntry extends QelObject {
     declare variable: string;
@@ -22,12 +24,12 @@ export class SetVariableEntry extends QelObject {
         defaultValue: {},
         properties: [
             makeAssignableExpressionProperty({ name: 'variable' }, 'any'),
-            makeExpressionProperty({ name: 'value', declaredType: (entry: SetVariableEntry) => findExpressionType(entry, entry.variable) }, 'any')
+            makeExpressionProperty({ name: 'value', declaredType: typeOfVariable }, 'any')
         ],
         listLabel: (entry, isCollapsed) => (isCollapsed ? entry.text : ''),
         check: (entry, messages) => {
             checkPart(entry, 'variable', 'assignable expression', checkAssignableExpression, messages);
-            checkPart(entry, 'value', 'expression', checkExpression, messages);
+            checkPart(entry, 'value', 'expression', (_, value, onWarning) => checkExpression(entry, value, onWarning, typeOfVariable(entry)), messages);
         }
     });
 }

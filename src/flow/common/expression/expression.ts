@@ -12,7 +12,7 @@ import { checkNode, checkTarget, findWarnings } from './node-checks.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { prepareExpression } from './prepared-expression.ts';
 import { templateLiteralToExpression, templateLiteralToExpressions } from './template-literal.ts';
-import { findValueTypeInExpressionNode } from './value-type-pass.ts';
+import { declareFields, findValueTypeInExpressionNode } from './value-type-pass.ts';
 
 /*
  * The expression language as the rest of the editor uses it. Every operation throws an error whose message is meant for the user;
@@ -54,10 +54,12 @@ function parseIn(scope: ExpressionScope, expression: Expression, assignable: boo
 /** Hears of what is allowed, but surely not meant. */
 export type OnWarning = (warning: ExpressionError) => void;
 
-export function checkExpression(component: QelObject, expression: Expression, onWarning?: OnWarning): void {
+/** With the type that the value will have, if that is declared. */
+export function checkExpression(component: QelObject, expression: Expression, onWarning?: OnWarning, type?: string): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('Empty expression');
     const { root, scope } = parseAt(component, expression);
+    if (type) declareFields(scope, type, root);
     checkNode(scope, root);
     if (onWarning) for (const warning of findWarnings(root)) onWarning(warning);
 }
