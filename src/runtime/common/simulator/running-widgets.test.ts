@@ -41,13 +41,13 @@ async function run(components: Parameters<typeof describeFlow>[0], lines: string
     return { find, context, stateOf };
 }
 
-test('a line chart records all that comes, from the first time on', async () => {
+test('a line chart records what comes, from the second time on, until it is emptied', async () => {
     const line = (label: string, value: string, visible = 'true') => ({ label, value, visible, color: '#333333' });
     const chart = {
         type: 'LineChartWidget',
         xValue: 'value',
         lines: [line('"Twice"', 'value * 2'), line('"Count " + count', 'count', 'count > 2')],
-        maxPoints: '6',
+        maxPoints: '3',
         customInputs: [{ name: 'value', type: 'integer' }]
     };
     const count = setVariable('count = count + 1');
@@ -57,7 +57,7 @@ test('a line chart records all that comes, from the first time on', async () => 
     );
     const state = await stateOf<PlotlyLineChartExecutionState>('chart');
     await when(() => state.updated > 0);
-    expect(state.values).toEqual([1, 2, 3, 4, 5, 6].map(x => ({ xValue: x, lineValues: [2 * x, x] })));
+    expect(state.values).toEqual([4, 5, 6].map(x => ({ xValue: x, lineValues: [2 * x, x] })));
     expect([state.labels, state.visible]).toEqual([['Twice', 'Count 6'], [true, true]]);
 });
 

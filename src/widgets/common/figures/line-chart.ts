@@ -175,8 +175,8 @@ function convertOldChart(json: JsonObject): void {
 
 registerExecution(LineChartWidget, context => {
     executeWidget(context);
-    if (!context.getComponentExecutionState()) context.setComponentExecutionState(new PlotlyLineChartExecutionState());
-    const state = context.getComponentExecutionState<PlotlyLineChartExecutionState>()!;
+    const state = context.getComponentExecutionState<PlotlyLineChartExecutionState>();
+    if (!state) return context.setComponentExecutionState(new PlotlyLineChartExecutionState());
     state.labels = context.getExpressionListParam(LABELS);
     state.visible = context.getExpressionListParam(VISIBLE);
     if (context.getInputValue('reset') !== undefined) {
