@@ -1,4 +1,3 @@
-import { TURN_IMAGES } from '../../../lvgl-widgets/common/actions/check-action.ts';
 import { LVGLActionComponent } from '../../../lvgl-widgets/common/actions/lvgl-action-component.ts';
 import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
@@ -33,7 +32,7 @@ function findNeeds(build: LVGLBuild): Needs {
     for (const { component } of components) {
         if (!(component instanceof LVGLActionComponent)) continue;
         for (const action of component.actions) {
-            if (TURN_IMAGES.includes(action.action)) needs.turnsImages = true;
+            if (action.definition?.turnsImages) needs.turnsImages = true;
             for (const { name, type } of action.definition?.properties ?? []) {
                 const isComputed = isExpression(action, name);
                 if (type === 'image') {

@@ -8,7 +8,7 @@ const property = (name: string, type: ActionPropertyType, helpText: string): LVG
 const result = (name: string, type: ActionPropertyType, helpText: string): LVGLActionPropertyDefinition => ({ name, type, helpText, isAssignable: true });
 const object = (helpText = 'The object to change', type: ActionPropertyType = 'widget') => property('object', type, helpText);
 
-type Summarize = LVGLActionDefinition['summarize'];
+type More = Pick<LVGLActionDefinition, 'summarize' | 'turnsImages'>;
 
 function register(
     id: number,
@@ -17,9 +17,9 @@ function register(
     helpText: string,
     properties: LVGLActionPropertyDefinition[],
     defaults: { [name: string]: unknown } = {},
-    summarize?: Summarize
+    more: More = {}
 ): void {
-    registerAction({ id, name, group, helpText, properties, defaults, ...(summarize && { summarize }) });
+    registerAction({ id, name, group, helpText, properties, defaults, ...more });
 }
 
 const loading = [
@@ -33,8 +33,8 @@ register(1, 'changeScreen', 'Screen', 'Show another screen', [property('screen',
 register(2, 'changeToPreviousScreen', 'Screen', 'Show the screen that was shown before', loading, loadingDefaults);
 
 /** An action that sets one thing about an object. */
-const set = (id: number, name: string, group: string, helpText: string, field: string, type: ActionPropertyType, value?: unknown, objectType?: ActionPropertyType) =>
-    register(id, name, group, helpText, [object(undefined, objectType), property(field, type, 'The new value')], value === undefined ? {} : { [field]: value });
+const set = (id: number, name: string, group: string, helpText: string, field: string, type: ActionPropertyType, value?: unknown, objectType?: ActionPropertyType, more?: More) =>
+    register(id, name, group, helpText, [object(undefined, objectType), property(field, type, 'The new value')], value === undefined ? {} : { [field]: value }, more);
 function setAnimated(id: number, name: string, kind: string, field: string): void {
     const properties = [object(undefined, `widget:${kind}`), property(field, 'integer', 'The new value'), property('animated', 'boolean', 'Move to the new value')];
     register(id, name, kind, `Set the ${field} of the ${kind.toLowerCase()}`, properties, { [field]: 0, animated: false });
@@ -66,8 +66,8 @@ set(19, 'labelSetText', 'Label', 'Set the text of the label', 'text', 'string', 
 set(21, 'dropdownSetSelected', 'Dropdown', 'Select an option of the drop-down', 'selected', 'integer', 0, 'widget:Dropdown');
 setAnimated(22, 'rollerSetSelected', 'Roller', 'selected');
 set(23, 'imageSetSrc', 'Image', 'Show another bitmap', 'src', 'image', undefined, 'widget:Image');
-set(24, 'imageSetAngle', 'Image', 'Rotate the image', 'angle', 'integer', 0, 'widget:Image');
-set(25, 'imageSetZoom', 'Image', 'Scale the image; 256 is its own size', 'zoom', 'integer', 256, 'widget:Image');
+set(24, 'imageSetAngle', 'Image', 'Rotate the image', 'angle', 'integer', 0, 'widget:Image', { turnsImages: true });
+set(25, 'imageSetZoom', 'Image', 'Scale the image; 256 is its own size', 'zoom', 'integer', 256, 'widget:Image', { turnsImages: true });
 register(26, 'keyboardSetTextarea', 'Keyboard', 'Let the keyboard type into a text area', [
     object('The keyboard', 'widget:Keyboard'),
     property('textarea', 'widget:Textarea', 'The text area to type into')
@@ -78,20 +78,20 @@ const activeTab = [
     property('tab', 'integer', 'The index of the tab to activate (0-based)'),
     property('animated', 'boolean', 'Use animation when switching tabs')
 ];
-register(60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview', activeTab, { animated: true }, ({ object, tab, animated }) => `${object} ${tab} Animated=${animated}`);
+register(60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview', activeTab, { animated: true }, { summarize: ({ object, tab, animated }) => `${object} ${tab} Animated=${animated}` });
 const askedTab = [object('The tabview to get the active tab', 'widget:Tabview'), result('result', 'integer', 'The variable to store the active tab index')];
-register(61, 'tabviewGetActiveTab', 'Tabview', 'Get the active tab index of the tabview', askedTab, {}, ({ object, result }) => `${object} → ${result}`);
+register(61, 'tabviewGetActiveTab', 'Tabview', 'Get the active tab index of the tabview', askedTab, {}, { summarize: ({ object, result }) => `${object} → ${result}` });
 
 const group = (helpText: string) => property('group', 'group', helpText);
-register(33, 'groupFocusObj', 'Group', 'Focus the object', [object('The object to focus')], {}, ({ object }) => object!);
-register(34, 'groupFocusNext', 'Group', 'Focus the next object in the group', [group('The group to focus the next object')], {}, ({ group }) => group!);
-register(35, 'groupFocusPrev', 'Group', 'Focus the previous object in the group', [group('The group to focus the previous object')], {}, ({ group }) => group!);
+register(33, 'groupFocusObj', 'Group', 'Focus the object', [object('The object to focus')], {}, { summarize: ({ object }) => object! });
+register(34, 'groupFocusNext', 'Group', 'Focus the next object in the group', [group('The group to focus the next object')], {}, { summarize: ({ group }) => group! });
+register(35, 'groupFocusPrev', 'Group', 'Focus the previous object in the group', [group('The group to focus the previous object')], {}, { summarize: ({ group }) => group! });
 const focused = [group('The group to get the focused object'), result('result', 'widget', 'The variable to store the focused object')];
-register(36, 'groupGetFocused', 'Group', 'Get the focused object in the group', focused, {}, ({ group, result }) => `${group} → ${result}`);
+register(36, 'groupGetFocused', 'Group', 'Get the focused object in the group', focused, {}, { summarize: ({ group, result }) => `${group} → ${result}` });
 
 /** An action that turns something about a group on or off. */
 const turn = (id: number, name: string, helpText: string, groupText: string, enabledText: string, enabled: boolean) =>
-    register(id, name, 'Group', helpText, [group(groupText), property('enabled', 'boolean', enabledText)], { enabled }, values => `${values.group} ${values.enabled}`);
+    register(id, name, 'Group', helpText, [group(groupText), property('enabled', 'boolean', enabledText)], { enabled }, { summarize: values => `${values.group} ${values.enabled}` });
 const FREEZE = 'Do not let to change the focus from the current object';
 const WRAP = 'Set whether focus next/prev will allow wrapping from first->last or last->first object.';
 turn(37, 'groupFocusFreeze', FREEZE, 'The group to freeze/unfreeze the focus', 'true: freeze, false: release freezing (normal mode)', true);
@@ -109,7 +109,7 @@ const ANIM_PROPERTIES = [
     property('path', 'enum:LV_ANIM_PATH', 'The animation path')
 ];
 /** "panel1 Start=0 End=100 Delay=0 Time=1000 RELATIVE LINEAR". */
-const animLabel: Summarize = ({ object, start, end, delay, time, relative, instant, path }) => {
+const summarize: More['summarize'] = ({ object, start, end, delay, time, relative, instant, path }) => {
     const switches = `${relative === 'ON' ? ' RELATIVE' : ''}${instant === 'ON' ? ' INSTANT' : ''}`;
     return `${object} Start=${start} End=${end} Delay=${delay} Time=${time}${switches} ${path}`;
 };
@@ -123,4 +123,4 @@ for (const [id, name, what] of [
     [45, 'animImageZoom', 'zoom of the image'],
     [46, 'animImageAngle', 'angle of the image']
 ] as const)
-    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, animLabel);
+    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, { summarize, turnsImages: what.endsWith('image') });

@@ -15,9 +15,6 @@ import { findStyleValueProblem } from '../styles/lvgl-styles-definition.ts';
 import { COLLECTIONS, getStyleProperty, isWidgetOfType } from './action-properties.ts';
 import type { LVGLActionPropertyDefinition, LVGLActionType } from './lvgl-action-type.ts';
 
-/** These turn or scale an image. */
-export const TURN_IMAGES: readonly string[] = ['imageSetAngle', 'imageSetZoom', 'animImageZoom', 'animImageAngle'];
-
 /** Finds what an action can't do: values that aren't there, and names that lead nowhere. */
 export function checkAction(action: LVGLActionType, messages: Message[]): void {
     const { definition } = action;
@@ -25,7 +22,7 @@ export function checkAction(action: LVGLActionType, messages: Message[]): void {
     if (!definition) return void messages.push(new Message(MessageType.ERROR, `Unknown action "${action.action}"`, action));
     const reason = definition.disabled?.(getProject(action));
     if (reason) return void messages.push(new Message(MessageType.ERROR, reason, action));
-    if (TURN_IMAGES.includes(action.action)) checkTurnedImage(action, undefined, messages);
+    if (definition.turnsImages) checkTurnedImage(action, undefined, messages);
     const component = getComponent(action);
     if (!component) return;
     for (const property of definition.properties) {

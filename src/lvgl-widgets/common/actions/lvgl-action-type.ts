@@ -33,6 +33,8 @@ export interface LVGLActionDefinition {
     helpText: string;
     /** In place of "Property=value, …", what stands behind the name where the action is folded. It gets the values by their names. */
     summarize?: (values: Readonly<Record<string, string>>) => string;
+    /** It rotates or scales an image. */
+    turnsImages?: boolean;
     /** Why a project can't have the action. */
     disabled?: (project: Project) => string | false;
 }

@@ -24,13 +24,8 @@ export class Encoder extends InputDevice<EncoderState> {
     protected override process({ steps, isDown }: EncoderState = { steps: 0, isDown: this.isDown }): void {
         const wasDown = this.isDown;
         this.isDown = isDown;
-        if (this.waitsForRelease) {
-            this.waitsForRelease = isDown;
-            this.endPress();
-            return;
-        }
         const object = this.group?.focused;
-        if (!object) return;
+        if (this.stillWaits(isDown) || !object) return;
         if (isDown && !wasDown) this.press(object);
         else if (isDown) this.hold(object);
         else if (wasDown) this.release(object);

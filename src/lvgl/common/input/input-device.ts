@@ -120,6 +120,14 @@ export abstract class InputDevice<State = unknown> {
         this.waitsForRelease = true;
     }
 
+    /** Whether what is down, or just let go, still belongs to a press that counts no more. */
+    protected stillWaits(isDown: boolean): boolean {
+        if (!this.waitsForRelease) return false;
+        this.waitsForRelease = isDown;
+        this.endPress();
+        return true;
+    }
+
     /** Begins anew, as if nothing had been pressed. */
     reset(): void {
         this.isInterrupted = true;

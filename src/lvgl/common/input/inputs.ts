@@ -46,6 +46,11 @@ export class Inputs {
         return this.pointer.drag.object;
     }
 
+    /** Called when an object has taken a value: an encoder that gave it moves the focus again. */
+    endEditing({ group }: LvObject): void {
+        if (this.active?.kind === 'encoder') group?.edit(false);
+    }
+
     setGroup(device: InputDevice, group: Group | undefined): void {
         const before = device.group;
         device.group = group;

@@ -33,13 +33,8 @@ export class Keypad extends InputDevice<KeyState> {
     protected override process(next = this.state): void {
         const { isDown: wasDown, key: before } = this.state;
         this.state = next;
-        if (this.waitsForRelease) {
-            this.waitsForRelease = next.isDown;
-            this.endPress();
-            return;
-        }
         const object = this.group?.focused;
-        if (!object) return;
+        if (this.stillWaits(next.isDown) || !object) return;
         const isEnabled = !object.hasState(State.disabled);
         if (next.isDown && !wasDown) this.press(object, next.key, isEnabled);
         else if (next.isDown && isEnabled) this.hold(object, next.key);

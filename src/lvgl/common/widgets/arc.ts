@@ -172,7 +172,7 @@ export class Arc extends LvObject {
         else if (name === 'PRESSING' && place) this.take(this.drag.follow(place));
         else if (name === 'RELEASED' || name === 'PRESS_LOST') {
             this.drag.end();
-            if (this.engine.inputs.active?.kind === 'encoder') this.group?.edit(false);
+            this.engine.inputs.endEditing(this);
         }
     }
 

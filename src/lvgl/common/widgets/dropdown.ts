@@ -241,15 +241,15 @@ export class Dropdown extends LvObject {
     }
 
     private letGo(): void {
-        const { scrolledObject, active } = this.engine.inputs;
-        if (scrolledObject) return this.mark(this.taken);
+        const { inputs } = this.engine;
+        if (inputs.scrolledObject) return this.mark(this.taken);
         if (!this.isOpen) return this.open();
         this.close();
         if (this.taken !== this.marked) {
             this.selected = this.marked;
             this.send('VALUE_CHANGED');
         }
-        if (active?.kind === 'encoder') this.group?.edit(false);
+        inputs.endEditing(this);
     }
 
     /** Takes an option that was touched in the list. */

@@ -133,7 +133,7 @@ export class Roller extends LvObject {
     private letGo(place: Point | undefined): void {
         if (place) this.turnTo(this.hasMoved ? this.middleRow : this.rowAt(place));
         this.taken = this.row;
-        if (this.engine.inputs.active?.kind === 'encoder') this.group?.edit(false);
+        this.engine.inputs.endEditing(this);
         this.send('VALUE_CHANGED');
     }
 

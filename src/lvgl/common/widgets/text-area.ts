@@ -80,11 +80,14 @@ export class TextArea extends LvObject {
     /** What is left of a text that is set. Without a limit it is taken as it is, with its lines. */
     accept(text: string): string {
         if (!this.takesOneByOne) return text;
-        const accepted = Array.from(text).filter(character => this.welcomes(character));
-        return accepted.slice(0, this.maxLength || Infinity).join('');
+        const accepted: string[] = [];
+        for (const character of text) if (this.takes(character, accepted.length)) accepted.push(character);
+        return accepted.join('');
     }
 
-    private welcomes(character: string): boolean {
+    /** Whether a character may stand beside as many others. */
+    private takes(character: string, others: number): boolean {
+        if (this.maxLength > 0 && others >= this.maxLength) return false;
         return (!this.acceptedCharacters || this.acceptedCharacters.includes(character)) && !(this.isOneLine && /[\n\r]/.test(character));
     }
 
@@ -231,9 +234,8 @@ export class TextArea extends LvObject {
 
     /** Programs hear of all that is typed, also of what isn't taken. */
     private addCharacter(character: string): void {
-        const isFull = this.maxLength > 0 && Array.from(this.content).length >= this.maxLength;
-        if (isFull || !this.welcomes(character)) this.send('INSERT', character);
-        else this.add(character);
+        if (this.takes(character, Array.from(this.content).length)) this.add(character);
+        else this.send('INSERT', character);
     }
 
     private add(text: string): void {
