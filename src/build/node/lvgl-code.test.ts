@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -159,4 +160,22 @@ test.each(NEW_PROJECTS)('a new project becomes code that is complete: "%s", LVGL
     expect(compile(lvglVersion, out, files.filter(name => name.endsWith('.c')))).toBe('');
     const engine = files.filter(name => name.endsWith('.cpp'));
     if (engine.length > 0) expect(compile(lvglVersion, out, engine, ['-std=c++17', '-fno-exceptions', '-fno-rtti'])).toBe('');
+});
+
+test('a screen that nobody has made yet is not shown', async () => {
+    const { settings } = JSON.parse(await readFile(join(import.meta.dirname, '../../../resources/projects/templates/v0.23.0/LVGL-9.0.qel-project'), 'utf8'));
+    const { template } = settings.build.files.find(({ fileName }: { fileName: string }) => fileName === 'ui.c');
+    const around = `#include <stddef.h>
+        typedef int lv_obj_t;
+        enum ScreensEnum { _SCREEN_ID_FIRST = 1 };
+        static struct { lv_obj_t *first, *second; } objects;
+        static void create_screens(void) { static lv_obj_t first; objects.first = &first; }
+        static void tick_screen(int screen) { (void)screen; }
+        static int shown;
+        static void lv_scr_load(lv_obj_t *screen) { shown += *screen + 1; }`;
+    const program = `${template.replace('#include "ui.h"', around)}
+        int main(void) { ui_init(); load_screen((enum ScreensEnum)2); ui_tick(); return shown; }`;
+    await writeFile(join(folder, 'load.c'), program);
+    expect(runCompiler(compilers[0]!, ['load.c', '-o', 'load'], folder).stderr).toBe('');
+    expect(spawnSync(join(folder, 'load')).status).toBe(1);
 });
