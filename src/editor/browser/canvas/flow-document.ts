@@ -13,6 +13,7 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getParent, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { isStanding } from '../../../project/common/undo/refusals.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { type FlowObject, isFlowObject } from './flow-tab-state.ts';
@@ -37,10 +38,10 @@ export class FlowDocument implements FlowDocumentLike {
         return this.context.projectStore;
     }
 
-    /** Objects of other pages, which user widgets show, don't count. */
+    /** Objects of other pages, which user widgets show, don't count, nor what was deleted and has not gone from the canvas yet. */
     findObjectById(id: string): { object: FlowObject } | undefined {
         const object = this.projectStore.getObjectFromObjectId(id);
-        return isFlowObject(object) && isProperAncestor(object, this.flow) ? { object } : undefined;
+        return isFlowObject(object) && isStanding(object) && isProperAncestor(object, this.flow) ? { object } : undefined;
     }
 
     objectFromPoint(point: Point): HitTestResult | undefined {

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useCallback, useDeferredValue } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import { useTurnLater } from '../../../ui/browser/after-input.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
@@ -26,7 +27,7 @@ interface Props {
 /** What is selected, with handles for a single object while no gesture runs. A drag draws its own frames. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
     const { isDragging, selectedObjects, transform } = flowContext.viewState;
-    const before = useDeferredValue(selectedObjects);
+    const before = useTurnLater(selectedObjects);
     const drawHandles = useCallback(
         (box: ObjectRect, scale: number) => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} scale={scale} />,
         [flowContext, mouseHandler]

@@ -1,8 +1,10 @@
 import { autorun, runInAction } from 'mobx';
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { rectEqual } from '../../../base/common/geometry.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { Transform } from '../../common/drawing/transform.ts';
+import { Drawing, DrawingContext } from './drawing.ts';
+import { DrawingProgress } from './drawing-progress.tsx';
 import { measureDrawn } from './measure-geometry.ts';
 import { Mover } from './mover.ts';
 import { STYLED } from './style-sheets.ts';
@@ -22,6 +24,7 @@ interface Props {
  */
 export function CanvasSurface({ getTransform, bounds: { left, top, width, height }, children }: Props) {
     const surface = useRef<HTMLDivElement>(null);
+    const [drawing] = useState(() => new Drawing());
     useLayoutEffect(() => {
         const mover = new Mover(surface.current!);
         let isPlaced = false;
@@ -48,9 +51,12 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
         };
     }, [getTransform, left, top]);
     return (
-        <div ref={surface} className={`qel-canvas ${STYLED}`} style={{ width, height }}>
-            <div className="canvas-origin" style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
-        </div>
+        <DrawingContext value={drawing}>
+            <div ref={surface} className={`qel-canvas ${STYLED}`} style={{ width, height }}>
+                <div className="canvas-origin" style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
+            </div>
+            <DrawingProgress drawing={drawing} />
+        </DrawingContext>
     );
 }
 

@@ -12,6 +12,7 @@ import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
 import { drawContentLater, isOutOfView, LATE_CONTENT } from './late-contents.ts';
+import { isDeleted } from './draw-in-pieces.ts';
 import { drawn, moved } from './measure-geometry.ts';
 import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
@@ -90,7 +91,10 @@ function usePlace(element: RefObject<HTMLDivElement | null>, { component, flowCo
     useLayoutEffect(() => {
         if (!element.current || !(isLeftOwn || isTopOwn)) return undefined;
         const { style } = element.current;
+        // One that is only measured stands nowhere.
+        const isNew = isDeleted(component);
         return autorun(() => {
+            if (!isNew && isDeleted(component)) return;
             const rect = rectToDraw(component, flowContext);
             if (isLeftOwn) style.left = `${rect.left}px`;
             if (isTopOwn) style.top = `${rect.top}px`;

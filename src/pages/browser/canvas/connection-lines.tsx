@@ -1,6 +1,6 @@
-import { untracked } from 'mobx';
+import { autorun, untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useState } from 'react';
+import { useCallback, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -9,7 +9,7 @@ import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import type { LineShape } from '../../common/drawing/line-route.ts';
 import type { ConnectionLine } from '../../common/flows/connection-line.ts';
 import { getLineOpacity } from '../../common/flows/find-line.ts';
-import { useInPieces } from './draw-in-pieces.ts';
+import { isDeleted, useInPieces } from './draw-in-pieces.ts';
 import './connection-lines.css';
 
 interface Props {
@@ -20,18 +20,20 @@ interface Props {
 /** Lines are found by calculation, never by asking the page what is under the pointer: their elements take no events. */
 export const ConnectionLineShape = observer(function ConnectionLineShape({ line, flowContext }: Props) {
     const { flowState, projectStore } = flowContext;
+    const follow = useCallback((path: SVGPathElement) => followLine(path, line), [line]);
+
     const opacity = flowState ? 1 : getLineOpacity(line);
     if (opacity === 0) return null;
-    const { description, disabled, shape } = line;
+    const { description, disabled } = line;
     const own = { 'data-qel-flow-object-id': getId(line), opacity: opacity < 1 ? opacity : undefined };
-    const path = classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled');
-    if (!description || !projectStore.uiStateStore?.showComponentDescriptions) return <path d={shape.lineShape} className={`connection-line ${path}`} {...own} />;
+    const path = classNames('connection-line-path', disabled && 'disabled');
+    if (!description || !projectStore.uiStateStore?.showComponentDescriptions) return <path ref={follow} className={`connection-line ${path}`} {...own} />;
     return (
         <g className="connection-line" {...own}>
-            <path d={shape.lineShape} className={path} />
+            <path ref={follow} className={path} />
             <SvgLabel
                 text={description}
-                {...shape.center}
+                {...line.shape.center}
                 horizontalAlignment="center"
                 verticalAlignment="center"
                 backgroundColor="#fff5c2"
@@ -42,8 +44,17 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
     );
 });
 
+/** What its ends decide is written into the element of a line alone: whoever read it in the view would draw all anew that are moved. */
+function followLine(path: SVGPathElement, line: ConnectionLine): () => void {
+    return autorun(() => {
+        if (isDeleted(line)) return;
+        path.setAttribute('d', line.shape.lineShape);
+        path.toggleAttribute('data-sequence', isSequence(line));
+    });
+}
+
 const isSequence = ({ isValidTarget, targetComponent }: ConnectionLine): boolean =>
-    Boolean(isValidTarget?.isSequenceInput) && targetComponent?.type !== 'OutputActionComponent';
+    isValidTarget?.isSequenceInput === true && targetComponent?.type !== 'OutputActionComponent';
 
 /** All lines of a flow. They come when the components have been measured for the first time, or each would be drawn twice. */
 export const ConnectionLines = observer(function ConnectionLines({ lines, flowContext }: { lines: readonly ConnectionLine[]; flowContext: FlowContext }) {

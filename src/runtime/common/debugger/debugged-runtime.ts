@@ -1,4 +1,5 @@
 import { action, runInAction } from 'mobx';
+import { delay } from '../../../base/common/delay.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
@@ -38,6 +39,8 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
         output.clear();
         const project = this.projectStore.project!;
+        // The user sees first that a run begins.
+        await delay(0);
         await loadImages(project, 'buildAssets');
         if (this.isStopped) return undefined;
         try {

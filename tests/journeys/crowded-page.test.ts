@@ -1,0 +1,43 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
+import type { Locator } from 'playwright-core';
+import { afterAll, test } from 'vitest';
+import { CROWDED_PAGES } from '../bench/crowded-page.ts';
+import { Application, until } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+const COUNT = 400;
+
+/** Each step with its place, and the ways of all lines. */
+const readCanvas = (canvas: Locator) =>
+    canvas.evaluate(canvas => {
+        const steps = [...canvas.querySelectorAll<HTMLElement>('.qel-action')].map(({ textContent, style: { left, top } }) => `${textContent} ${left} ${top}`);
+        const lines = [...canvas.querySelectorAll('.connection-line')].map(line => line.getAttribute('d')!);
+        return { steps: steps.sort(), lines: lines.sort() };
+    });
+
+test('hundreds of steps that go, come back, move and are copied faster than they are drawn end as the file has them', async () => {
+    const file = join(application.userData, 'crowded.qel-project');
+    writeFileSync(file, CROWDED_PAGES['steps of a flow'](COUNT));
+    const page = await application.start(file);
+    const canvas = page.locator('.flow-editor').first();
+    const areDrawn = async (canvas: Locator) => (await readCanvas(canvas)).lines.length === COUNT - 1;
+    await until(() => areDrawn(canvas));
+    const first = await readCanvas(canvas);
+
+    await canvas.focus();
+    for (const key of ['a', 'd', 'z', 'x', 'z', 'd']) await page.keyboard.press(`Control+${key}`);
+    for (const key of ['ArrowRight', 'Delete', 'Control+z', 'Control+z', 'Control+z']) await page.keyboard.press(key);
+    await until(async () => isDeepStrictEqual(await readCanvas(canvas), first));
+
+    for (const key of ['Control+d', 'ArrowDown', 'Control+s']) await page.keyboard.press(key);
+    await until(() => JSON.parse(readFileSync(file, 'utf8')).userPages[0].components.length === 2 * COUNT);
+    const copy = (await application.openCopy(file, 'copy')).locator('.flow-editor');
+    await until(async () => {
+        const drawn = await readCanvas(copy);
+        return drawn.steps.length === 2 * COUNT && isDeepStrictEqual(drawn, await readCanvas(canvas));
+    });
+});
