@@ -52,6 +52,18 @@ test.runIf(process.getuid?.() === 0)('a file that others share stays theirs', as
         await writeFileSafely(path, parts());
         expect(readFileSync(path, 'utf8')).toBe('that comes in parts');
         expect(readdirSync(folder)).toEqual(['shared']);
+        // One of them puts a link there meanwhile, to something that the member may write.
+        const other = join(folder, 'other');
+        const partsAndLink = async function* () {
+            yield* parts();
+            writeFileSync(other, 'other');
+            process.seteuid!(0);
+            rmSync(path);
+            symlinkSync(other, path);
+            process.seteuid!(member);
+        };
+        await expect(writeFileSafely(path, partsAndLink())).rejects.toThrow('ELOOP');
+        expect(readFileSync(other, 'utf8')).toBe('other');
     } finally {
         process.seteuid!(0);
         process.setegid!(0);
