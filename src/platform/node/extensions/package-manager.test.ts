@@ -69,7 +69,7 @@ test('a package manager that was ended by the system, as when memory is short, i
     vi.spyOn(console, 'log').mockReturnValue();
     const folder = mkdtempSync(join(tmpdir(), 'packages-'));
     const program = join(folder, 'program.cjs');
-    writeFileSync(program, `process.kill(process.pid, 'SIGKILL')`);
+    writeFileSync(program, `require('fs').writeSync(2, 'npm warn deprecated it'); process.kill(process.pid, 'SIGKILL')`);
     await expect(new PackageManager(folder, program).install({ name: 'flow' })).rejects.toThrow('has ended with SIGKILL');
     rmSync(folder, { recursive: true });
 });

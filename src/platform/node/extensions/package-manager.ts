@@ -143,8 +143,9 @@ function runProgram(args: string[], folder: string): Promise<void> {
                 console.log(output().trim());
                 return resolve();
             }
-            const reason = isOverdue ? `The package manager did not end within ${TIME_LIMIT / 1000} s` : describeFailure(failure());
-            reject(new Error(reason || `The package manager has ended with ${signal ?? `code ${code}`}`));
+            if (isOverdue) return reject(new Error(`The package manager did not end within ${TIME_LIMIT / 1000} s`));
+            // One that was ended could not say why: what it has written are warnings.
+            reject(new Error((!signal && describeFailure(failure())) || `The package manager has ended with ${signal ?? `code ${code}`}`));
         })
     ).finally(() => {
         clearTimeout(timer);
