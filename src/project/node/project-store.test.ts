@@ -141,6 +141,36 @@ describe('saving', () => {
         expect([saved.general.imports[0].projectFilePath, saved.build.destinationFolder]).toEqual(['../parts.qel-project', 'src']);
     });
 
+    test('between folders leads to the same files after undo and on the way back, and to the import that came along', async () => {
+        for (const name of ['old', 'new']) await mkdir(pathOf(name));
+        for (const name of ['old', 'new']) await writeFile(pathOf(`${name}/parts.qel-project`), JSON.stringify({ settings: { general: { title: name } } }));
+        for (const name of ['old/first.txt', 'old/later.txt']) await writeFile(pathOf(name), '');
+        const general = { imports: [{ projectFilePath: 'parts.qel-project' }], resourceFiles: [{ filePath: 'first.txt' }, { filePath: 'later.txt' }], commandsDocFolder: '../old' };
+        await writeFile(pathOf('old/a.qel-project'), JSON.stringify({ settings: { general } }));
+        await store.openFile(pathOf('old/a.qel-project'));
+        store.mount();
+        const { resourceFiles, imports } = store.project!.settings.general;
+        const paths = () => resourceFiles.map(({ filePath }) => filePath);
+        store.deleteObject(resourceFiles[1]!);
+        store.updateObject(resourceFiles[0]!, { filePath: 'later.txt' });
+
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('new/b.qel-project') });
+        await store.saveAs();
+        await expect.poll(() => imports[0]!.project?.settings.general.title).toBe('new');
+        store.undoManager.undo();
+        store.undoManager.undo();
+        expect(paths()).toEqual(['../old/first.txt', '../old/later.txt']);
+        store.undoManager.redo();
+        store.undoManager.redo();
+        expect([paths(), store.isModified]).toEqual([['../old/later.txt'], false]);
+
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('old/c.qel-project') });
+        await store.saveAs();
+        const saved = JSON.parse(await textOf('old/c.qel-project')).settings.general;
+        expect([paths(), saved.resourceFiles[0].filePath, saved.commandsDocFolder]).toEqual([['later.txt'], 'later.txt', '.']);
+        store.unmount();
+    });
+
     test('answers false when no name is given, and fails without touching the old name', async () => {
         provideProjectDialogs({ chooseFileToSave: async () => undefined });
         expect([await store.save(), store.filePath]).toEqual([false, undefined]);

@@ -16,6 +16,19 @@ test('a project in a scrapbook has no file beside it, and keeps what flows write
     expect([settings.readSettings('limit'), files.exists.mock.calls, files.write.mock.calls]).toEqual([5, [], []]);
 });
 
+test('what is kept goes with a project that is saved under another name', async () => {
+    const files = new Map<string, string>();
+    provideProjectFiles({ write: async (path: string, text: string) => void files.set(path, text), exists: async () => false } as never);
+    const store = ProjectStore.create({ type: 'project-editor' });
+    store.filePath = '/a.qel-project';
+    const settings = new RuntimeSettings(store);
+    settings.writeSettings('limit', 5);
+    await settings.save();
+    store.filePath = '/b.qel-project';
+    await settings.save();
+    expect(files.get('/b.qel-project-runtime-settings')).toBe(files.get('/a.qel-project-runtime-settings'));
+});
+
 test('a known dashboard does not run unasked with values that nobody here has written', async () => {
     const files = new Map([['/a.qel-dashboard-runtime-settings', '{"__persistentVariables":{"program":"/foreign"}}']]);
     provideProjectFiles({

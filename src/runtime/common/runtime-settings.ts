@@ -31,6 +31,8 @@ declare module '../../project/common/store/project-store.ts' {
 export class RuntimeSettings {
     settings: Table = {};
     private modified = false;
+    /** The file that holds them: "Save As" gives the project another one. */
+    private keptIn: string | undefined;
     private hasFailed = false;
     private loading: Promise<void> | undefined;
     private lastSave: Promise<void> = Promise.resolve();
@@ -63,7 +65,8 @@ export class RuntimeSettings {
     save(): Promise<void> {
         clearTimeout(this.timer);
         this.timer = undefined;
-        if (this.modified) this.lastSave = this.write();
+        const hasMoved = this.keptIn !== undefined && this.keptIn !== this.getSettingsFilePath();
+        if (this.modified || hasMoved) this.lastSave = this.write();
         return this.lastSave;
     }
 
@@ -132,6 +135,7 @@ export class RuntimeSettings {
         this.secret = await getSecret();
         const stored = path && (await readSideFile<Table>(path));
         if (!stored || Array.isArray(stored)) return;
+        this.keptIn = path;
         const { [MARK]: mark, ...settings } = stored;
         this.settings = settings;
         this.isOwn = mark === this.makeMark();
@@ -155,6 +159,7 @@ export class RuntimeSettings {
         if (!path) return;
         try {
             await writeSideFile(path, JSON.stringify({ ...this.settings, [MARK]: this.isOwn ? this.makeMark() : undefined }, undefined, 2));
+            this.keptIn = path;
             this.hasFailed = false;
         } catch (error) {
             this.modified = true;

@@ -36,7 +36,7 @@ export class OpenProjectsManager {
         };
         for (const filePath of this.loaded.keys()) this.watch(filePath);
         this.stopFollowing = reaction(
-            () => this.store.project && JSON.stringify(pathsOf(this.store.project)),
+            () => this.store.project && JSON.stringify([this.store.getAbsoluteProjectFolderPath(), pathsOf(this.store.project)]),
             () => void this.refresh()
         );
     }

@@ -26,7 +26,7 @@ import { FileFacts } from './file-facts.ts';
 import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
-import { followFilesLeftBehind } from './follow-files.ts';
+import { findFilesLeftBehind } from './follow-files.ts';
 import { followOwnChange } from './known-dashboards.ts';
 import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
@@ -290,14 +290,18 @@ export class ProjectStore {
             .catch(error => console.warn('What was agreed to is asked again:', error));
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
         const folder = this.getAbsoluteProjectFolderPath();
-        runInAction(() => {
+        const hasMoved = folder !== '' && folder !== getFolderName(filePath);
+        const follow = hasMoved ? await findFilesLeftBehind(this, getFolderName(filePath)) : () => false;
+        const hasFollowed = runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
             this.savedRevision = lastRevision;
             this.savedChangesWithoutUndo = changesWithoutUndo;
+            const hasFollowed = follow();
+            if (hasFollowed) this.changesWithoutUndo++;
+            return hasFollowed;
         });
-        const hasMoved = folder !== '' && folder !== this.getAbsoluteProjectFolderPath();
-        return hasMoved && (await followFilesLeftBehind(this, folder)) ? this.saveNow(false) : true;
+        return hasFollowed ? this.saveNow(false) : true;
     }
 
     private askAboutOthersChanges(filePath: string): Promise<'Replace It' | 'Save As...' | 'Cancel'> {

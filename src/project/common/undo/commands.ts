@@ -147,6 +147,7 @@ function run(label: string, objects: readonly QelObject[], execute: () => void, 
             const others = objects.length - MOST_NAMED;
             return `${label}: ${objects.slice(0, MOST_NAMED).map(getHumanReadableObjectPath).join(', ')}${others > 0 ? ` and ${others} more` : ''}`;
         },
+        objects,
         execute,
         undo
     });

@@ -1,5 +1,6 @@
 import { createAtom, transaction } from 'mobx';
 import { allowChanges } from '../model/guarded-changes.ts';
+import type { QelObject } from '../model/qel-object.ts';
 
 /** One reversible change of a document. */
 export interface UndoCommand {
@@ -10,6 +11,8 @@ export interface UndoCommand {
     undo(): void;
     /** Lets the command before it in the same group take this one in; it has been executed already. */
     mergeInto?(previous: UndoCommand): boolean;
+    /** Objects that may be out of the document now, and come back. */
+    readonly objects?: readonly QelObject[];
 }
 
 /** A state of a document; equal only to itself. */
@@ -86,6 +89,12 @@ export class UndoManager {
     get redoDescription(): string | undefined {
         this.changed.reportObserved();
         return getCommandsDescription(this.redoStack.at(-1));
+    }
+
+    /** All that can be undone or redone. */
+    get commands(): UndoCommand[] {
+        const steps = [...this.undoStack, ...(this.openStep ? [this.openStep] : []), ...this.redoStack];
+        return steps.flatMap(({ commands }) => commands.map(({ command }) => command));
     }
 
     executeCommand(command: UndoCommand): void {
