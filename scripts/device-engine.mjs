@@ -60,6 +60,8 @@ function describeParameters(name, { parameters, arity }) {
 /** What `expressions/operators.h` calculates. It works with ranges of these numbers, so their order counts. */
 const OPERATORS =
     'add sub mul div mod left_shift right_shift binary_and binary_or binary_xor equal not_equal less greater less_or_equal greater_or_equal logical_and logical_or unary_plus unary_minus binary_one_complement not conditional'.split(' ');
+/** What does the same as another function on a device. */
+const SAME_FUNCTIONS = { 'Date.toLocaleString': 'Date.toString', 'Flow.makeArrayValue': 'Flow.makeValue' };
 /** These the evaluation does itself. */
 const BUILT_IN = ['Flow.typedPlace'];
 const GROUP_SIZE = 16;
@@ -81,8 +83,9 @@ function makeOperations({ builtInFunctions, operationIndexes }) {
             places.set(parameters, length);
             length += parameters.length + 1;
         }
-        const identifier = `op_${name.replace('.', '_')}`;
-        const isKnown = defined.has(name.replace('.', '_'));
+        const written = (SAME_FUNCTIONS[name] ?? name).replace('.', '_');
+        const identifier = `op_${written}`;
+        const isKnown = defined.has(written);
         if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
         const group = Math.floor(index / GROUP_SIZE);
         groups[group] ??= rows.length - (index % GROUP_SIZE);

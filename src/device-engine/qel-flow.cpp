@@ -14,7 +14,6 @@ inline void *operator new(size_t, FlowMemory memory) { return memory.start; }
 
 /* Everything but the class of values and the functions of the header belongs to this file alone. */
 namespace {
-#include "lvgl/easing.h"
 #include "lvgl/events.h"
 #include "lvgl/mqtt-events.h"
 }

@@ -176,8 +176,84 @@ float getTimelinePosition(void *flow);
 /* The number of the tick whose label is asked for; expressions have it as Flow.index(). */
 extern int32_t g_qelFlowLvlgMeterTickIndex;
 
-/* The curves of timelines. `way` is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
-float qel_flow_ease(int curve, int way, float t);
+/*
+ * The curves of timelines: from 0 to 1 while the time goes from 0 to 1. They stand here so that only programs with such timelines have them.
+ * Whole numbers stand in for functions of the C library, which are large: nobody sees a difference of 0.0001.
+ */
+
+/* Numbers have so many parts of 1 here, and are less than 4. */
+#define QEL_CURVE_ONE (1 << 29)
+#define QEL_CURVE_PARTS(number) ((int32_t)((number) * QEL_CURVE_ONE))
+
+static inline int32_t qel_curve_multiply(int32_t left, int32_t right) { return (int32_t)((int64_t)left * right >> 32) * 8; }
+
+/*
+ * Where a point is that begins at 1, and turns around 0 while it comes nearer. It goes the first 512th of its way, which is nearly
+ * straight; then each round doubles the way.
+ */
+static inline int32_t qel_curve_swing(int32_t time, int32_t nearing, int32_t turning) {
+    const int32_t nearer = qel_curve_multiply(time, nearing);
+    const int32_t turned = qel_curve_multiply(time, turning);
+    int32_t place = QEL_CURVE_ONE - nearer + (qel_curve_multiply(nearer, nearer) - qel_curve_multiply(turned, turned)) / 2;
+    int32_t height = turned - qel_curve_multiply(nearer, turned);
+    for (int i = 0; i < 9; i++) {
+        const int32_t next = qel_curve_multiply(place, place) - qel_curve_multiply(height, height);
+        height = 2 * qel_curve_multiply(place, height);
+        place = next;
+    }
+    return place;
+}
+
+enum { QEL_CURVE_QUAD, QEL_CURVE_CUBIC, QEL_CURVE_QUART, QEL_CURVE_QUINT, QEL_CURVE_SINE, QEL_CURVE_EXPO, QEL_CURVE_CIRC, QEL_CURVE_BACK, QEL_CURVE_ELASTIC, QEL_CURVE_BOUNCE };
+
+/* A curve that begins slowly, or half of one that also ends slowly. */
+static inline int32_t qel_curve_begin(int curve, int32_t x, bool is_half) {
+    const double pi = 3.14159265358979;
+    const int32_t left = QEL_CURVE_ONE - x;
+    switch (curve) {
+        case QEL_CURVE_SINE:
+            return QEL_CURVE_ONE - qel_curve_swing(x, 0, QEL_CURVE_PARTS(pi / 2 / 512));
+        case QEL_CURVE_EXPO:
+            return qel_curve_swing(left, QEL_CURVE_PARTS(6.93147180559945 / 512), 0);
+        case QEL_CURVE_ELASTIC:
+            return qel_curve_swing(left, QEL_CURVE_PARTS(6.93147180559945 / 512), is_half ? QEL_CURVE_PARTS(20 * pi / 4.5 / 512) : QEL_CURVE_PARTS(20 * pi / 3 / 512));
+        case QEL_CURVE_CIRC: {
+            const uint32_t square = (uint32_t)(QEL_CURVE_ONE - qel_curve_multiply(x, x)) * 2;
+            uint32_t root = 0;
+            for (uint32_t bit = 1 << 15; bit; bit /= 2)
+                if ((root + bit) * (root + bit) <= square) root += bit;
+            return QEL_CURVE_ONE - (int32_t)(root << 14);
+        }
+        case QEL_CURVE_BACK: {
+            const int32_t back = is_half ? QEL_CURVE_PARTS(1.70158 * 1.525) : QEL_CURVE_PARTS(1.70158);
+            return qel_curve_multiply(qel_curve_multiply(x, x), qel_curve_multiply(back + QEL_CURVE_ONE, x) - back);
+        }
+        case QEL_CURVE_BOUNCE: {
+            /* Each jump takes half as long as the one before. The first one began before the curve. */
+            int32_t time = (left >> 2) * 11;
+            int32_t half = QEL_CURVE_ONE;
+            for (; time > half; half >>= 1) time -= half + (half >> 1);
+            return qel_curve_multiply(half, half) - qel_curve_multiply(time, time);
+        }
+        default: {
+            int32_t power = x;
+            for (int i = QEL_CURVE_QUAD; i <= curve; i++) power = qel_curve_multiply(power, x);
+            return power;
+        }
+    }
+}
+
+/* `way` is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
+static inline float qel_flow_ease(int curve, int way, float t) {
+    const bool is_half = way == 2;
+    if (t <= 0) return 0;
+    if (!(t < 1)) return 1;
+    const int32_t time = QEL_CURVE_PARTS(t);
+    const bool is_reversed = way == 1 || (is_half && time > QEL_CURVE_ONE / 2);
+    const int32_t x = is_reversed ? QEL_CURVE_ONE - time : time;
+    const int32_t y = qel_curve_begin(curve, is_half ? x * 2 : x, is_half) >> is_half;
+    return (float)(is_reversed ? QEL_CURVE_ONE - y : y) / QEL_CURVE_ONE;
+}
 #define qel_linear(t) (t)
 #define qel_easeInQuad(t) qel_flow_ease(0, 0, t)
 #define qel_easeOutQuad(t) qel_flow_ease(0, 1, t)

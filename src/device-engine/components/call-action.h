@@ -8,7 +8,7 @@ bool run_CALL_ACTION_ACTION(Step &step) {
     if (flow >= engine.image.flowCount) return callNativeAction(step, (unsigned)flow - engine.image.flowCount);
     int depth = 0;
     for (const FlowState *outer = &step.state; outer; outer = outer->parent) depth++;
-    if (depth > GREATEST_CALL_DEPTH) return failAtLimit("The action has called itself % times without an end", GREATEST_CALL_DEPTH);
+    if (depth > GREATEST_CALL_DEPTH) return failFatally("The action has called itself " DIGITS_OF(GREATEST_CALL_DEPTH) " times without an end");
     FlowState *const action = makeFlowState((unsigned)flow, &step.state, step.record, true);
     if (!action) return failForMemory();
     passArguments(*action);

@@ -8,7 +8,6 @@ int32_t roundUp(double number) { return limit(-floorOf(-number), 0, INT32_MAX - 
 bool run_DELAY_ACTION(Step &step) {
     if (step.isLater()) return true;
     if (!step.readProperty(0)) return false;
-    const double milliseconds = toNumber(step.value);
-    if (milliseconds != milliseconds) return fail("The number of milliseconds is not a number");
-    return runLater(step, (uint32_t)roundUp(milliseconds));
+    if (isNaN(step.value)) return fail("The number of milliseconds is not a number");
+    return runLater(step, (uint32_t)roundUp(toNumber(step.value)));
 }

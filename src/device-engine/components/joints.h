@@ -6,7 +6,7 @@ bool run_NOOP_ACTION(Step &) { return true; }
 /** The flow goes on at the "Label IN" of the same name. */
 bool run_LABEL_OUT_ACTION(Step &step) {
     const int16_t label = step.specific().int16(0);
-    return label < 0 ? fail("There is no \"Label IN\" of this name") : sendSequence(step.state, step.state.component((uint16_t)label));
+    return label < 0 ? fail("There is no \"Label IN\" of this name") : sendSequence(step.state, step.state.component((unsigned)label));
 }
 
 /** How often a flag is looked at that is taken, in milliseconds. */

@@ -7,7 +7,7 @@ const unsigned DONE_OUTPUT = 1;
 bool run_COUNTER_ACTION(Step &step) {
     // It keeps how many times are left, the last one included.
     const Value *const kept = step.findKept();
-    int32_t left = kept ? kept->getInt() : 0;
+    int32_t left = kept ? (int32_t)kept->words[0] : 0;
     if (!left) {
         if (!step.readProperty(0)) return false;
         left = roundUp(toNumber(step.value)) + 1;
@@ -26,7 +26,7 @@ bool readNumber(Step &step, unsigned property, Value &number) {
 
 /** "start" gives the variable its first value, "next" the one after. An output can take the place of the variable. */
 bool run_LOOP_ACTION(Step &step) {
-    const uint16_t startInput = ComponentInputs(step.state, step.record).at(0);
+    const unsigned startInput = ComponentInputs(step.state, step.record).at(0);
     const bool isStart = step.input == startInput || step.state.inputs()[startInput].type != VALUE_UNDEFINED;
     const Target variable(step.state, step.words(0));
     const bool isOutput = variable.isOutput();
@@ -38,7 +38,8 @@ bool run_LOOP_ACTION(Step &step) {
         if (!readNumber(step, 1, operands[0])) return false;
     } else {
         const Value *const kept = isOutput ? step.findKept() : nullptr;
-        operands[0] = kept ? *kept : variable.read();
+        if (kept) operands[0] = *kept;
+        else operands[0] = variable.read();
         if (isText(operands[0])) applyOperator(OPERATION_unary_plus, operands);
         applyOperator(OPERATION_add, operands);
     }

@@ -70,7 +70,7 @@ inline bool run_MQTT_INIT(Step &step) {
     push(&connection->value, value);
     connection->next = engine.connections;
     engine.connections = connection;
-    return assign(Target(step.state, step.words(0)), step.record, value);
+    return assign(step.state, step.words(0), step.record, value);
 }
 
 /** Answers 0 when the property is no connection. */

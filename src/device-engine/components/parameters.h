@@ -4,7 +4,7 @@
 /** Gives out what the caller gave to the input of the action. */
 bool run_INPUT_ACTION(Step &step) {
     const unsigned position = step.specific().uint8(0);
-    const uint16_t output = step.output;
+    const unsigned output = step.output;
     step.output = NO_OUTPUT;
     return step.send(output, position < step.state.argumentCount ? step.state.arguments()[position] : nothing());
 }

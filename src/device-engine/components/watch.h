@@ -15,14 +15,13 @@ bool areAlike(const Value &left, const Value &right, int depth = 0) {
 
 /** Goes on whenever the value of its expression is another than before, for the first time at once. */
 bool run_WATCH_VARIABLE_ACTION(Step &step) {
-    const Value *const kept = step.findKept();
-    const bool isFirst = !kept;
-    const uint16_t output = step.output;
+    const bool isFirst = !step.findKept();
+    if (isFirst || step.isLater()) {
+        if (!step.readProperty(0)) return false;
+        // The program may have ended the flow meanwhile.
+        const Value *const last = step.findKept();
+        if (!last || !areAlike(step.value, *last)) return (!isFirst || watch(step)) && step.keep(step.value) && step.send(1, step.value);
+    }
     step.output = NO_OUTPUT;
-    if (!isFirst && !step.isLater()) return true;
-    const Value last = isFirst ? Value() : *kept;
-    if (!step.readProperty(0)) return false;
-    if (!isFirst && areAlike(step.value, last)) return true;
-    step.output = output;
-    return (!isFirst || watch(step)) && step.keep(step.value) && step.send(1, step.value);
+    return true;
 }

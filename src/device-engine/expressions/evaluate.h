@@ -18,8 +18,9 @@ inline bool isPlace(const Value *last) { return last->type == VALUE_PLACE || las
 /** Copies or moves a value to where none is. */
 template <typename Source> inline void push(Value *top, Source &&value) { new (FlowMemory{top}) Value(static_cast<Source &&>(value)); }
 
-inline Value *drop(Value *top, unsigned count) {
-    while (count--) (--top)->~Value();
+/** Ends the values down to this one. */
+inline Value *drop(Value *top, Value *last) {
+    while (top != last) (--top)->~Value();
     return top;
 }
 
@@ -31,9 +32,8 @@ Value *readPlaces(FlowState &state, Value *top, unsigned operandCount) {
     while (place < top) {
         Value *end = place + 1;
         while (end < top && keyCountOf(end)) end++;
-        const unsigned length = (unsigned)(end - place);
-        Value value = place->type == VALUE_PLACE ? readPlace(state, place, length - 1) : static_cast<Value &&>(*place);
-        drop(end, length);
+        Value value = place->type == VALUE_PLACE ? readPlace(state, place, keyCountOf(end - 1)) : static_cast<Value &&>(*place);
+        drop(end, place);
         push(target++, static_cast<Value &&>(value));
         place = end;
     }
@@ -42,31 +42,29 @@ Value *readPlaces(FlowState &state, Value *top, unsigned operandCount) {
 
 /** Of three operands, of which the last two may be places, only the one remains that the first chooses. */
 Value *choosePlace(FlowState &state, Value *top) {
-    const unsigned alternateLength = keyCountOf(top - 1) + 1;
-    Value *const alternate = top - alternateLength;
-    const unsigned consequentLength = keyCountOf(alternate - 1) + 1;
-    Value *const consequent = alternate - consequentLength;
+    Value *const alternate = top - keyCountOf(top - 1) - 1;
+    Value *const consequent = alternate - keyCountOf(alternate - 1) - 1;
     Value *const test = readPlaces(state, consequent, 1) - 1;
     if (isError(*test)) {
-        drop(top, alternateLength + consequentLength);
+        drop(top, consequent);
         return test + 1;
     }
     const bool isFirst = isTrue(*test);
-    drop(test + 1, 1);
-    if (isFirst) drop(top, alternateLength);
-    else drop(alternate, consequentLength);
-    const unsigned length = isFirst ? consequentLength : alternateLength;
-    memmove((void *)test, (const void *)(isFirst ? consequent : alternate), length * sizeof(Value));
-    return test + length;
+    test->~Value();
+    const Value *const chosen = isFirst ? consequent : alternate;
+    if (isFirst) top = drop(top, alternate);
+    else drop(alternate, consequent);
+    memmove((void *)test, (const void *)chosen, (size_t)(top - chosen) * sizeof(Value));
+    return test + (top - chosen);
 }
 
 /** The names stand behind the kinds: first that of the function, then those of its parameters. */
-Value failToConvertArgument(const char *parameters, unsigned position, const char *message) {
+Value failToConvertArgument(const char *parameters, unsigned position, const char *wanted) {
     const char *name = strchr(parameters, ' ') + 1;
     const Text function = {name, (uint32_t)strcspn(name, " ")};
     for (unsigned i = 0; i <= position; i++) name = strchr(name, ' ') + 1;
-    const Text names[] = {function, {name, (uint32_t)strcspn(name, " ")}};
-    return joinTexts(message, names, VALUE_ERROR);
+    const Text parts[] = {function, {name, (uint32_t)strcspn(name, " ")}, toTextView(wanted)};
+    return joinTexts("%: \"%\" must be %", parts, VALUE_ERROR);
 }
 
 /** Brings an argument into the form that its parameter declares, or makes it an error. */
@@ -76,9 +74,9 @@ __attribute__((noinline)) inline void convertArgument(const char *parameters, ch
     } else if (kind == 's') {
         if (!isText(argument)) argument = toShownText(argument);
     } else if (kind == 'd') argument = readDate(argument);
-    else if (kind == 'B' && isText(argument)) argument = copyText(textOf(argument), VALUE_BLOB);
+    else if (kind == 'B' && isText(argument)) argument.type = VALUE_BLOB;
     else if (kind == 'B' ? argument.type != VALUE_BLOB : !isList(argument))
-        argument = failToConvertArgument(parameters, position, kind == 'B' ? "%: \"%\" must be a blob or a text" : "%: \"%\" must be an array");
+        argument = failToConvertArgument(parameters, position, kind == 'B' ? "a blob or a text" : "an array");
 }
 
 /** What a function makes of its operands. */
@@ -135,35 +133,34 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
             const unsigned chosen = isFirst ? 1 : index == OPERATION_conditional ? 2 : 0;
             if (chosen) *operands = static_cast<Value &&>(operands[chosen]);
         }
-        return drop(top, count - 1);
+        return drop(top, operands + 1);
     }
     // Of several errors the first counts, before any that the operation itself would find.
-    for (unsigned i = 0; i < count; i++)
-        if (isError(operands[i])) {
-            if (i) *operands = static_cast<Value &&>(operands[i]);
-            return drop(top, count - 1);
-        }
-    if (index < OPERATION_conditional) {
-        applyOperator(index, operands);
-        if (count > 1) operands[1].~Value();
-        return operands + 1;
+    Value *first = operands;
+    while (first != top && !isError(*first)) first++;
+    if (first != top) {
+        if (first != operands) *operands = static_cast<Value &&>(*first);
+    } else if (index < OPERATION_conditional) applyOperator(index, operands);
+    else {
+        // What is left out at the end is missing.
+        new (FlowMemory{top}) Value();
+        Value result = callFunction(function, parameters, operands, count);
+        top = drop(top, operands) + 1;
+        push(operands, static_cast<Value &&>(result));
     }
-    Value result = callFunction(function, parameters, operands, count);
-    drop(top, count);
-    push(operands, static_cast<Value &&>(result));
-    return operands + 1;
+    return drop(top, operands + 1);
 }
 
 /** Finds an element, or with places the longer way to it. */
-Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
+Value *takeElementOnStack(FlowState &state, Value *top, bool wantsPlace) {
     if (wantsPlace) top = readPlaces(state, top, 1);
     if (wantsPlace && isPlace(top - 2)) {
         if (isMissing(top[-1])) top[-1] = makeError(NO_INDEX);
         top[-1].place = (uint16_t)(keyCountOf(top - 2) + 1);
         return top;
     }
-    top[-2] = getElement(top[-2], top[-1]);
-    return drop(top, 1);
+    takeElement(top[-2], top[-1]);
+    return drop(top, top - 1);
 }
 
 const char *const TOO_DEEP = "The expression is too deep";
@@ -184,7 +181,7 @@ void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeTyp
         const unsigned instruction = *words >> 13;
         if (instruction >= ARRAY_ELEMENT) {
             engine.stackTop = top;
-            top = instruction == OPERATION ? operate(state, top, index, placeType) : takeElement(state, top, placeType);
+            top = instruction == OPERATION ? operate(state, top, index, placeType) : takeElementOnStack(state, top, placeType);
         } else if (top < end) {
             // What is evaluated to read the operand stands behind its place.
             engine.stackTop = top + 1;
@@ -192,8 +189,7 @@ void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeTyp
             else new (FlowMemory{top}) Value(readOperand(state, instruction, index));
             top++;
         } else {
-            drop(top, (unsigned)(top - bottom));
-            top = bottom;
+            top = drop(top, bottom);
             new (FlowMemory{top++}) Value(makeError(TOO_DEEP));
             break;
         }
@@ -268,7 +264,7 @@ struct Target {
     }
     Target(const Target &) = delete;
     Target &operator=(const Target &) = delete;
-    ~Target() { engine.stackTop = drop(engine.stackTop, (unsigned)(engine.stackTop - place)); }
+    ~Target() { engine.stackTop = drop(engine.stackTop, place); }
 
     bool isOutput() const { return place->type == VALUE_PLACE && place->words[1] == PLACE_OUTPUT; }
     unsigned output() const { return place->words[0]; }
@@ -277,10 +273,10 @@ struct Target {
 
     /** The place as a value that can stand in a variable of a flow which this one calls. */
     Value keep() const {
-        if (keyCount == 0) return *place;
-        Value kept = makeArray(keyCount + 1);
-        if (isError(kept)) return kept;
-        for (unsigned i = 0; i <= keyCount; i++) elementsOf(kept)[i] = place[i];
+        Value kept = keyCount ? makeArray(keyCount + 1) : *place;
+        if (keyCount == 0 || isError(kept)) return kept;
+        Value *target = elementsOf(kept);
+        for (const Value *each = place; each <= place + keyCount; each++) *target++ = *each;
         kept.type = VALUE_KEPT_PLACE;
         return kept;
     }

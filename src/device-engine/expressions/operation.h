@@ -3,8 +3,9 @@
 
 /**
  * One function of expressions. It gets its operands in the order in which they are written, already converted to the kinds that its
- * signature names, and never an error. It may change them: they are thrown away behind it. It answers a value, or what becomes one: a whole
- * number, a truth value, or a number, which it can also make of its operands as numbers.
+ * signature names, and never an error. It may change them: they are thrown away behind it. One more stands behind the last, which is missing:
+ * so an optional one at the end is always there. It answers a value, or what becomes one: a whole number, a truth value, or a number, which it
+ * can also make of its operands as numbers.
  */
 union Operation {
     Value (*makeValue)(Value *operands, unsigned count);

@@ -38,14 +38,20 @@ inline bool calculateWhole(unsigned operation, int32_t left, int32_t right, int3
     }
 }
 
-/** What a division leaves, exactly: as on paper, with some bits at a time in place of digits. */
+/** What a division leaves, exactly: as on paper, with bits in place of digits. */
 double findRemainder(double left, double right) {
-    if (!isFinite(left) || right != right || right == 0) return notANumber();
+    if (!isFinite(left) || !(fabs(right) > 0)) return notANumber();
     BinaryParts rest(left);
-    const BinaryParts divisor(right);
+    BinaryParts divisor(right);
+    // The smallest numbers begin with zeros.
+    for (; divisor.mantissa >> 52 == 0; divisor.exponent--) divisor.mantissa *= 2;
     int bits = rest.exponent - divisor.exponent;
-    if (bits < 0 || !isFinite(right)) return left;
-    for (rest.mantissa %= divisor.mantissa; bits > 0; bits -= 11) rest.mantissa = (rest.mantissa << (bits < 11 ? bits : 11)) % divisor.mantissa;
+    // What is infinite is greater than everything else.
+    if (bits < 0) return left;
+    for (;; rest.mantissa *= 2) {
+        if (rest.mantissa >= divisor.mantissa) rest.mantissa -= divisor.mantissa;
+        if (bits-- == 0) break;
+    }
     const double remainder = scale(rest.mantissa, divisor.exponent);
     return signbit(left) ? -remainder : remainder;
 }

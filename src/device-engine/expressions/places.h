@@ -81,22 +81,22 @@ int32_t findElement(const Elements &elements, const Value &key) {
     if (elements.isArray() || (isNumber(key) && elements.typeNumber != RECORD_TYPE)) {
         const double number = toNumber(key);
         const int32_t index = toInt32(number);
-        return index >= 0 && (uint32_t)index < elements.count && index == number ? index : -1;
+        return (uint32_t)index < elements.count && index == number ? index : -1;
     }
     return findField(elements, TextOfValue(key).text);
 }
 
 const char *const NO_INDEX = "The index of an element is undefined";
 
-/** The element of an array, or the field of a structure under its name or number; missing when there is none. */
-Value getElement(const Value &container, const Value &key) {
-    if (isMissing(container)) return Value();
-    if (isError(container)) return container;
-    if (isError(key)) return key;
-    if (isMissing(key)) return makeError(NO_INDEX);
-    if (!isContainer(container)) return Value();
-    const Elements elements(container);
-    return elementAt(elements, findElement(elements, key));
+/** Takes the element of an array, or the field of a structure under its name or number, in the place of the whole; missing when there is none. */
+void takeElement(Value &container, const Value &key) {
+    if (isError(container)) return;
+    if (!isMissing(container) && isError(key)) container = key;
+    else if (!isMissing(container) && isMissing(key)) container = makeError(NO_INDEX);
+    else {
+        const Elements elements(container);
+        container = elementAt(elements, findElement(elements, key));
+    }
 }
 
 /**
@@ -116,8 +116,8 @@ Value readPlace(FlowState &state, const Value *place, unsigned keyCount) {
     const Value *named = place;
     FlowState &origin = findOrigin(state, named);
     Value value = readOperand(origin, named->words[1], named->words[0]);
-    for (unsigned i = 1; i <= keyCount; i++)
-        if (place[i].type != VALUE_PLACE_TYPE) value = getElement(value, place[i]);
+    while (keyCount--)
+        if ((++place)->type != VALUE_PLACE_TYPE) takeElement(value, *place);
     return value;
 }
 
@@ -128,38 +128,46 @@ bool holdsBlock(const Value &value, const ArrayBlock *block, int depth = 0) {
     if (own == block) return true;
     // A JSON value and the container in it are one.
     const int inner = depth + (value.type != VALUE_JSON);
-    for (uint32_t i = 0; i < own->count; i++)
-        if (holdsBlock(own->values[i], block, inner)) return true;
+    const Value *element = own->values;
+    for (uint32_t i = own->count; i > 0; i--)
+        if (holdsBlock(*element++, block, inner)) return true;
     return false;
 }
 
 /** Arrays in a JSON value are JSON values too. */
 void convertToJson(Value &value, int depth = 0) {
     if (!value.isArray() || !Elements(value).isArray()) return;
-    Value copy = depth > GREATEST_DEPTH ? makeError("The value is too deep") : copyArray(value);
-    for (uint32_t i = 0; !isError(copy) && i < blockOf<ArrayBlock>(copy)->count; i++) {
-        Value &element = elementsOf(copy)[i];
-        convertToJson(element, depth + 1);
-        if (isError(element)) copy = element;
+    if (depth > GREATEST_DEPTH) value = makeError("The value is too deep");
+    else if (!makeOwn(value)) value = outOfMemory();
+    else {
+        Value *element = elementsOf(value);
+        for (uint32_t i = blockOf<ArrayBlock>(value)->count; i > 0; i--, element++) {
+            convertToJson(*element, depth + 1);
+            if (isError(*element)) {
+                value = *element;
+                return;
+            }
+        }
+        value = makeJson(value);
     }
-    value = isError(copy) ? copy : makeJson(copy);
 }
 
 /**
  * Finds the place of an element and makes sure that nobody else holds its container. A new field of a record gets a place too, unless
  * something inside it is wanted, under the last key.
  */
-Value *ownElement(Value *slot, const Value &key, const Value *last, Value &error) {
+Value *ownElement(Value *slot, const Value &key, const Value &lastKey, Value &error) {
     if (slot->type == VALUE_JSON) slot = elementsOf(*slot);
     const Elements elements(*slot);
     int32_t index = findElement(elements, key);
-    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && !last;
+    const bool isLast = &key == &lastKey;
+    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && isLast;
     if (index < 0 && !isNew) {
-        const TextOfValue name(last ? *last : key);
+        const TextOfValue name(lastKey);
+        const bool isInArray = slot->isArray() && elements.isArray() && isLast;
         char count[12];
-        const Text parts[] = {name.text, {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
-        const bool isInArray = slot->isArray() && elements.isArray() && !last;
-        error = joinTexts(isInArray ? "There is no element % to assign to: the array has %" : "There is no element % to assign to", parts, VALUE_ERROR);
+        const Text parts[] = {name.text, toTextView(isInArray ? ": the array has " : ""), {count, isInArray ? (uint32_t)writeInteger((int32_t)elements.count, count) : 0}};
+        error = joinTexts("There is no element % to assign to%%", parts, VALUE_ERROR);
         return nullptr;
     }
     const Value name = isNew ? toText(key) : Value();
@@ -208,7 +216,7 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
         if (key->type == VALUE_PLACE_TYPE) continue;
         assignment.isInJson = slot->type == VALUE_JSON;
         if (assignment.isInJson) assignment.json = slot;
-        slot = ownElement(slot, *key, key < lastKey ? lastKey : nullptr, assignment.value);
+        slot = ownElement(slot, *key, *lastKey, assignment.value);
     }
     return slot;
 }

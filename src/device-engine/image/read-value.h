@@ -44,6 +44,11 @@ static Value readValue(Record record) {
     }
 }
 
+/** Takes the values of a list to where none are yet. */
+void readValues(Record record, unsigned list, Value *target) {
+    for (uint32_t i = 0; i < record.count(list); i++) new (FlowMemory{target + i}) Value(readValue(record.item(list, i)));
+}
+
 inline Value readConstant(unsigned index) {
     return readValue(engine.image.constants.reference(index * 4));
 }

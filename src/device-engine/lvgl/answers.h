@@ -41,7 +41,7 @@ void forgetAnswers() {
 }
 
 /** An expression that fails is told once, as long as it fails in the same way. */
-void tellFailure(FlowState &state, uint16_t component, const char *message, const Value &error, const Answer *before) {
+void tellFailure(FlowState &state, int component, const char *message, const Value &error, const Answer *before) {
     if (before && isError(before->value) && strcmp(before->value.getString(), error.getString()) == 0) return;
     const Text parts[] = {toTextView(message ? message : ""), textOf(error)};
     reportError(joinTexts("%: %", parts).getString(), state.flow, component);
@@ -50,7 +50,7 @@ void tellFailure(FlowState &state, uint16_t component, const char *message, cons
 /** The flow that a screen names with a component; 0 when it doesn't run yet, or all has been ended. */
 FlowState *findRunning(void *flow, int component) {
     FlowState *const state = engine.project ? (FlowState *)flow : nullptr;
-    return state && state->isStarted && component < state->componentCount() ? state : nullptr;
+    return state && state->isStarted && component < (int)state->componentCount() ? state : nullptr;
 }
 
 /** In place of a separator: the value as a text. */
@@ -72,10 +72,10 @@ const Value &answer(void *flow, int component, int property, const char *message
     Value value;
     {
         const Use use;
-        value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
-        if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeLastingText("");
+        value = evaluateProperty(*state, state->component((unsigned)component), (unsigned)property);
+        if (separator && !isError(value)) value = separator == AS_TEXT ? toShownText(value) : isList(value) ? joinElementTexts(value, toTextView(separator)) : makeEmptyText();
         // Meanwhile other answers may have been given, or all forgotten.
-        if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, findAnswer(*state, question));
+        if (isError(value)) tellFailure(*state, component, message, value, findAnswer(*state, question));
         if (engine.dependsOnMore) changes = 0;
         engine.dependsOnMore = engine.dependsOnMore || outerDependsOnMore;
     }

@@ -22,22 +22,34 @@ bool callHandler(FlowState &state, int flow, const Value &event) {
     return startFlow(*action);
 }
 
-void passEvent(void *flow, int component, int output, lv_event_t *event) {
+/** The same as `findRunning`, unless the flow is over. */
+FlowState *findActive(void *flow, int component) {
     FlowState *const state = findRunning(flow, component);
-    if (!state || state->isFinished) return;
-    const Value value = event ? readEvent(event) : makeNull();
-    const uint16_t source = component < 0 ? 0 : (uint16_t)component;
-    if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, state->component(source), (unsigned)output, value))) handleFailure(*state, source);
+    return state && !state->isFinished ? state : nullptr;
+}
+
+/** Gives an event out of a component's output, or to the action that handles it where there is no output. Answers false when that fails. */
+bool handOut(FlowState &state, unsigned component, int output, int action, const Value &event) {
+    const bool isGoingWell = isGood(event) && (output < 0 ? callHandler(state, action, event) : send(state, state.component(component), (unsigned)output, event));
+    if (!isGoingWell) handleFailure(state, component);
+    return isGoingWell;
+}
+
+void passEvent(void *flow, int component, int output, lv_event_t *event) {
+    FlowState *const state = findActive(flow, component);
+    if (!state) return;
+    const bool hasOutput = component >= 0;
+    handOut(*state, hasOutput ? (unsigned)component : 0, hasOutput ? output : -1, output, event ? readEvent(event) : makeNull());
 }
 
 /** What the user has set goes where the property comes from. */
 void assignProperty(void *flow, int component, int property, const Value &value) {
     const Use use;
-    FlowState *const state = findRunning(flow, component);
-    if (!state || state->isFinished) return;
-    const Record record = state->component((uint16_t)component);
-    const Target target(*state, record.item(COMPONENT_PROPERTIES, (unsigned)property).words());
-    if (!isGood(value) || !assign(target, record, value)) handleFailure(*state, (uint16_t)component);
+    FlowState *const state = findActive(flow, component);
+    if (!state) return;
+    const Record record = state->component((unsigned)component);
+    const uint16_t *const words = record.item(COMPONENT_PROPERTIES, (unsigned)property).words();
+    if (!isGood(value) || !assign(*state, words, record, value)) handleFailure(*state, (unsigned)component);
 }
 
 /** The screen of a page is deleted. Its flow still hears of that. */

@@ -79,5 +79,3 @@ void assignStringProperty(void *flow, int component, int property, const char *v
 
 void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
 float getTimelinePosition(void *flow) { return flow && engine.project ? ((FlowState *)flow)->timelinePosition : 0; }
-
-float qel_flow_ease(int curve, int way, float t) { return ease(curve, way, t); }

@@ -17,7 +17,7 @@ void passMqttEvent(void *client, int event, const Value &data) {
         const int16_t output = kept->specific().int16((unsigned)event * 2);
         const int32_t action = kept->specific().int32(MQTT_EVENT_ACTIONS + (unsigned)event * 4);
         if (output < 0 && action < 0) continue;
-        if (!(isGood(data) && (output < 0 ? callHandler(kept->state, action, data) : kept->send((unsigned)output, data)))) return handleFailure(kept->state, kept->number);
+        if (!handOut(kept->state, kept->number, output, action, data)) return;
     }
 }
 

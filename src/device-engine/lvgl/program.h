@@ -30,8 +30,7 @@ bool initialize(const qel_flow_project_t *opened) {
         return false;
     }
     engine.globals = elementsOf(variables);
-    const Record data = engine.image.root.reference(ROOT_FLOWS);
-    for (unsigned i = 0; i < engine.image.globalCount; i++) new (FlowMemory{engine.globals + i}) Value(readValue(data.item(FLOWS_GLOBAL_VARIABLES, i)));
+    readValues(engine.image.root.reference(ROOT_FLOWS), FLOWS_GLOBAL_VARIABLES, engine.globals);
     return true;
 }
 
@@ -78,7 +77,7 @@ void end() {
         engine.freeSteps = step->next;
         deallocate(step);
     }
-    drop(heldValues() + HELD_VALUES, HELD_VALUES);
+    drop(heldValues() + HELD_VALUES, heldValues());
     deallocate(engine.image.unpacked);
     memset(&engine, 0, sizeof(engine));
     engine.isStopped = true;

@@ -5,9 +5,9 @@
 
 /** The screen of a flow; -1 when it has none. */
 int findScreenOfFlow(uint16_t flow) {
-    for (int i = 0; i < engine.project->screen_count; i++)
-        if (engine.project->screen_flows[i] == flow) return i;
-    return -1;
+    int screen = engine.project->screen_count - 1;
+    while (screen >= 0 && engine.project->screen_flows[screen] != flow) screen--;
+    return screen;
 }
 
 #if LVGL_VERSION_MAJOR < 9

@@ -14,9 +14,8 @@ inline uint32_t getThemeColor(uint32_t index) {
 /** The first theme stands in for one that doesn't exist. */
 void selectTheme(const char *name) {
     const Record colors = engine.image.root.reference(ROOT_COLORS);
-    selectedTheme = 0;
-    for (uint32_t i = 0; i < colors.count(0); i++)
-        if (strcmp(colors.item(0, i).text(0), name) == 0) selectedTheme = i;
+    selectedTheme = colors.count(0);
+    while (selectedTheme && strcmp(colors.item(0, --selectedTheme).text(0), name) != 0) {}
     engine.changeCount++;
     if (engine.project->change_color_theme) engine.project->change_color_theme(selectedTheme);
 }

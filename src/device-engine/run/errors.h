@@ -17,7 +17,7 @@ bool handOverError(FlowState *flow, Record failed) {
         const int catcher = failed.start && (failed.uint16(COMPONENT_FACTS) & COMPONENT_HANDLES_ERRORS) ? -1 : flow->record.int32(FLOW_ERROR_CATCHER);
         bool isTaken;
         if (output >= 0) isTaken = send(*flow, failed, (unsigned)output, failure());
-        else if (catcher >= 0) isTaken = pushStep(*flow, (uint16_t)catcher, NO_INPUT, failure());
+        else if (catcher >= 0) isTaken = pushStep(*flow, (unsigned)catcher, NO_INPUT, failure());
         else {
             if (flow->isCall) ended = flow;
             continue;

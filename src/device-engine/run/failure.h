@@ -12,11 +12,15 @@ __attribute__((noinline)) bool fail(const Value &error) {
     return false;
 }
 bool fail(const char *message) { return fail(makeError(message)); }
-bool failFatally(const Value &error) {
+bool failFatally(const char *message) {
     engine.isFatal = true;
-    return fail(error);
+    return fail(message);
 }
-bool failForMemory() { return failFatally(outOfMemory()); }
+
+/** The digits of a number that a message names. */
+#define DIGITS(number) #number
+#define DIGITS_OF(number) DIGITS(number)
+bool failForMemory() { return failFatally(NO_MEMORY); }
 
 /** Whether there is a value; its error is noted. */
 inline bool isGood(const Value &value) { return !isError(value) || fail(value); }
@@ -26,10 +30,4 @@ bool namesPlace(const Target &target) {
     for (unsigned i = 1; i <= target.keyCount; i++)
         if (!isGood(target.place[i])) return false;
     return target.place->type == VALUE_PLACE || (isGood(*target.place) && fail("The expression names no place to assign to"));
-}
-
-/** A limit is reached that the message names as "%". */
-bool failAtLimit(const char *message, int32_t limit) {
-    char count[12];
-    return failFatally(makeError(message, {count, (uint32_t)writeInteger(limit, count)}));
 }

@@ -19,6 +19,14 @@ struct FlowState {
     /** All instances are in one list, each behind the one that has started it. */
     FlowState *next;
     FlowState *parent;
+    /** A call ends with the last of its activities; a page lives on without any. Small processors reach such bytes best near the beginning. */
+    bool isCall;
+    /** Screens know the instance, so it stays until all ends, and can be started again. */
+    bool isLasting;
+    bool isStarted;
+    bool isFinished;
+    /** The screen of the page is deleted: its flow ends with the turn. */
+    bool isLeft;
     /** The component of the parent that has started the flow; none where an event has. */
     Record caller;
     /** The flow in the image, the references to its components, and what is known of their inputs. */
@@ -31,14 +39,6 @@ struct FlowState {
     uint16_t localCount;
     uint16_t inputCount;
     uint16_t argumentCount;
-    /** A call ends with the last of its activities; a page lives on without any. */
-    bool isCall;
-    /** Screens know the instance, so it stays until all ends, and can be started again. */
-    bool isLasting;
-    bool isStarted;
-    bool isFinished;
-    /** The screen of the page is deleted: its flow ends with the turn. */
-    bool isLeft;
     /** Seconds since the start of the page's timeline. */
     float timelinePosition;
     Animation animation;
@@ -47,6 +47,6 @@ struct FlowState {
     Value *locals() { return values; }
     Value *inputs() { return values + localCount; }
     Value *arguments() { return values + localCount + inputCount; }
-    uint16_t componentCount() const { return (uint16_t)record.count(FLOW_COMPONENTS); }
-    Record component(uint16_t index) const { return components.reference(index * 4); }
+    unsigned componentCount() const { return record.count(FLOW_COMPONENTS); }
+    Record component(unsigned index) const { return components.reference(index * 4); }
 };

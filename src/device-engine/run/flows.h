@@ -4,12 +4,9 @@
 /* The flows that run: how they start, and how they end with all that they have started. */
 
 /** Deeper calls of actions are taken for endless ones. */
-const int GREATEST_CALL_DEPTH = 100;
+#define GREATEST_CALL_DEPTH 100
 
-void fillLocals(FlowState &state) {
-    const Record flow = state.record;
-    for (unsigned i = 0; i < state.localCount; i++) new (FlowMemory{state.locals() + i}) Value(readValue(flow.item(FLOW_LOCAL_VARIABLES, i)));
-}
+inline void fillLocals(FlowState &state) { readValues(state.record, FLOW_LOCAL_VARIABLES, state.locals()); }
 
 /*
  * What every component that calls an action has written for itself, and a user widget too: i16 the flow, u8 the place of its first argument
@@ -70,7 +67,7 @@ void finishFlow(FlowState *outer) {
     for (FlowState *state = engine.flowStates; state; state = state->next) {
         const FlowState *around = state;
         while (around && around != outer) around = around->parent;
-        if (around == outer) state->isFinished = true;
+        state->isFinished |= around == outer;
     }
     forgetEnded();
     engine.hasEnded = true;
@@ -87,8 +84,7 @@ void releaseStates(bool all) {
             continue;
         }
         *place = state->next;
-        const unsigned count = state->localCount + state->inputCount + state->argumentCount;
-        drop(state->values + count, count);
+        drop(state->arguments() + state->argumentCount, state->values);
         deallocate(state);
     }
 }

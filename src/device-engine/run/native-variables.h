@@ -21,11 +21,9 @@ Value readNative(unsigned index) {
             return makeNumber(((double (*)())variable->get)());
         case NATIVE_VAR_TYPE_BOOLEAN:
             return makeBoolean(((bool (*)())variable->get)());
-        case NATIVE_VAR_TYPE_STRING: {
+        case NATIVE_VAR_TYPE_STRING:
             // The program may change the text while a flow still has it.
-            const char *text = ((const char *(*)())variable->get)();
-            return text ? copyText(toTextView(text)) : makeNull();
-        }
+            return StringValue(((const char *(*)())variable->get)());
         default:
             return Value();
     }

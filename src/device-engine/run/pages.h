@@ -19,16 +19,16 @@ inline int findCalledFlow(Record component) { return component.at(COMPONENT_SPEC
 
 FlowState *findWidgetInstance(FlowState &state, unsigned number) {
     if (number >= state.componentCount()) return nullptr;
-    const Record component = state.component((uint16_t)number);
+    const Record component = state.component(number);
     return component.uint16(0) == COMPONENT_LVGL_USER_WIDGET ? findInstance(findCalledFlow(component), &state, component) : nullptr;
 }
 
 /** Makes a flow that is over as if it had never run. */
 void renew(FlowState &state) {
     if (!state.isFinished) return;
-    const unsigned count = state.localCount + state.inputCount;
-    drop(state.values + count, count);
-    memset((void *)state.values, 0, count * sizeof(Value));
+    Value *const end = state.arguments();
+    drop(end, state.values);
+    memset((void *)state.values, 0, (size_t)(end - state.values) * sizeof(Value));
     fillLocals(state);
     state.isFinished = state.isStarted = state.isLeft = false;
     state.timelinePosition = 0;
@@ -44,7 +44,7 @@ void endIfLeft(FlowState &state) {
 
 /** Starts the flows of the user widgets in a flow that has just been started. */
 bool startUserWidgets(FlowState &state) {
-    for (uint16_t i = 0; i < state.componentCount(); i++) {
+    for (unsigned i = 0; i < state.componentCount(); i++) {
         const Record component = state.component(i);
         if (component.uint16(0) != COMPONENT_LVGL_USER_WIDGET || findCalledFlow(component) < 0) continue;
         FlowState *const instance = findWidgetInstance(state, i);

@@ -12,13 +12,13 @@ void stop() {
 }
 
 /** Tells the program what went wrong, and ends everything. */
-void stopWithFailure(uint16_t flow, uint16_t component) {
-    reportError(failure().getString(), flow, component);
+void stopWithFailure(unsigned flow, unsigned component) {
+    reportError(failure().getString(), (int)flow, (int)component);
     stop();
 }
 
 /** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
-void handleFailure(FlowState &state, uint16_t component) {
+void handleFailure(FlowState &state, unsigned component) {
     const bool wasFatal = engine.isFatal;
     engine.isFatal = false;
     if (!wasFatal && handOverError(&state, state.component(component))) return;

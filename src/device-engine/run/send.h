@@ -14,16 +14,16 @@ struct ComponentInputs {
         : flags(state.inputFlags), numbers(component.reference(COMPONENT_INPUTS + 4).words()), length(component.count(COMPONENT_INPUTS)) {}
 
     uint32_t count() const { return length; }
-    uint16_t at(uint32_t index) const { return numbers[index]; }
+    unsigned at(uint32_t index) const { return numbers[index]; }
 };
 
-inline bool isSequenceInput(FlowState &state, uint16_t input) { return input < NO_INPUT && (state.inputFlags[input] & INPUT_IS_SEQUENCE); }
+inline bool isSequenceInput(FlowState &state, unsigned input) { return input < NO_INPUT && (state.inputFlags[input] & INPUT_IS_SEQUENCE); }
 
 /** Whether everything is there without which the component can't run. */
 bool isReady(FlowState &state, Record component, bool hasSequence) {
     const ComponentInputs inputs(state, component);
     for (uint32_t i = 0; i < inputs.count(); i++) {
-        const uint16_t input = inputs.at(i);
+        const unsigned input = inputs.at(i);
         const uint8_t flags = inputs.flags[input];
         const bool isThere = state.inputs()[input].type != VALUE_UNDEFINED;
         if (flags & INPUT_IS_SEQUENCE) hasSequence |= isThere;
@@ -33,7 +33,7 @@ bool isReady(FlowState &state, Record component, bool hasSequence) {
 }
 
 /** The type that an input declares, one of those that are in the list. */
-uint32_t findInputType(FlowState &state, uint16_t input) {
+uint32_t findInputType(FlowState &state, unsigned input) {
     const Record types = state.record.reference(FLOW_INPUT_TYPES + 4);
     uint32_t first = 0;
     for (uint32_t end = state.record.count(FLOW_INPUT_TYPES); end - first > 1;) {
@@ -43,26 +43,28 @@ uint32_t findInputType(FlowState &state, uint16_t input) {
     return types.uint32(first * 8 + 4);
 }
 
+/** Keeps at an input what has arrived there. */
+bool keepAtInput(FlowState &state, unsigned input, const Value &value) {
+    Value kept(value);
+    // Nothing is a value too: what waits for it must go on.
+    if (kept.type == VALUE_UNDEFINED) kept.type = VALUE_NULL;
+    if (state.inputFlags[input] & INPUT_HAS_TYPE) convertParameter(kept, findInputType(state, input));
+    if (!isGood(kept)) return false;
+    state.inputs()[input] = static_cast<Value &&>(kept);
+    engine.changeCount++;
+    return true;
+}
+
 /** Lets a component run when all has arrived that it waits for. */
 bool receive(FlowState &state, Record line, const Value &value) {
-    const uint16_t target = line.uint16(0);
-    const uint16_t input = line.uint16(2);
+    const unsigned target = line.uint16(0);
+    const unsigned input = line.uint16(2);
     const uint8_t flags = state.inputFlags[input];
     const bool isSequence = flags & INPUT_IS_SEQUENCE;
-    const auto keep = [&] {
-        Value kept(value);
-        // Nothing is a value too: what waits for it must go on.
-        if (kept.type == VALUE_UNDEFINED) kept.type = VALUE_NULL;
-        if (flags & INPUT_HAS_TYPE) convertParameter(kept, findInputType(state, input));
-        if (!isGood(kept)) return false;
-        state.inputs()[input] = static_cast<Value &&>(kept);
-        engine.changeCount++;
-        return true;
-    };
-    if (!isSequence && !keep()) return false;
+    if (!isSequence && !keepAtInput(state, input, value)) return false;
     if ((flags & INPUT_NEEDS_NOTHING_ELSE) || isReady(state, state.component(target), flags & INPUT_NEEDS_NO_SEQUENCE))
         return pushStep(state, target, input, isSequence ? value : state.inputs()[input]);
-    return !isSequence || keep();
+    return !isSequence || keepAtInput(state, input, value);
 }
 
 /** Sends a value out of an output, along all of its lines. */
@@ -90,3 +92,6 @@ bool assign(const Target &target, Record component, const Value &value) {
     writePlace(target.state, target.place, target.keyCount, converted);
     return isGood(converted);
 }
+
+/** The same for what an expression of the component names. */
+bool assign(FlowState &state, const uint16_t *words, Record component, const Value &value) { return assign(Target(state, words), component, value); }

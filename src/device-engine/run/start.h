@@ -4,8 +4,8 @@
 
 /** Lets the components run that have one of these marks, and none of the others. */
 bool runMarked(FlowState &state, unsigned marks, unsigned others = 0) {
-    const uint16_t count = state.componentCount();
-    for (uint16_t i = 0; i < count; i++) {
+    const unsigned count = state.componentCount();
+    for (unsigned i = 0; i < count; i++) {
         const unsigned facts = state.component(i).uint16(COMPONENT_FACTS);
         if ((facts & marks) && !(facts & others) && !pushStep(state, i, NO_INPUT, Value())) return false;
     }

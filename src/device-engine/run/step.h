@@ -12,7 +12,7 @@ const uint16_t IS_LATER = 0xfffe;
 const uint16_t IS_WATCH = 0xffff;
 
 /** The place of "@seqout" among the outputs of a component. */
-inline uint16_t findSequenceOutput(Record component) { return component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT; }
+inline unsigned findSequenceOutput(Record component) { return component.uint16(COMPONENT_FACTS) >> COMPONENT_SEQUENCE_OUTPUT_SHIFT; }
 
 /** No component has so many outputs. */
 const uint16_t NO_OUTPUT = 0x7ff;

@@ -16,7 +16,7 @@ Step *StepList::takeFirst() {
 }
 
 /** Answers 0 when there is no memory left. */
-Step *makeStep(FlowState &state, uint16_t number, uint16_t input, const Value &value) {
+Step *makeStep(FlowState &state, unsigned number, unsigned input, const Value &value) {
     Step *const memory = engine.freeSteps ? engine.freeSteps : (Step *)allocate(sizeof(Step));
     if (!memory) {
         failForMemory();
@@ -24,7 +24,7 @@ Step *makeStep(FlowState &state, uint16_t number, uint16_t input, const Value &v
     }
     if (engine.freeSteps) engine.freeSteps = engine.freeSteps->next;
     state.activity++;
-    return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, number, input, 0, value};
+    return new (FlowMemory{memory}) Step{nullptr, state, state.component(number), 0, (uint16_t)number, (uint16_t)input, 0, value};
 }
 
 __attribute__((noinline)) void freeStep(Step *step) {
@@ -50,8 +50,8 @@ void removeSteps(StepList &list, const FlowState *ended = nullptr) {
 }
 
 /** Lets a component run when its turn comes. */
-bool pushStep(FlowState &state, uint16_t number, uint16_t input, const Value &value) {
-    if (engine.steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("% steps are waiting: the flow starts more than it can end", QEL_FLOW_QUEUE_SIZE);
+bool pushStep(FlowState &state, unsigned number, unsigned input, const Value &value) {
+    if (engine.steps[WAITING].length >= QEL_FLOW_QUEUE_SIZE) return failFatally(DIGITS_OF(QEL_FLOW_QUEUE_SIZE) " steps are waiting: the flow starts more than it can end");
     Step *const step = makeStep(state, number, input, value);
     if (step) engine.steps[WAITING].add(step);
     return step;

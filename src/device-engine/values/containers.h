@@ -69,8 +69,8 @@ inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) 
 /** A record whose values are still missing; an error when there is no memory for it. */
 inline Value makeRecord(const char *const *names, uint32_t count) {
     Value record = makeArray(count * 2, RECORD_TYPE);
-    if (!isError(record))
-        for (uint32_t i = 0; i < count; i++) new (FlowMemory{blockOf<ArrayBlock>(record)->values + i * 2}) Value(makeLastingText(names[i]));
+    if (isError(record)) return record;
+    for (Value *name = blockOf<ArrayBlock>(record)->values; count--; name += 2) new (FlowMemory{name}) Value(makeLastingText(*names++));
     return record;
 }
 
@@ -83,8 +83,9 @@ inline Value &fieldOf(const Value &record, uint32_t field) { return elementsOf(r
 inline Value copyArray(const Value &array, uint32_t more = 0) {
     const Elements elements(array);
     Value copy = makeArray(elements.count + more, elements.typeNumber);
-    if (!isError(copy))
-        for (uint32_t i = 0; i < elements.count; i++) new (FlowMemory{elementsOf(copy) + i}) Value(elements.at(i));
+    if (isError(copy)) return copy;
+    Value *target = elementsOf(copy);
+    for (uint32_t i = 0; i < elements.count; i++) new (FlowMemory{target++}) Value(elements.at(i));
     return copy;
 }
 
@@ -126,7 +127,7 @@ struct StructureType {
 };
 
 inline StructureType findStructure(uint32_t typeNumber) {
-    if (isStructureType(typeNumber) && engine.image.root.start)
+    if (isStructureType(typeNumber))
         for (uint32_t i = 0; i < engine.image.root.count(ROOT_STRUCTURES); i++) {
             const StructureType type = {engine.image.root.item(ROOT_STRUCTURES, i)};
             if (type.typeNumber() == typeNumber) return type;

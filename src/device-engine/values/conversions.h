@@ -6,12 +6,11 @@
 inline double toNumber(const Value &value) {
     switch (value.type) {
         case VALUE_INTEGER:
+        case VALUE_BOOLEAN:
             return (int32_t)value.words[0];
         case VALUE_DOUBLE:
         case VALUE_DATE:
             return value.get<double>();
-        case VALUE_BOOLEAN:
-            return value.words[0];
         case VALUE_NULL:
             return 0;
         case VALUE_TEXT:
@@ -36,10 +35,8 @@ inline bool isTrue(const Value &value) {
         case VALUE_BOOLEAN:
         case VALUE_INTEGER:
             return value.words[0] != 0;
-        case VALUE_DOUBLE: {
-            const double number = value.get<double>();
-            return number == number && number != 0;
-        }
+        case VALUE_DOUBLE:
+            return fabs(value.get<double>()) > 0;
         case VALUE_TEXT:
         case VALUE_LASTING_TEXT:
             return textOf(value).length > 0;

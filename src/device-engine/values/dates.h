@@ -7,6 +7,9 @@
 enum DatePart { DATE_YEAR, DATE_MONTH, DATE_DAY, DATE_HOURS, DATE_MINUTES, DATE_SECONDS, DATE_MILLISECONDS, DATE_WEEKDAY };
 const int DATE_PART_COUNT = 7;
 
+/** What stands behind each part. Between the day and the time there may be a blank. */
+const char DATE_SEPARATORS[] = "--T::.Z";
+
 /** How many of a part make one of the part before. */
 const uint16_t DATE_RATIOS[] = {1, 12, 1, 24, 60, 60, 1000};
 
@@ -14,8 +17,9 @@ const uint16_t DATE_RATIOS[] = {1, 12, 1, 24, 60, 60, 1000};
  * Months and days are counted from March of a year long before all dates, so that nothing is negative, and the day that leap years add is
  * the last one of its year.
  */
-const int32_t FIRST_YEAR = -400000;
-const int32_t DAYS_BEFORE_1970 = 146816468;
+const int32_t FIRST_YEAR = -4000000;
+const int32_t FIRST_MONTH = FIRST_YEAR * 12 + 3;
+const int32_t DAYS_BEFORE_1970 = 1461689468;
 
 /** The day on which a month begins. */
 inline uint32_t firstDayOf(uint32_t month) {
@@ -23,22 +27,23 @@ inline uint32_t firstDayOf(uint32_t month) {
     return year * 365 + year / 4 - year / 100 + year / 400 + (month % 12 * 153 + 2) / 5;
 }
 
-inline bool isDate(double milliseconds) { return fabs(milliseconds) <= 8.64e15; }
+/** Dates are whole milliseconds; what lies too far away is none. */
+__attribute__((noinline)) inline double toDate(double milliseconds) { return fabs(milliseconds) <= 8.64e15 ? truncate(milliseconds) + 0.0 : notANumber(); }
 
 /** Parts may be greater than they are in texts: the month 14 is the second one of the next year. */
 double makeDate(const double *parts) {
     double time = 0;
     for (int i = 0; i < DATE_PART_COUNT; i++) {
         time = time * DATE_RATIOS[i] + parts[i];
-        // Beyond these months there are no dates.
-        if (i == DATE_MONTH) time = (int32_t)firstDayOf((uint32_t)(limit(time, -4000000, 4000000) - 3 - FIRST_YEAR * 12)) - DAYS_BEFORE_1970 - 1;
+        // Beyond these months there are no dates, and no hours lead back to one.
+        if (i == DATE_MONTH) time = (int32_t)(firstDayOf((uint32_t)(limit(time, FIRST_MONTH, -FIRST_MONTH) - FIRST_MONTH)) - DAYS_BEFORE_1970 - 1);
     }
-    return isDate(time) ? time : notANumber();
+    return toDate(time);
 }
 
 /** Answers false for what is no date. */
 __attribute__((noinline)) inline bool readDateParts(double milliseconds, int32_t *parts) {
-    if (!isDate(milliseconds)) return false;
+    if (!isFinite(milliseconds)) return false;
     uint64_t time = (uint64_t)((int64_t)milliseconds + DAYS_BEFORE_1970 * 86400000LL);
     for (int i = DATE_MILLISECONDS; i >= DATE_HOURS; i--) {
         parts[i] = (int32_t)(time % DATE_RATIOS[i]);
@@ -65,9 +70,11 @@ inline int writeDate(double milliseconds, char *target, bool isJson = false) {
         *position++ = '-';
         parts[DATE_YEAR] = -parts[DATE_YEAR];
     } else if (isLong) *position++ = '+';
+    int digits = isLong ? 6 : 4;
     for (int i = 0; i < (isJson ? 7 : 6); i++) {
-        position = writeWhole(position, (uint32_t)parts[i], i == DATE_YEAR ? (isLong ? 6 : 4) : i == DATE_MILLISECONDS ? 3 : 2);
-        *position++ = (isJson ? "--T::.Z" : "-- ::")[i];
+        position = writeWhole(position, (uint32_t)parts[i], digits);
+        *position++ = i == DATE_DAY && !isJson ? ' ' : DATE_SEPARATORS[i];
+        digits = i == DATE_SECONDS ? 3 : 2;
     }
     return (int)(position - target) - !isJson;
 }
@@ -76,8 +83,7 @@ inline int writeDate(double milliseconds, char *target, bool isJson = false) {
 double readDateText(Text text) {
     static const uint16_t GREATEST[] = {12, 31, 24, 59, 59, 999};
     double parts[DATE_PART_COUNT];
-    const char *position = text.start;
-    while (isSpace(*position)) position++;
+    const char *position = skipSpaces(text.start);
     int count = 0;
     for (int i = 0; i < DATE_PART_COUNT; i++) {
         int32_t number = i == DATE_DAY;
@@ -93,7 +99,7 @@ double readDateText(Text text) {
             }
             if (i > DATE_YEAR && (number > GREATEST[i - 1] || (number == 0 && i <= DATE_DAY))) return notANumber();
             count++;
-            if ((*position == ' ' ? 'T' : *position) == "--T::.?"[i] && isDigit(position[1])) position++;
+            if ((*position == ' ' ? 'T' : *position) == DATE_SEPARATORS[i] && isDigit(position[1])) position++;
         }
         parts[i] = number;
     }

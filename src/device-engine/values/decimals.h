@@ -6,7 +6,7 @@
 /** Up to this one, 64 bits hold the powers of ten, and a double holds them exactly. */
 const int GREATEST_EXACT_POWER = 19;
 
-inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
+__attribute__((noinline)) inline bool isFinite(double number) { return (bitsOf(number) >> 52 & 0x7ff) != 0x7ff; }
 
 inline double doubleOf(uint64_t bits) {
     double number;

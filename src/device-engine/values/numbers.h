@@ -18,6 +18,10 @@ __attribute__((noinline)) inline int32_t limit(double number, int32_t least, int
 }
 
 inline bool isSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
+inline const char *skipSpaces(const char *position) {
+    while (isSpace(*position)) position++;
+    return position;
+}
 inline bool isDigit(char character) { return character >= '0' && character <= '9'; }
 inline bool isLetter(char character) { return (character | 0x20) >= 'a' && (character | 0x20) <= 'z'; }
 
@@ -73,9 +77,8 @@ __attribute__((noinline)) inline double readNumber(const char *start, const char
 
 /** The number that a whole text names; an empty one counts as 0. */
 inline double readWholeText(Text text) {
-    const char *start = text.start;
+    const char *const start = skipSpaces(text.start);
     const char *end = text.start + text.length;
-    while (isSpace(*start)) start++;
     if (start == end) return 0;
     while (isSpace(end[-1])) end--;
     const char letter = (char)(end - start > 2 && *start == '0' ? start[1] | 0x20 : 0);
@@ -90,7 +93,7 @@ inline double readWholeText(Text text) {
 /** Room for every number as text. */
 const int NUMBER_LENGTH = 28;
 
-inline int writeInteger(int32_t number, char *target) {
+__attribute__((noinline)) inline int writeInteger(int32_t number, char *target) {
     char *position = target;
     if (number < 0) *position++ = '-';
     return (int)(writeWhole(position, number < 0 ? 0 - (uint32_t)number : (uint32_t)number, 1) - target);

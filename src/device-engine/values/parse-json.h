@@ -7,13 +7,14 @@ struct JsonReader {
     const char *position;
     const char *end;
 
-    void skipSpaces() {
+    /** The next character that is no space. */
+    char look() {
         while (*position == ' ' || *position == '\n' || *position == '\r' || *position == '\t') position++;
+        return *position;
     }
 
     bool take(char character) {
-        skipSpaces();
-        if (*position != character) return false;
+        if (look() != character) return false;
         position++;
         return true;
     }
@@ -25,13 +26,13 @@ struct JsonReader {
     }
 
     Value read(int depth = 0) {
-        skipSpaces();
+        const char first = look();
         if (depth > GREATEST_DEPTH) return fail();
-        if (*position == '"') return readText();
-        if (*position == '[' || *position == '{') return readContainer(depth);
-        if (takeWord("true")) return makeBoolean(true);
-        if (takeWord("false")) return makeBoolean(false);
+        if (first == '"') return readText();
+        if (first == '[' || first == '{') return readContainer(depth);
         if (takeWord("null")) return makeNull();
+        const bool isTrue = takeWord("true");
+        if (isTrue || takeWord("false")) return makeBoolean(isTrue);
         const char *digits = position + (*position == '-');
         if (!isDigit(*digits) || (*digits == '0' && isDigit(digits[1]))) return fail();
         const char *last;
@@ -42,7 +43,8 @@ struct JsonReader {
     }
 
 private:
-    bool takeWord(const char *word) {
+    /** Inline, so that the compiler knows the word's length. */
+    __attribute__((always_inline)) bool takeWord(const char *word) {
         const size_t length = strlen(word);
         if (strncmp(position, word, length) != 0) return false;
         position += length;
@@ -56,11 +58,10 @@ private:
         Value row = makeArray(4);
         if (isError(row)) return row;
         uint32_t count = 0;
-        for (bool isFirst = true; !take(last); isFirst = false) {
-            if (!isFirst && !take(',')) return fail();
+        while (!take(last)) {
+            if (count && !take(',')) return fail();
             for (int i = 0; i <= isRecord; i++) {
-                skipSpaces();
-                if (isRecord && i == 0 && *position != '"') return fail();
+                if (isRecord && i == 0 && look() != '"') return fail();
                 if (i == 1 && !take(':')) return fail();
                 Value value = read(depth + 1);
                 if (isError(value)) return value;
@@ -122,7 +123,7 @@ private:
 Value parseJson(Text text) {
     JsonReader reader = {text.start, text.start + text.length};
     Value value = reader.read();
-    reader.skipSpaces();
+    reader.look();
     if (!isError(value) && reader.position != reader.end) value = reader.fail();
     return value;
 }

@@ -61,13 +61,6 @@ inline void writeQuoted(TextSink &sink, Text text) {
     sink.add('"');
 }
 
-inline void writeJsonDate(TextSink &sink, double milliseconds) {
-    char text[NUMBER_LENGTH];
-    const int length = writeDate(milliseconds, text, true);
-    if (length) writeQuoted(sink, {text, (uint32_t)length});
-    else sink.add("null");
-}
-
 /** Writes a value as it stands in other texts. */
 void writePlainly(TextSink &sink, const Value &value);
 
@@ -79,22 +72,25 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
         const bool isRecord = elements.typeNumber == RECORD_TYPE;
         const StructureType type = findStructure(elements.typeNumber);
         char before = isArray ? '[' : '{';
-        for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH && sink.length <= LONGEST_TEXT; i += isRecord ? 2 : 1) {
+        for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH && sink.length <= LONGEST_TEXT; i += 1 + isRecord) {
             const Value element = elements.at(i);
             if (!isArray && element.type == VALUE_UNDEFINED) continue;
             sink.add(before);
             before = ',';
             if (!isArray) {
-                if (isRecord) writeQuoted(sink, textOf(elements.at(i - 1)));
-                else writeQuoted(sink, toTextView(type.exists() ? type.field(i).name() : ""));
+                writeQuoted(sink, textOf(isRecord ? elements.at(i - 1) : makeLastingText(type.exists() ? type.field(i).name() : "")));
                 sink.add(':');
             }
             writeJson(sink, element, depth + 1);
         }
         if (before != ',') sink.add(before);
         sink.add(isArray ? ']' : '}');
-    } else if (isText(value)) writeQuoted(sink, textOf(value));
-    else if (value.type == VALUE_DATE) writeJsonDate(sink, value.get<double>());
+        return;
+    }
+    char date[NUMBER_LENGTH];
+    const bool isDate = value.type == VALUE_DATE;
+    const uint32_t dateLength = isDate ? (uint32_t)writeDate(value.get<double>(), date, true) : 0;
+    if (isText(value) || dateLength) writeQuoted(sink, isDate ? Text{date, dateLength} : textOf(value));
     else if (isInteger(value) || value.type == VALUE_BOOLEAN || (value.type == VALUE_DOUBLE && isFinite(value.get<double>()))) writePlainly(sink, value);
     else sink.add("null");
 }
@@ -116,7 +112,7 @@ struct TextOfValue {
                 text.length = (uint32_t)writeInteger((int32_t)value.words[0], buffer);
                 break;
             case VALUE_DOUBLE:
-                text.length = (uint32_t)writeNumber(value.getDouble(), buffer);
+                text.length = (uint32_t)writeNumber(value.get<double>(), buffer);
                 break;
             case VALUE_DATE:
                 text.length = (uint32_t)writeDate(value.get<double>(), buffer);
@@ -155,7 +151,7 @@ inline Value toText(const Value &value) {
 }
 
 /** The same where what is missing shows nothing. */
-inline Value toShownText(const Value &value) { return isMissing(value) ? makeLastingText("") : toText(value); }
+inline Value toShownText(const Value &value) { return isMissing(value) ? makeEmptyText() : toText(value); }
 
 /** The elements of an array as one text. */
 inline Value joinElementTexts(const Value &array, Text separator) {

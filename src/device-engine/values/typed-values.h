@@ -13,6 +13,8 @@ const uint32_t TYPE_DATE = 21;
 /** Anything may stand there. */
 const uint32_t TYPE_ANY = 0;
 
+inline bool isNumericType(uint32_t typeNumber) { return typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE; }
+
 /** The type of the elements of an array: one of the ones on top less. */
 inline uint32_t elementTypeOf(uint32_t arrayType) { return (arrayType >> 17 << 16) | (arrayType & 0xffff); }
 
@@ -38,8 +40,7 @@ inline Value failToConvert(const Value &value, const char *what, const char *typ
 /** The date that a text or a number stands for. */
 inline Value readDate(const Value &value) {
     if (value.type == VALUE_DATE) return value;
-    const double milliseconds = isText(value) ? readDateText(textOf(value)) : toNumber(value);
-    return makeValue(VALUE_DATE, milliseconds);
+    return makeValue(VALUE_DATE, isText(value) ? readDateText(textOf(value)) : toDate(toNumber(value)));
 }
 
 void convertParts(Value &value, uint32_t elementType, StructureType structure, int depth);
@@ -53,12 +54,12 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
         Value date = readDate(value);
         if (isNaN(date) && isText(value)) date = failToConvert(value, "a date");
         value = static_cast<Value &&>(date);
-    } else if (typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE) {
+    } else if (isNumericType(typeNumber)) {
         // Up to this size a float holds every whole number.
         if (isInteger(value) && (typeNumber != TYPE_FLOAT || value.words[0] + 0xffffff < 0x1ffffff)) return;
         if (typeNumber == TYPE_DOUBLE && isNumber(value)) return;
         const double number = toNumber(value);
-        if (number != number && !isNumber(value)) value = failToConvert(value, "a number");
+        if (!isNumber(value) && isNaN(value)) value = failToConvert(value, "a number");
         else value = typeNumber == TYPE_INTEGER ? makeInteger(toInt32(number)) : typeNumber == TYPE_FLOAT ? makeFloat((float)number) : makeNumber(number);
     } else if (depth > GREATEST_DEPTH) value = makeError("The value is too deep");
     else {
@@ -82,9 +83,8 @@ void convertParameter(Value &value, uint32_t typeNumber) {
 
 /** What a field holds when a record leaves it out, before it is converted. */
 inline Value getDefaultValue(uint32_t typeNumber, int32_t ofEnumeration) {
-    if (typeNumber == TYPE_TEXT) return makeLastingText("");
-    const bool isNumeric = typeNumber == TYPE_INTEGER || typeNumber == TYPE_FLOAT || typeNumber == TYPE_DOUBLE || typeNumber == TYPE_BOOLEAN || typeNumber == TYPE_DATE;
-    return isNumeric ? makeInteger(ofEnumeration) : makeNull();
+    if (typeNumber == TYPE_TEXT) return makeEmptyText();
+    return isNumericType(typeNumber) || typeNumber == TYPE_BOOLEAN || typeNumber == TYPE_DATE ? makeInteger(ofEnumeration) : makeNull();
 }
 
 /** The place of a field's value among the elements; -1 when there is no such field. */
@@ -103,14 +103,14 @@ Value joinFields(const Value *parts, uint32_t count) {
     if (isError(record)) return record;
     uint32_t &length = blockOf<ArrayBlock>(record)->count;
     length = 0;
-    for (uint32_t i = 0; i + 1 < count; i += 2) {
-        int32_t place = findField(Elements(record), textOf(parts[i]));
+    for (const Value *part = parts; part + 1 < parts + count; part += 2) {
+        int32_t place = findField(Elements(record), textOf(part[0]));
         if (place < 0) {
-            elementsOf(record)[length] = parts[i];
+            elementsOf(record)[length] = part[0];
             place = (int32_t)length + 1;
             length += 2;
         }
-        elementsOf(record)[place] = parts[i + 1];
+        elementsOf(record)[place] = part[1];
     }
     return record;
 }

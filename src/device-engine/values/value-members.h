@@ -16,26 +16,21 @@ Value Value::makeArrayRef(int count, int typeNumber, int) { return makeArray((ui
 
 /** Gives the memory of a block back, and that of all which only it has held. */
 void Value::destroy() {
-    if (holdsText(type)) return deallocate(get<void *>());
     // Values can be nested more deeply than calls: the blocks wait in a row, each with the next in its head.
-    ArrayBlock *pending = get<ArrayBlock *>();
-    ArrayBlock *next = nullptr;
-    memcpy((void *)pending, &next, sizeof(next));
+    void *pending = nullptr;
+    const auto giveBack = [&pending](const Value &value) {
+        void *const block = value.get<void *>();
+        if (holdsText(value.type)) return deallocate(block);
+        memcpy(block, &pending, sizeof(pending));
+        pending = block;
+    };
+    giveBack(*this);
     while (pending) {
-        ArrayBlock *const block = pending;
+        ArrayBlock *const block = (ArrayBlock *)pending;
         memcpy(&pending, (const void *)block, sizeof(pending));
         for (uint32_t i = 0; i < block->count; i++) {
-            Value &element = block->values[i];
-            if (!element.isCounted) continue;
-            element.isCounted = false;
-            uint32_t *const references = element.get<uint32_t *>();
-            if (--*references) continue;
-            if (holdsText(element.type)) deallocate(references);
-            else {
-                ArrayBlock *const inner = element.get<ArrayBlock *>();
-                memcpy((void *)inner, &pending, sizeof(pending));
-                pending = inner;
-            }
+            const Value &element = block->values[i];
+            if (element.isCounted && --*element.get<uint32_t *>() == 0) giveBack(element);
         }
         deallocate(block);
     }

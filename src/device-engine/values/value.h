@@ -72,11 +72,14 @@ Value makeNumber(double number) {
 }
 
 /** A text that stays where it is: a constant of the program or of the image. */
-__attribute__((noinline)) inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
+inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
+
+__attribute__((noinline)) inline Value makeEmptyText() { return makeLastingText(""); }
 
 /** What went wrong. Errors are values: whoever needs the value has the error in its place. */
-__attribute__((noinline)) inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
-__attribute__((noinline)) inline Value outOfMemory() { return makeError("There is no memory left"); }
+inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
+const char *const NO_MEMORY = "There is no memory left";
+__attribute__((noinline)) inline Value outOfMemory() { return makeError(NO_MEMORY); }
 
 template <typename Block> inline Value holdBlock(uint8_t type, Block *block) {
     Value value = makeValue(type, block);

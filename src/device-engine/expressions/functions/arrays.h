@@ -17,22 +17,23 @@ Value joinElements(const Value &first, uint32_t firstStart, uint32_t firstEnd, c
 
 /** A position inside the array; from its end when it is negative. */
 inline uint32_t findPlace(const Value &position, uint32_t count, bool canBeNegative) {
-    const double number = toNumber(position);
-    return (uint32_t)limit(canBeNegative && number < 0 ? number + count : number, 0, (int32_t)count);
+    const int32_t place = limit(toNumber(position), canBeNegative ? -(int32_t)count : 0, (int32_t)count);
+    return (uint32_t)(place < 0 ? place + (int32_t)count : place);
 }
 
 Value op_Flow_array(Value *operands, unsigned count) {
     Value array = makeArray(count);
-    for (unsigned i = 0; i < count && !isError(array); i++) elementsOf(array)[i] = operands[i];
+    if (isError(array)) return array;
+    for (Value *target = elementsOf(array); count--;) *target++ = *operands++;
     return array;
 }
 
 int32_t op_Array_length(Value *operands, unsigned) { return (int32_t)countElements(operands[0]); }
 
-Value op_Array_slice(Value *operands, unsigned count) {
+Value op_Array_slice(Value *operands, unsigned) {
     const uint32_t length = countElements(operands[0]);
     const uint32_t start = findPlace(operands[1], length, true);
-    const uint32_t end = count > 2 && operands[2].type != VALUE_UNDEFINED ? findPlace(operands[2], length, true) : length;
+    const uint32_t end = operands[2].type != VALUE_UNDEFINED ? findPlace(operands[2], length, true) : length;
     return joinElements(operands[0], start, end > start ? end : start, nullptr, operands[0], 0, 0);
 }
 Value op_Array_append(Value *operands, unsigned) { return joinElements(operands[0], 0, countElements(operands[0]), operands + 1, operands[0], 0, 0); }
@@ -43,9 +44,9 @@ Value op_Array_insert(Value *operands, unsigned) {
 }
 Value op_Array_remove(Value *operands, unsigned) {
     const uint32_t length = countElements(operands[0]);
-    const bool isInside = toNumber(operands[1]) >= 0;
-    const uint32_t place = isInside ? findPlace(operands[1], length, false) : length;
-    return joinElements(operands[0], 0, place, nullptr, operands[0], place < length ? place + 1 : length, length);
+    const uint32_t place = (uint32_t)limit(toNumber(operands[1]), -1, (int32_t)length);
+    const bool isThere = place < length;
+    return joinElements(operands[0], 0, isThere ? place : length, nullptr, operands[0], isThere ? place + 1 : length, length);
 }
 Value op_Array_concat(Value *operands, unsigned) {
     return joinElements(operands[0], 0, countElements(operands[0]), nullptr, operands[1], 0, countElements(operands[1]));
@@ -53,7 +54,9 @@ Value op_Array_concat(Value *operands, unsigned) {
 Value op_Array_reverse(Value *operands, unsigned) {
     const Elements elements(operands[0]);
     Value reversed = makeArray(elements.count, elements.typeNumber);
-    for (uint32_t i = 0; i < elements.count && !isError(reversed); i++) elementsOf(reversed)[elements.count - 1 - i] = elements.at(i);
+    if (isError(reversed)) return reversed;
+    Value *target = elementsOf(reversed);
+    for (uint32_t i = elements.count; i > 0;) *target++ = elements.at(--i);
     return reversed;
 }
 int32_t op_Array_indexOf(Value *operands, unsigned) {
@@ -79,7 +82,7 @@ Value op_JSON_get(Value *operands, unsigned) {
                 writer.add(*position);
             }
         }
-        value = getElement(value, name);
+        takeElement(value, name);
         isEnd = !*position;
         start = position + 1;
     }

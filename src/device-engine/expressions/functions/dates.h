@@ -9,14 +9,14 @@ Value op_Date_now(Value *, unsigned) {
 }
 
 Value op_Date_make(Value *operands, unsigned count) {
-    double parts[DATE_PART_COUNT];
-    for (unsigned i = 0; i < DATE_PART_COUNT; i++) parts[i] = i < count && !isMissing(operands[i]) ? toNumber(operands[i]) : 0;
+    double parts[DATE_PART_COUNT] = {};
+    for (unsigned i = 0; i < count && i < DATE_PART_COUNT; i++)
+        if (!isMissing(operands[i])) parts[i] = toNumber(operands[i]);
     return makeValue(VALUE_DATE, makeDate(parts));
 }
 
 Value op_Date_fromString(Value *operands, unsigned) { return readDate(operands[0]); }
 Value op_Date_toString(Value *operands, unsigned) { return toText(operands[0]); }
-Value op_Date_toLocaleString(Value *operands, unsigned) { return toText(operands[0]); }
 
 inline double readDatePart(const Value &date, DatePart part) {
     int32_t parts[DATE_WEEKDAY + 1];

@@ -1,6 +1,7 @@
 #pragma once
 #include "../../lvgl/themes.h"
 #include "../operation.h"
+#include "arrays.h"
 
 Value op_Flow_record(Value *operands, unsigned count) { return joinFields(operands, count); }
 
@@ -27,25 +28,24 @@ Value op_Flow_makeValue(Value *operands, unsigned) {
     convert(operands[1], findTypeNumber(operands[0].getString()));
     return operands[1];
 }
-Value op_Flow_makeArrayValue(Value *operands, unsigned count) { return op_Flow_makeValue(operands, count); }
 
 /** The build names a text by its place. */
 Value op_Flow_translate(Value *operands, unsigned) {
     const uint32_t index = (uint32_t)operands[0].getInt();
-    if (engine.image.root.count(ROOT_LANGUAGES) == 0) return makeLastingText("");
+    if (engine.image.root.count(ROOT_LANGUAGES) == 0) return makeEmptyText();
     const Record language = engine.image.root.item(ROOT_LANGUAGES, 0);
-    return makeLastingText(index < language.count(4) ? (const char *)language.item(4, index).start : "");
+    return index < language.count(4) ? makeLastingText((const char *)language.item(4, index).start) : makeEmptyText();
 }
 
 /** Here only the ticks of a meter are counted. */
-Value op_Flow_index(Value *operands, unsigned count) {
+Value op_Flow_index(Value *operands, unsigned) {
     engine.dependsOnMore = true;
-    return count > 0 && toNumber(operands[0]) > 0 ? Value() : makeInteger(g_qelFlowLvlgMeterTickIndex);
+    return toNumber(operands[0]) > 0 ? Value() : makeInteger(g_qelFlowLvlgMeterTickIndex);
 }
 Value op_Flow_indexes(Value *, unsigned) {
-    Value indexes = makeArray(1);
-    if (!isError(indexes)) elementsOf(indexes)[0] = op_Flow_index(nullptr, 0);
-    return indexes;
+    Value index;
+    index = op_Flow_index(&index, 0);
+    return op_Flow_array(&index, 1);
 }
 
 Value op_Flow_pageTimelinePosition(Value *, unsigned) {
@@ -55,7 +55,7 @@ Value op_Flow_pageTimelinePosition(Value *, unsigned) {
 int32_t op_Flow_getThemeColor(Value *operands, unsigned) { return (int32_t)getThemeColor((uint32_t)operands[0].getInt()); }
 
 /** Constants of a computer, which a device doesn't have. */
-Value op_Flow_systemConstant(Value *, unsigned) { return makeLastingText(""); }
+Value op_Flow_systemConstant(Value *, unsigned) { return makeEmptyText(); }
 
 /** Each part of 0xRRGGBB on its way to black or white. */
 inline int32_t mixColor(const Value *operands, uint32_t target) {
@@ -64,7 +64,7 @@ inline int32_t mixColor(const Value *operands, uint32_t target) {
     uint32_t mixed = 0;
     for (int shift = 0; shift <= 16; shift += 8) {
         const uint32_t part = color >> shift & 255;
-        mixed |= (2 * (part * (255 - level) + target * level) + 255) / 510 << shift;
+        mixed |= (part * (255 - level) + target * level + 127) / 255 << shift;
     }
     return (int32_t)mixed;
 }

@@ -13,10 +13,8 @@ const int MOST_FORMATTED_DIGITS = 320;
 struct ValueList {
     const Value *next;
     const Value *end;
-    /** What there is behind the last one. */
-    Value none;
 
-    const Value &take() { return next < end ? *next++ : none; }
+    const Value &take() { return next < end ? *next++ : nothing(); }
 };
 
 /** The flags of a conversion, in the order of their bits. */
@@ -73,16 +71,16 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     const char kind = conversion.type | 0x20;
     const bool isWhole = kind < 'e' || kind > 'g';
     const bool isUnsigned = kind > 'i';
+    if (!isUnsigned && number != number) return sink.add("nan");
     if (isWhole) number = truncate(number) + 0.0;
     if (isUnsigned && (signbit(number) || !isFinite(number))) number = (uint32_t)toInt32(number);
-    if (number != number) return sink.add("nan");
     if (signbit(number)) sink.add('-');
     else if (conversion.flags & (FLAG_PLUS | FLAG_SPACE) && !isUnsigned) sink.add(conversion.flags & FLAG_PLUS ? '+' : ' ');
     if (!isFinite(number)) return sink.add("inf");
 
     const bool hasPrecision = conversion.precision >= 0;
-    int places = conversion.precision > MOST_PLACES ? MOST_PLACES : conversion.precision;
-    if (!hasPrecision) places = isWhole ? 1 : 6;
+    int places = hasPrecision ? conversion.precision : isWhole ? 1 : 6;
+    if (places > MOST_PLACES) places = MOST_PLACES;
     if (kind == 'g' && places > 0) places--;
     Decimal decimal;
     const int shift = findDecimal(number, isWhole ? 0 : kind == 'f' ? places : MOST_PLACES, false, decimal);
@@ -95,11 +93,10 @@ void writeFormattedNumber(TextSink &sink, const Conversion &conversion, double n
     }
     if (conversion.flags & FLAG_ZEROS && !(isWhole && hasPrecision)) filling = {sink.length, '0'};
     if (isWhole) return digits.write(sink, places - 1, 0, 0);
-    const bool isFixed = kind == 'f';
-    digits.round((isFixed ? 0 : digits.top()) - places);
+    int digitsOfPower = kind == 'f' ? 0 : 2;
+    digits.round((digitsOfPower ? digits.top() : 0) - places);
     const int top = digits.top();
-    int last = (isFixed ? 0 : top) - places;
-    int digitsOfPower = isFixed ? 0 : 2;
+    int last = (digitsOfPower ? top : 0) - places;
     if (kind == 'g') {
         if (top >= -4 && top <= places) digitsOfPower = 0;
         while (!(conversion.flags & FLAG_ALTERNATE) && digits.digitAt(last) == 0 && (digitsOfPower || last < 0)) last++;
@@ -133,7 +130,7 @@ bool writeFormatted(TextSink &sink, const Conversion &conversion, const Value &v
 }
 
 void writeFormat(TextSink &sink, const char *format, const Value *values, unsigned count) {
-    ValueList list = {values, values + count, Value()};
+    ValueList list = {values, values + count};
     while (*format) {
         Conversion conversion;
         const Value *const before = list.next;
@@ -156,9 +153,9 @@ void writeFormat(TextSink &sink, const char *format, const Value *values, unsign
 
 Value op_String_format(Value *operands, unsigned count) {
     // Texts that need memory are made beforehand: writing can't fail.
-    for (unsigned i = 1; i < count; i++) {
-        if (isContainer(operands[i])) operands[i] = toText(operands[i]);
-        if (isError(operands[i])) return operands[i];
+    for (Value *each = operands + 1; each < operands + count; each++) {
+        if (isContainer(*each)) *each = toText(*each);
+        if (isError(*each)) return *each;
     }
     Value text;
     for (TextWriter writer(text); writer.next();) writeFormat(writer, operands[0].getString(), operands + 1, count - 1);
@@ -182,9 +179,9 @@ Value op_String_formatPrefix(Value *operands, unsigned) {
     Conversion conversion;
     const char *const type = conversion.read(format + (*format == '%'), nullptr);
     conversion.type = *type ? *type : 'f';
-    if (!strchr("diuoxXfFeEgGs", conversion.type) || (*type && type[1])) return makeError("\"%\" is no format of a number", textOf(operands[0]));
+    if ((*type && type[1]) || !strchr("diuoxXfFeEgGs", conversion.type)) return makeError("\"%\" is no format of a number", textOf(operands[0]));
     double reference = fabs(toNumber(operands[1]));
-    if (reference == 0 || !isFinite(reference)) reference = 1;
+    if (!isTrue(operands[1]) || !isFinite(reference)) reference = 1;
     // From "y" on, which counts ten to the power of -24.
     int step = 16;
     double unit;

@@ -24,10 +24,10 @@ double op_Math_floor(double number) { return floorOf(number); }
 double op_Math_ceil(double number) { return -floorOf(-number); }
 double op_Math_trunc(double number) { return truncate(number); }
 
-double op_Math_round(Value *operands, unsigned count) {
+double op_Math_round(Value *operands, unsigned) {
     const double number = toNumber(operands[0]);
     if (!isFinite(number)) return number;
-    const int decimals = count > 1 && !isMissing(operands[1]) ? limit(toNumber(operands[1]), -1000, 1000) : 0;
+    const int decimals = !isMissing(operands[1]) ? limit(toNumber(operands[1]), -1000, 1000) : 0;
     if (decimals == 0) return roundHalfUp(number);
     const double shifted = shiftPoint(number, decimals);
     return isFinite(shifted) ? shiftPoint(roundHalfUp(shifted), -decimals) : number;
@@ -35,12 +35,10 @@ double op_Math_round(Value *operands, unsigned count) {
 
 /** What is no number wins. */
 __attribute__((noinline)) inline double findOutermost(const Value *operands, unsigned count, bool wantsGreatest) {
-    double found = toNumber(operands[0]);
-    for (unsigned i = 1; i < count; i++) {
-        const double number = toNumber(operands[i]);
-        if (number != number || (wantsGreatest ? number > found : number < found)) found = number;
-    }
-    return found;
+    const Value *found = operands;
+    for (const Value *each = operands; each < operands + count; each++)
+        if (isNaN(*each) || compareValues(*each, *found) == (wantsGreatest ? 1 : -1)) found = each;
+    return toNumber(*found);
 }
 double op_Math_min(Value *operands, unsigned count) { return findOutermost(operands, count, false); }
 double op_Math_max(Value *operands, unsigned count) { return findOutermost(operands, count, true); }
@@ -55,7 +53,7 @@ double op_Math_random(Value *, unsigned) {
     chance ^= chance << 13;
     chance ^= chance >> 17;
     chance ^= chance << 5;
-    return chance / 4294967296.0;
+    return scale(chance, -32);
 }
 
 bool op_Math_isNaN(Value *operands, unsigned) { return isNaN(operands[0]); }

@@ -16,14 +16,10 @@ inline uint32_t readCharacter(const char *start, uint32_t &length) {
 }
 
 /** From a byte on; -1 when the part is missing. */
-int32_t findText(Text text, Text part, uint32_t from, bool isLast = false) {
-    int32_t found = -1;
-    for (uint32_t i = from; i + part.length <= text.length; i++) {
-        if (memcmp(text.start + i, part.start, part.length) != 0) continue;
-        found = (int32_t)i;
-        if (!isLast) break;
-    }
-    return found;
+__attribute__((noinline)) int32_t findText(Text text, Text part, uint32_t from) {
+    for (uint32_t i = from; i + part.length <= text.length; i++)
+        if (memcmp(text.start + i, part.start, part.length) == 0) return (int32_t)i;
+    return -1;
 }
 
 /** A position that an argument names, inside the text. */
@@ -33,10 +29,10 @@ __attribute__((noinline)) inline int32_t toPosition(Text text, int32_t byte) { r
 
 int32_t op_String_length(Value *operands, unsigned) { return (int32_t)countPositions(textOf(operands[0])); }
 
-Value op_String_substring(Value *operands, unsigned count) {
+Value op_String_substring(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
     uint32_t start = findPosition(text, operands[1]);
-    uint32_t end = count > 2 && operands[2].type != VALUE_UNDEFINED ? findPosition(text, operands[2]) : text.length;
+    uint32_t end = operands[2].type != VALUE_UNDEFINED ? findPosition(text, operands[2]) : text.length;
     if (start > end) {
         const uint32_t other = start;
         start = end;
@@ -45,13 +41,15 @@ Value op_String_substring(Value *operands, unsigned count) {
     return copyText({text.start + start, end - start});
 }
 
-int32_t op_String_indexOf(Value *operands, unsigned count) {
+int32_t op_String_indexOf(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
-    return toPosition(text, findText(text, textOf(operands[1]), count > 2 ? findPosition(text, operands[2]) : 0));
+    return toPosition(text, findText(text, textOf(operands[1]), findPosition(text, operands[2])));
 }
 int32_t op_String_lastIndexOf(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
-    return toPosition(text, findText(text, textOf(operands[1]), 0, true));
+    int32_t found = -1;
+    for (int32_t next; (next = findText(text, textOf(operands[1]), (uint32_t)found + 1)) >= 0;) found = next;
+    return toPosition(text, found);
 }
 
 inline bool hasPartAt(const Value *operands, bool isAtEnd) {
@@ -104,27 +102,32 @@ Value op_String_split(Value *operands, unsigned) {
     Value list = makeArray(count);
     if (isError(list)) return list;
     Value *target = elementsOf(list);
-    for (TextParts parts(operands[0], operands[1]); parts.next(); target++) {
-        *target = copyText(parts.part);
-        if (isError(*target)) return *target;
+    for (TextParts parts(operands[0], operands[1]); parts.next();) {
+        new (FlowMemory{target}) Value(copyText(parts.part));
+        if (isError(*target++)) return outOfMemory();
     }
     return list;
 }
 
+/** Spaces beyond ASCII; 0x2000 to 0x200a are some too. */
+const uint16_t WIDE_SPACES[] = {0xa0, 0x1680, 0x2028, 0x2029, 0x202f, 0x205f, 0x3000, 0xfeff};
+
 inline bool isSpaceCharacter(uint32_t code) {
-    return code < 0x80 ? isSpace((char)code) : code == 0xa0 || code == 0xfeff || code == 0x1680 || (code >= 0x2000 && code <= 0x200a) || code == 0x2028 || code == 0x2029 || code == 0x202f || code == 0x205f || code == 0x3000;
+    for (const uint16_t space : WIDE_SPACES)
+        if (code == space) return true;
+    return code < 0x80 ? isSpace((char)code) : code >= 0x2000 && code <= 0x200a;
 }
 
 Value op_String_trim(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
-    uint32_t start = text.length;
+    uint32_t start = 0;
     uint32_t end = 0;
     for (uint32_t i = 0, length; i < text.length; i += length) {
         if (isSpaceCharacter(readCharacter(text.start + i, length))) continue;
-        if (start > i) start = i;
+        if (end == 0) start = i;
         end = i + length;
     }
-    return copyText({text.start + start, start < end ? end - start : 0});
+    return copyText({text.start + start, end - start});
 }
 
 /**
@@ -164,9 +167,9 @@ inline Value writeInCase(const Value &value, bool isUpper) {
 Value op_String_toUpperCase(Value *operands, unsigned) { return writeInCase(operands[0], true); }
 Value op_String_toLowerCase(Value *operands, unsigned) { return writeInCase(operands[0], false); }
 
-inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
+inline Value padText(const Value *operands, bool isAtEnd) {
     const Text text = textOf(operands[0]);
-    const Text filling = count > 2 && operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
+    const Text filling = operands[2].type != VALUE_UNDEFINED ? textOf(operands[2]) : Text{" ", 1};
     const int32_t wanted = limit(toNumber(operands[1]), 0, LONGEST_TEXT + 1) - (int32_t)countPositions(text);
     Value padded(operands[0]);
     if (wanted <= 0 || filling.length == 0) return padded;
@@ -174,16 +177,17 @@ inline Value padText(const Value *operands, unsigned count, bool isAtEnd) {
     if (text.length + (uint32_t)wanted > LONGEST_TEXT) return outOfMemory();
     for (TextWriter writer(padded); writer.next();) {
         if (isAtEnd) writer.add(text);
-        const uint32_t round = countPositions(filling);
-        uint32_t left = (uint32_t)wanted;
-        for (; left >= round; left -= round) writer.add(filling);
-        writer.add(filling.start, findByte(filling, left));
+        for (int32_t left = wanted; left > 0;) {
+            const Text part = {filling.start, findByte(filling, (uint32_t)left)};
+            writer.add(part);
+            left -= (int32_t)countPositions(part);
+        }
         if (!isAtEnd) writer.add(text);
     }
     return padded;
 }
-Value op_String_padStart(Value *operands, unsigned count) { return padText(operands, count, false); }
-Value op_String_padEnd(Value *operands, unsigned count) { return padText(operands, count, true); }
+Value op_String_padStart(Value *operands, unsigned) { return padText(operands, false); }
+Value op_String_padEnd(Value *operands, unsigned) { return padText(operands, true); }
 
 Value op_String_codePointAt(Value *operands, unsigned) {
     const Text text = textOf(operands[0]);
@@ -192,42 +196,41 @@ Value op_String_codePointAt(Value *operands, unsigned) {
     return byte < text.length && toNumber(operands[1]) >= 0 ? makeInteger((int32_t)readCharacter(text.start + byte, length)) : Value();
 }
 Value op_String_fromCodePoint(Value *operands, unsigned) {
-    const double code = toNumber(operands[0]);
+    const uint32_t code = (uint32_t)limit(toNumber(operands[0]), -1, 0x110000);
     char character[4];
-    return copyText({character, (uint32_t)writeCharacter(code >= 0 && code <= 0x10ffff ? (uint32_t)code : 0xfffd, character)});
+    return copyText({character, (uint32_t)writeCharacter(code <= 0x10ffff ? code : 0xfffd, character)});
 }
 
-double op_Number_parseInt(Value *operands, unsigned count) {
-    const char *position = operands[0].getString();
-    while (isSpace(*position)) position++;
+double op_Number_parseInt(Value *operands, unsigned) {
+    const char *position = skipSpaces(operands[0].getString());
     const bool isNegative = *position == '-';
     if (*position == '-' || *position == '+') position++;
-    int base = count > 1 ? operands[1].getInt() : 0;
-    if ((base == 0 || base == 16) && position[0] == '0' && (position[1] | 0x20) == 'x') {
-        position += 2;
-        base = 16;
-    }
-    if (base == 0) base = 10;
+    int base = operands[1].getInt();
+    const bool isHex = position[0] == '0' && (position[1] | 0x20) == 'x';
+    if (base == 0) base = isHex ? 16 : 10;
+    if (isHex && base == 16) position += 2;
     if (base < 2 || base > 36) return notANumber();
     double number;
     const bool isEmpty = readDigits(position, base, number) == position;
     return isEmpty ? notANumber() : isNegative ? -number : number;
 }
 double op_Number_parseFloat(Value *operands, unsigned) {
-    const char *position = operands[0].getString();
-    while (isSpace(*position)) position++;
     const char *end;
-    return readNumber(position, &end);
+    return readNumber(skipSpaces(operands[0].getString()), &end);
 }
 
 int32_t op_Blob_length(Value *operands, unsigned) { return (int32_t)textOf(operands[0]).length; }
 Value op_Blob_fromString(Value *operands, unsigned) { return copyText(textOf(operands[0]), VALUE_BLOB); }
-Value op_Blob_toString(Value *operands, unsigned) { return copyText(textOf(operands[0])); }
+Value op_Blob_toString(Value *operands, unsigned) {
+    operands[0].type = VALUE_TEXT;
+    return operands[0];
+}
 Value op_Blob_toHex(Value *operands, unsigned) {
     const Text bytes = textOf(operands[0]);
     Value text;
     for (TextWriter writer(text); writer.next();) {
-        for (uint32_t i = 0; i < 2 * bytes.length; i++) writer.add("0123456789abcdef"[bytes.start[i / 2] >> (i & 1 ? 0 : 4) & 15]);
+        for (uint32_t i = 0; i < bytes.length; i++)
+            for (int shift = 4; shift >= 0; shift -= 4) writer.add("0123456789abcdef"[bytes.start[i] >> shift & 15]);
     }
     return text;
 }

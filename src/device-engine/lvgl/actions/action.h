@@ -103,8 +103,7 @@ struct LvglAction {
 
     /** Puts a result where the property says. */
     void store(unsigned property, const Value &result) {
-        const Target target(step.state, properties.item(0, property).words());
-        hasFailed = !assign(target, step.record, result);
+        hasFailed = !assign(step.state, properties.item(0, property).words(), step.record, result);
     }
 
     void fail(const char *kind) {

@@ -19,9 +19,9 @@ void lvgl_objClearFlag(lv_obj_t *object, intptr_t flag, LvglAction &) { lv_obj_c
 void lvgl_objClearState(lv_obj_t *object, intptr_t state, LvglAction &) { lv_obj_clear_state(object, (lv_state_t)state); }
 #endif
 
-void lvgl_objSetFlagHidden(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddFlag : lvgl_objClearFlag)(object, LV_OBJ_FLAG_HIDDEN, action); }
-void lvgl_objSetStateChecked(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_CHECKED, action); }
-void lvgl_objSetStateDisabled(lv_obj_t *object, intptr_t isOn, LvglAction &action) { (isOn ? lvgl_objAddState : lvgl_objClearState)(object, LV_STATE_DISABLED, action); }
+void lvgl_objSetFlagHidden(lv_obj_t *object, intptr_t isOn, LvglAction &action) { isOn ? lvgl_objAddFlag(object, LV_OBJ_FLAG_HIDDEN, action) : lvgl_objClearFlag(object, LV_OBJ_FLAG_HIDDEN, action); }
+void lvgl_objSetStateChecked(lv_obj_t *object, intptr_t isOn, LvglAction &action) { isOn ? lvgl_objAddState(object, LV_STATE_CHECKED, action) : lvgl_objClearState(object, LV_STATE_CHECKED, action); }
+void lvgl_objSetStateDisabled(lv_obj_t *object, intptr_t isOn, LvglAction &action) { isOn ? lvgl_objAddState(object, LV_STATE_DISABLED, action) : lvgl_objClearState(object, LV_STATE_DISABLED, action); }
 
 void lvgl_objAddStyle(lv_obj_t *object, intptr_t style, LvglAction &) { engine.project->add_style(object, (int32_t)style); }
 void lvgl_objRemoveStyle(lv_obj_t *object, intptr_t style, LvglAction &) { engine.project->remove_style(object, (int32_t)style); }
