@@ -21,7 +21,10 @@ const NO_WIDGETS = new Proxy({}, { get: () => () => {} });
 const makeVariable = (expression: string) => expression.replace(/\b[A-Z]\w+\.\w+\((?!\))/g, '$&isOff ? 0 : ');
 const globalVariables = [{ name: 'isOff', type: 'boolean', defaultValue: 'false' }];
 
-const structures = [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'y', type: 'double' }] }];
+const structures = [
+    { name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'y', type: 'double' }] },
+    { name: 'Visit', fields: [{ name: 'day', type: 'date' }] }
+];
 
 /** A project whose flow writes the value of each expression into the log. */
 function describeLogs(expressions: readonly string[]): ProjectJson {
@@ -78,7 +81,7 @@ test('what else formats can say', () => {
 const TEXTS = ['""', '"a"', '"abcabc"', '" Ünï cödé 😀 ß\\t"', '"12.5e1x"', '"0x1fz"', '"-7,8"', '12', 'null', '[1, 2]'];
 const PARTS = ['""', '"a"', '"bc"', '"😀"', '" "', '"é 😀"'];
 /** Characters beyond 0xffff are not parted on a device. */
-const TEXTS_AND_PARTS = TEXTS.flatMap(text => PARTS.filter(part => part !== '""' || !text.includes('😀')).map(part => `${text}, ${part}`));
+const TEXTS_AND_PARTS = TEXTS.flatMap(text => PARTS.map(part => `${text}, ${part}`));
 const POSITIONS = ['-1', '0', '1', '3', '11', '100', '2.7', '(1/0)'];
 
 test.each(['length', 'trim', 'toUpperCase', 'toLowerCase'])('String.%s', name => compare(TEXTS.map(text => `String.${name}(${text})`)));
@@ -131,7 +134,8 @@ const DATES = ['8.64e15', '-8.64e15', '-0.5', '"2027-1-5"', '"12345-01-01"', '"2
 test('dates', () => {
     const parts = ['Year', 'Month', 'Day', 'Weekday', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
     compare(DATES.flatMap(date => [`Date.toString(${date})`, ...(date.startsWith('"') ? [`Date.fromString(${date})`] : []), ...parts.map(part => `Date.get${part}(${date})`)]));
-    compare(['2027, 1, 31', '2024, 14, 0', '2023, -3, 45, 30, 90, 61, 2500', '1, 1, 1', '99, 2, 30', '2027, 6, 15, 12', '2000000000, 1, 1', '2027, 1e18, 1', '2027, -2000000000, 1'].flatMap(operands => [`Date.make(${operands})`, `Date.getMilliseconds(Date.make(${operands}))`]));
+    compare(['2027, 1, 31', '2024, 14, 0', '2023, -3, 45, 30, 90, 61, 2500', '1, 1, 1', '99, 2, 30', '2027, 6, 15, 12', '2000000000, 1, 1', '2147483647, -2147483649, 0, -2147483649', '-1, 2, 3', '2027, 1e18, 1', '2027, -2000000000, 1'].flatMap(operands => [`Date.make(${operands})`, `Date.getMilliseconds(Date.make(${operands}))`]));
+    compare(['8.64e15', '9e15', '1.7', '-1.7', '(0/0)'].map(time => `1 * Flow.makeValue("Visit", {day: ${time}}).day`));
 });
 
 test('colours', () => {

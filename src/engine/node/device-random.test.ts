@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
@@ -13,6 +13,8 @@ const COUNT = Number(process.env.COUNT ?? 40);
 
 let device: DeviceEngine;
 beforeAll(async () => {
+    // Devices know no other time zone.
+    vi.stubEnv('TZ', 'UTC');
     device = await DeviceEngine.compile();
 });
 
@@ -45,9 +47,9 @@ function carryOut(run: TestRun, texts: string[], left: Set<number>, [name, ...nu
     left.forEach(end);
 }
 
-/** The words of errors in JSON are those of the browser. */
+/** The words of errors in JSON are those of the browser, and some errors say more in the editor. */
 const describe = (logs: readonly string[], texts: readonly string[], error: string | undefined, variables: readonly string[]) =>
-    [...logs, 'texts:', ...texts, `error: ${error}`, ...variables].join('\n').replace(/(JSON\.parse: ).*/g, '$1…');
+    [...logs, 'texts:', ...texts, `error: ${error}`, ...variables].join('\n').replace(/(JSON\.parse: ).*/g, '$1…').replaceAll(', and is null', '');
 
 /** Texts may be longer in the editor, where this ends them. */
 const NO_ROOM = /There is no memory left|are too many for a text/;

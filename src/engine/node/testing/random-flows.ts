@@ -17,17 +17,25 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['grid', 'array:array:integer', '[[1, 2], [3]]'],
     ['data', 'json', '{a: [1, [2]], b: {c: "x"}}'],
     ['thing', 'any', '{a: [1, [2]], b: {c: "x"}}'],
-    ['anything', 'any', '5']
+    ['anything', 'any', '5'],
+    ['when', 'date', '"2024-02-29 12:30:05"'],
+    ['days', 'array:date', '["2027-01-31", 951782400250]'],
+    ['entry', 'struct:Entry', '{day: "1999-12-31", marks: [1.5, 2], inner: {x: 7}}'],
+    ['entries', 'array:struct:Entry', '[{isOn: true}, {marks: [0.1]}]'],
+    ['mode', 'enum:Mode', 'Mode.On']
 ];
 /** Of inputs, parameters and user properties. Dates are read from other texts on devices. */
-const DECLARED_TYPES = ['any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
-const STRUCTURES = { Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
-const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x'];
-const CONTAINERS = ['list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
-const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000', '2147483647', '1e21', '1e-7'];
-const TEXTS = ['""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"', '"%5.1f|%s"', '"a.1"', '"{\\"a\\": [1, 2]}"'];
+const DECLARED_TYPES = ['struct:Entry', 'array:float', 'enum:Mode', 'any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
+const STRUCTURES = { Entry: { day: 'date', marks: 'array:float', inner: 'struct:Point', isOn: 'boolean', mode: 'enum:Mode', rest: 'any' }, Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
+const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x', 'entry.marks', 'entry.marks[1]', 'entry.inner', 'entry.inner.name', 'entry.isOn', 'entry.mode', 'entry.rest', 'entries[a]', 'entries[1].inner.y', 'entries[0].marks[a]', 'entries', 'mode'];
+const CONTAINERS = ['entry', 'entries', 'entries[1]', 'entry.marks', 'days', '{inner: point, marks: list, isOn: s}', '[entry]', 'list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
+const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000', '2147483647', '1e21', '1e-7', '2147483648', '-2147483649', '4294967297', '9007199254740993', '1.7976931348623157e308', '5e-324', '1.005', '(0/0)', '(1/0)', '(0 * -1)', '16777217'];
+const TEXTS = ['"ÄÖß é"', '"0x1f"', '"-1e400"', '"\\u2003x\\u00a0"', '""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"', '"%5.1f|%s"', '"a.1"', '"{\\"a\\": [1, 2]}"'];
 /** The others depend on where they run, or differ in the last digit. */
-const FUNCTIONS = Object.entries(builtInFunctions).filter(([name]) => !/^(Flow|Date)\.|^Math\.(random|exp|log|sin|cos|tan|asin|acos|atan|pow)|fromCodePoint|split|Blob.fromString|sha256/.test(name));
+const FUNCTIONS = Object.entries(builtInFunctions).filter(([name]) => !/^Flow\.|^Date\.(now|toLocaleString|fromString)|^Math\.(random|exp|log|sin|cos|tan|asin|acos|atan|pow)|fromCodePoint|Blob.fromString|sha256/.test(name));
+/** Texts that aren't dates are other ones on devices. */
+const DATES = ['when', 'days[0]', 'days[a]', 'entry.day', 'entries[0].day', 'Date.make(a, b, 30)', 'Date.make(2024, 2, 30, a, -b, 61.5, 1500)', 'Date.fromString("2027-01-31T12:30:05.250Z")', 'Date.fromString("1969-12-31")', 'd', 'a', '1e15', '-1e13', '9e15', '(0/0)'];
+const DATE_PLACES = ['when', 'days[1]', 'days[a]', 'entry.day', 'entries[1].day'];
 const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
 
 /** Something with a flow of its own; its Input and Output have names that begin with the id. */
@@ -74,7 +82,7 @@ export class RandomFlows {
             case 11:
                 return this.call(depth);
             default:
-                return this.pick(this.places);
+                return this.pick(this.random(8) ? this.places : DATES);
         }
     }
 
@@ -84,7 +92,8 @@ export class RandomFlows {
         const args: string[] = [];
         for (const { type, isOptional } of parameters) {
             if (isOptional && this.random(2)) break;
-            if (this.random(4) === 0) args.push(this.expression(depth - 1));
+            if (type === 'date') args.push(this.pick(DATES));
+            else if (this.random(4) === 0) args.push(this.expression(depth - 1));
             else if (type.startsWith('array:') || type === 'json') args.push(this.pick(CONTAINERS));
             else args.push(this.pick(type === 'string' || type === 'blob' ? TEXTS : type === 'any' ? this.places : NUMBERS));
         }
@@ -106,7 +115,7 @@ export class RandomFlows {
             case 0:
             case 1:
             case 2: {
-                const entries = Array.from({ length: 1 + this.random(3) }, () => ({ variable: this.pick(this.places), value: this.expression() }));
+                const entries = Array.from({ length: 1 + this.random(3) }, () => (this.random(6) ? { variable: this.pick(this.places), value: this.expression() } : { variable: this.pick(DATE_PLACES), value: this.pick(DATES) }));
                 return { component: { type: 'SetVariable', entries, ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             }
             case 3:
@@ -118,16 +127,16 @@ export class RandomFlows {
             case 6:
                 return { component: { type: 'EvalExpr', expression: this.expression(), ...more }, inputs: flow.inputs, outputs: ['@seqout', 'result', ...errors] };
             case 7:
-                return { component: { type: 'Delay', milliseconds: String(this.random(20)) }, ...flow };
+                return { component: { type: 'Delay', milliseconds: this.random(3) ? String(this.random(20)) : this.expression(1), ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             case 8:
-                return { component: { type: 'Loop', variable: this.pick(['a', 'b', 'd', 'list[0]']), from: '0', to: '3', step: '1', version: 1 }, inputs: ['start', 'next'], outputs: ['@seqout', 'done'] };
+                return { component: { type: 'Loop', variable: this.pick(['a', 'b', 'd', 'list[0]']), from: this.pick(['0', 'a', '0.5', '-2']), to: this.pick(['3', 'b', 's']), step: this.pick(['1', '1', '-1', '0.75', 'd']), version: 1 }, inputs: ['start', 'next'], outputs: ['@seqout', 'done'] };
             case 9:
-                return { component: { type: 'Counter', countValue: '2' }, inputs: flow.inputs, outputs: ['@seqout', 'done'] };
+                return { component: { type: 'Counter', countValue: this.pick(['2', 'a', '1.5', 's']) }, inputs: flow.inputs, outputs: ['@seqout', 'done'] };
             case 10:
                 return { component: { type: 'Switch', tests: [{ condition: this.expression(2), outputName: 'one', outputValue: this.expression(2) }, { condition: 'true', outputName: 'two' }] }, inputs: flow.inputs, outputs: ['@seqout', 'one', 'two'] };
             case 11:
                 return this.random(3) === 0
-                    ? { component: { type: 'WatchVariable', variable: this.pick(this.places) }, inputs: [], outputs: ['@seqout', 'variable'] }
+                    ? { component: { type: 'WatchVariable', variable: this.random(2) ? this.pick(this.places) : this.expression(2) }, inputs: [], outputs: ['@seqout', 'variable'] }
                     : { component: { type: 'Error', message: '"failed " + a' }, inputs: flow.inputs, outputs: [] };
             case 12:
                 return { component: { type: 'SortArray', array: this.pick(CONTAINERS), ascending: this.random(2) > 0, ...this.pick([{}, { structureName: 'Point', structureFieldName: 'y' }]), ...more }, inputs: flow.inputs, outputs: ['@seqout', 'result', ...errors] };
@@ -185,6 +194,7 @@ export class RandomFlows {
         const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),
+            enums: [{ name: 'Mode', members: [{ name: 'Off', value: 0 }, { name: 'On', value: 1 }, { name: 'Auto', value: 5 }] }],
             structures: Object.entries(STRUCTURES).map(([name, fields]) => ({ name, fields: Object.entries(fields).map(([name, type]) => ({ name, type })) })),
             userPages: Array.from({ length: pageCount }, (_, index) => ({ name: `Page ${index}`, ...this.flow(`m${index}`, [ACTION, OUTER], false) })),
             userWidgets: [makePart(OUTER.id, [ACTION, INNER]), makePart(INNER.id, [ACTION])],

@@ -32,7 +32,8 @@ const pad = (number: number, digits = 2) => String(number).padStart(digits, '0')
 /** Local time, such as "2027-01-31 12:00:00"; empty for a date that can't be read. */
 export function dateToText(date: Date): string {
     if (Number.isNaN(date.getTime())) return '';
-    const day = `${pad(date.getFullYear(), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
+    const year = date.getFullYear();
+    const day = `${year < 0 ? '-' : ''}${pad(Math.abs(year), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
     return `${day} ${pad(date.getHours())}:${pad(date.getMinutes())}:${pad(date.getSeconds())}`;
 }
 

@@ -8,6 +8,9 @@ const SI_PREFIXES = ['y', 'z', 'a', 'f', 'p', 'n', 'µ', 'm', '', 'k', 'M', 'G',
 /** As in formats of `printf`, with "," for groups of thousands; without a letter the number has a fixed point. */
 const NUMBER_FORMAT = /^%?([-+ 0#]*\d*)(,?)((?:\.\d*)?)([diuoxXfFeEgGs]?)$/;
 
+/** Without a separator each character is a part, also one such as 😀, which the platform would halve. */
+const splitText = (text: string, separator: string): string[] => (separator ? text.split(separator) : [...text]);
+
 /** The number with the SI prefix that suits the reference: ".2", 1000, 12345 gives "12.35k". */
 function formatPrefix(format: string, reference: number, value: number): string {
     const power = reference === 0 || !Number.isFinite(reference) ? 0 : Math.floor(Math.log10(Math.abs(reference)) / 3 + 1e-12);
@@ -71,7 +74,7 @@ export const textFunctions = defineFunctions(128, [
         'String.replaceAll(text: string, part: string, replacement: string): string',
         'The text with every occurrence of a part replaced.',
         (_, text, part, replacement) => {
-            const parts = text.split(part);
+            const parts = splitText(text, part);
             checkLength((parts.length - 1) * (replacement.length - part.length));
             return parts.join(replacement);
         }
@@ -79,7 +82,7 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.split(text: string, separator: string): array:string',
         'The parts between the separators.',
-        (_, text, separator) => text.split(separator)
+        (_, text, separator) => splitText(text, separator)
     ],
     ['String.trim(text: string): string', 'The text without white space around it.', (_, text) => text.trim()],
     ['String.toUpperCase(text: string): string', 'The text in upper case.', (_, text) => text.toUpperCase()],
