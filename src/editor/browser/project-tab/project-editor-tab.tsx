@@ -118,7 +118,8 @@ export class ProjectEditorTab extends ClosableTab {
 
     get title(): ReactNode {
         const title = this.modified ? `* ${this.titleStr}` : this.titleStr;
-        if (!(this.session ?? this.running)?.runModes.runtime) return title;
+        const { runtime } = (this.session ?? this.running)?.runModes ?? {};
+        if (!runtime || runtime.isStopped || runtime.isRecorded) return title;
         return (
             <span className="tab-title">
                 <StateMark color="green" label="Running" />

@@ -124,7 +124,9 @@ export class Variable extends QelObject {
             if (traitsOf(variable).isDashboard) updateObject(variable, { native: false });
         },
         updateObjectValueHook: (variable, values) => {
-            if (values.type && values.type !== variable.type && isKeptAtFirst(variable, values.type)) values.persistent ??= true;
+            const isKept = values.type ? isKeptAtFirst(variable, values.type) : undefined;
+            // What was kept only as an instrument begins anew as a number.
+            if (isKept !== undefined && isKept !== isKeptAtFirst(variable, variable.type ?? '')) values.persistent ??= isKept;
         },
         newItem: newVariable,
         referencedWithin: getFlow,

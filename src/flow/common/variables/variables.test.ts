@@ -99,6 +99,8 @@ describe('a new variable', () => {
         // So is one that gets the type later.
         store!.updateObject(globalVariables[0]!, { type });
         expect(Boolean(globalVariables[0]!.persistent)).toBe(persistent);
+        store!.updateObject(globalVariables[0]!, { type: 'string' });
+        expect(Boolean(globalVariables[0]!.persistent)).toBe(false);
     });
 
     test('has a size where the target has no memory to spare', async () => {
