@@ -10,7 +10,7 @@ import './set-variable.ts';
 
 test('a value follows the fields of the structure that its variable has', () => {
     const project = openProject({
-        globalVariables: [{ name: 'point', type: 'struct:Point' }],
+        globalVariables: [{ name: 'point', type: 'struct:Point' }, { name: 'other', type: 'any' }],
         structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }] }],
         userPages: [{ name: 'Main', ...describeFlow({ set: setVariable('point = {x: 1}') }) }]
     });
@@ -22,4 +22,8 @@ test('a value follows the fields of the structure that its variable has', () => 
     const messages: Message[] = [];
     getClassInfo(entry!).check!(entry!, messages);
     expect(messages.map(({ text }) => text)).toEqual(['The structure has no field "x"']);
+    // The record may be meant for the other one.
+    project._store!.updateObject(entry!, { variable: '1 > 2 ? point : other' });
+    getClassInfo(entry!).check!(entry!, messages);
+    expect(messages).toHaveLength(1);
 });

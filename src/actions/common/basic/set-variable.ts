@@ -9,7 +9,9 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 
-const typeOfVariable = (entry: SetVariableEntry): string | undefined => findExpressionType(entry, entry.variable);
+/** Nothing where only the run decides between variables, which may be of different types. */
+const typeOfVariable = (entry: SetVariableEntry): string | undefined =>
+    String(entry.variable).includes('?') ? undefined : findExpressionType(entry, entry.variable);
 
 /** One assignment. */
 export class SetVariableEntry extends QelObject {

@@ -33,7 +33,7 @@ export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text:
         const root = parseQuietly(text.slice(start, end));
         if (!root) return [];
         typeTolerantly(scope, root, isTarget);
-        const type = propertyInfo.declaredType?.(owner);
+        const type = propertyInfo.declaredType ? propertyInfo.declaredType(owner) : propertyInfo.expressionType;
         if (type) declareFields(scope, type, root);
         return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
     });

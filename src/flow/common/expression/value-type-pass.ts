@@ -1,4 +1,4 @@
-import { getArrayElementTypeFromType, getEnumTypeNameFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
+import { getArrayElementTypeFromType, getEnumTypeNameFromType, isArrayType, isEnumType, isStructType } from '../types/value-type-names.ts';
 import { builtInFunctions } from './built-in-functions.ts';
 import { ExpressionError } from './expression-error.ts';
 import {
@@ -171,7 +171,7 @@ export function declareFields(scope: ExpressionScope, type: string, value: Expre
             if (!fields || key.type !== 'Identifier') continue;
             const field = fields.get(key.name);
             if (field) declareFields(scope, declare(key, 'member', field, scope.project.typeOf(field)), fieldValue);
-            else declare(key, 'unknown', undefined);
+            else if (isStructType(type)) declare(key, 'unknown', undefined);
         }
     }
 }

@@ -45,6 +45,16 @@ test('values stay when a user property gets another name, and follow when a vari
     expect(userPropertyValues.values).toEqual({ p1: 'velocity * 2' });
 });
 
+test('a record that is given to a user property has the fields of its structure', async () => {
+    const { project, find, check } = openPage(
+        { components: [{ objID: 'a', type: 'UserWidget', userWidgetPageName: 'Plot', left: 0, top: 0, width: 1, height: 1, userPropertyValues: { values: { p1: '{x: 1, z: 2}' } } }] },
+        { userWidgets: [{ name: 'Plot', userProperties: [{ objID: 'p1', name: 'at', type: 'struct:Point' }] }], structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }] }] }
+    );
+    expect(await check()).toEqual(['at: The structure has no field "z"']);
+    renameObject(project.variables.structures[0]!.fields[0]!, 'left');
+    expect(find<UserWidgetWidget>('a').userPropertyValues.values.p1).toBe('{left: 1, z: 2}');
+});
+
 test('the engine gets each value as a property of the component', () => {
     const { find } = openCaller({});
     const widget = find('a');

@@ -1,4 +1,4 @@
-import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
+import { checkAssignableExpression, checkExpression, type OnWarning } from '../../../flow/common/expression/expression.ts';
 import { translateType } from '../../../flow/common/types/types-of-imports.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -111,15 +111,16 @@ function checkValues(object: UserPropertyValues, messages: Message[]): void {
     const component = getComponent(object) ?? object;
     for (const userProperty of userPropertiesSeenBy(object)) {
         const { id, label, assignable } = userProperty;
-        const report = (text: string) => messages.push(new Message(MessageType.ERROR, `${label}: ${text}`, makeValueObject(object, userProperty)));
+        const report = (text: string, type = MessageType.ERROR) => void messages.push(new Message(type, `${label}: ${text}`, makeValueObject(object, userProperty)));
+        const warn: OnWarning = ({ message }) => report(message, MessageType.WARNING);
         const text = object.values[id];
         if (!text) {
             report('not set');
             continue;
         }
         try {
-            if (assignable) checkAssignableExpression(component, text);
-            else checkExpression(component, text);
+            if (assignable) checkAssignableExpression(component, text, warn);
+            else checkExpression(component, text, warn, typeSeenBy(object, userProperty));
         } catch (error) {
             report(`invalid ${assignable ? 'assignable ' : ''}expression (${(error as Error).message})`);
         }
