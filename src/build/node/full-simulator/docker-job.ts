@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
-import type { Readable } from 'node:stream';
+import type { Readable, Writable } from 'node:stream';
 import { stripVTControlCharacters } from 'node:util';
 import { endWithApplication } from '../../../base/node/end-with-application.ts';
 import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
@@ -66,6 +66,8 @@ export class DockerJob {
     readonly #aborted = new AbortController();
     #image: Promise<void> | undefined;
     #container: Promise<string> | undefined;
+    /** Holds the volume while it is open. */
+    #hold: Writable | undefined;
 
     constructor(options: DockerJobOptions) {
         this.#options = options;
@@ -159,6 +161,8 @@ export class DockerJob {
     /** Several users of a computer can share the volume. Whatever ends this process, or the container, lets go of it. */
     async #holdVolume(container: string): Promise<void> {
         const child = await this.#start(['exec', '--interactive', container, ...HOLD], 'pipe');
+        // The command may have ended before it is told to.
+        this.#hold = child.stdin!.on('error', () => {});
         const code = await new Promise((resolve, reject) => {
             child.once('close', resolve).once('error', reject);
             child.stdout.once('data', () => resolve(0));
@@ -168,8 +172,10 @@ export class DockerJob {
     }
 
     async #remove(container: string): Promise<void> {
-        await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
-        containers.delete(container);
+        // Docker may not answer, and the next job mustn't wait for this one then.
+        this.#hold?.end();
+        const { success } = await this.#spawn(['rm', '--force', container], 'silent', AbortSignal.timeout(REMOVAL_TIME));
+        if (success) containers.delete(container);
     }
 
     async #start(args: readonly string[], input: 'ignore' | 'pipe' = 'ignore'): Promise<ChildProcess & { stdout: Readable; stderr: Readable }> {
