@@ -1,7 +1,9 @@
 import { messageOf } from '../../base/common/error-message.ts';
+import { getFolderName } from '../../base/common/file-names.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { loadProjectInSteps } from '../../project/common/project/project-text.ts';
+import { findFilesLeftBehind } from '../../project/common/store/follow-files.ts';
 import { readProjectText, toText } from '../../project/common/store/project-file.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { inSlices } from '../../project/common/work-in-slices.ts';
@@ -33,17 +35,26 @@ export async function getBeforeAndAfterProject(
 async function getRevisionProject(store: ProjectStore, revision: Revision, onProgress: OnProgress): Promise<Project> {
     onProgress(0);
     if (revision.hash === MEMORY_HASH) return store.project!;
-    const filePath = getFilePathFromHash(revision.hash) ?? store.filePath;
+    const otherFile = getFilePathFromHash(revision.hash);
     const text = await readText(store.filePath, revision);
     onProgress(50);
     const loaded = ProjectStore.create({ type: 'revision' });
     const project = await inSlices(withProgress(load(loaded, text, revision), () => onProgress(75)));
-    loaded.setProject(project, filePath);
+    loaded.setProject(project, otherFile ?? store.filePath);
+    if (otherFile !== undefined) await moveBeside(loaded, store);
     // What it names beside itself are files of today: its pages are drawn with them.
-    await loaded.openProjectsManager.openWith(project, filePath ?? '');
+    await loaded.openProjectsManager.openWith(project, loaded.filePath ?? '');
     if (store.uiStateStore) loaded.uiStateStore = store.uiStateStore;
     onProgress(100);
     return project;
+}
+
+/** Lets another project name the same files as the open one does: what both name is no difference, and can be taken over. */
+async function moveBeside(loaded: ProjectStore, { filePath }: ProjectStore): Promise<void> {
+    if (!filePath) return;
+    const follow = await findFilesLeftBehind(loaded, getFolderName(filePath));
+    follow();
+    loaded.setProject(loaded.project!, filePath);
 }
 
 /** Of two revisions one may be damaged: the failure says which. */

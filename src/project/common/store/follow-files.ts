@@ -58,13 +58,14 @@ export function followFiles(copies: QelNode, origin: string | undefined, store: 
 export async function findFilesLeftBehind(store: ProjectStore, folder: string): Promise<() => boolean> {
     const { exists } = projectFiles();
     const oldFolder = store.getAbsoluteProjectFolderPath();
+    if (!oldFolder || oldFolder === folder) return () => false;
     const findNewPath = async (path: string): Promise<string> => {
         const left = resolvePath(oldFolder, path);
         const along = resolvePath(folder, path);
         return left === along || (!(await exists(along)) && (await exists(left))) ? relativePath(folder, left) || '.' : path;
     };
     const isFollowed = ({ object, path }: NamedPath) => !isAbsolutePath(path) && object !== store.project!.settings.build;
-    const paths = [...findPaths(store.project!), ...findPathsOfSteps(store)].filter(isFollowed);
+    const paths = [...findPaths(store.project!), ...(store.canEdit ? findPathsOfSteps(store) : [])].filter(isFollowed);
     const newPaths = new Map<string, string>();
     for (const path of new Set(paths.map(({ path }) => path))) newPaths.set(path, await findNewPath(path));
     const moved = paths.filter(({ path }) => newPaths.get(path) !== path);

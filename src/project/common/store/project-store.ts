@@ -289,9 +289,7 @@ export class ProjectStore {
             .then(([old, written]) => followOwnChange(old?.digest, written?.digest))
             .catch(error => console.warn('What was agreed to is asked again:', error));
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
-        const folder = this.getAbsoluteProjectFolderPath();
-        const hasMoved = folder !== '' && folder !== getFolderName(filePath);
-        const follow = hasMoved ? await findFilesLeftBehind(this, getFolderName(filePath)) : () => false;
+        const follow = await findFilesLeftBehind(this, getFolderName(filePath));
         const hasFollowed = runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
