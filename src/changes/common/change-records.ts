@@ -1,11 +1,11 @@
 import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import { createObject } from '../../project/common/file/create-object.ts';
 import { objectToJS, toPlainCopy } from '../../project/common/file/object-writer.ts';
-import type { PropertyInfo } from '../../project/common/model/class-info.ts';
+import type { ClassInfo, PropertyInfo } from '../../project/common/model/class-info.ts';
 import { getTypeClass } from '../../project/common/model/class-registry.ts';
 import { getLabel } from '../../project/common/model/labels.ts';
 import { isObjectList } from '../../project/common/model/object-list.ts';
-import { getClass, getParentNotObservable, getProjectStore, isAncestor, type QelNode } from '../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo, getParentNotObservable, getProjectStore, isAncestor, type QelNode } from '../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { isNode, valueOf, visitObjects } from '../../project/common/model/visit-objects.ts';
 import { Project } from '../../project/common/project/project.ts';
@@ -54,7 +54,7 @@ export abstract class ObjectPropertyChange extends ProjectChange {
     }
 
     get valueBefore(): unknown {
-        return this.objectBefore && storedValue(this.objectBefore, this.propertyInfo);
+        return this.objectBefore && earlierValue(this.objectBefore, this.objectAfter, this.propertyInfo);
     }
 
     get valueAfter(): unknown {
@@ -62,11 +62,12 @@ export abstract class ObjectPropertyChange extends ProjectChange {
     }
 
     revert(project: Project): void {
-        const { objectAfter, propertyInfo, valueBefore } = this;
+        const { objectBefore, objectAfter, propertyInfo } = this;
         const object = findObject(project, objectAfter);
+        const before = objectBefore && earlierValue(objectBefore, object, propertyInfo);
         const current = valueOf(object, propertyInfo);
-        const value = isNode(valueBefore) ? rebuild(object, valueBefore, propertyInfo, isNode(current) ? current : undefined) : toPlainCopy(valueBefore);
-        getProjectStore(project).updateObject(object, { [propertyInfo.name]: value });
+        const value = isNode(before) ? rebuild(object, before, propertyInfo, isNode(current) ? current : undefined) : toPlainCopy(before);
+        bringBack(project, before, () => getProjectStore(project).updateObject(object, { [propertyInfo.name]: value }));
     }
 }
 
@@ -137,7 +138,7 @@ export class ArrayElementRemoved extends ArrayPropertyChange {
         const element = this.elementBefore!;
         if (element instanceof ConnectionLine && !(project._objectsMap.has(element.source) && project._objectsMap.has(element.target)))
             throw new Error(`"${getLabel(element)}" joins a component that isn't there: take its removal back first.`);
-        getProjectStore(project).addObject(list, rebuild(list, element, this.propertyInfo));
+        bringBack(project, element, () => getProjectStore(project).addObject(list, rebuild(list, element, this.propertyInfo)));
     }
 }
 
@@ -155,7 +156,7 @@ export class ArrayElementUpdated extends ArrayPropertyChange {
 
     revert(project: Project): void {
         const element = findObject(project, this.elementAfter!);
-        replaceObject(element, rebuild(element, this.elementBefore!, this.propertyInfo, element));
+        bringBack(project, this.elementBefore, () => replaceObject(element, rebuild(element, this.elementBefore!, this.propertyInfo, element)));
     }
 }
 
@@ -180,7 +181,35 @@ export class ArrayShuffled extends ProjectChange {
 }
 
 /** As it stands in the file. */
-export const storedValue = (object: QelObject, { name }: PropertyInfo): unknown => object._qel_values[name];
+export const storedValue = (object: QelObject, propertyInfo: PropertyInfo): unknown =>
+    propertyInfo.valueFrom ? valueOf(object, propertyInfo) : object._qel_values[propertyInfo.name];
+
+/** What a property held before, as it would stand in the object now. */
+export const earlierValue = (objectBefore: QelObject, object: QelObject, propertyInfo: PropertyInfo): unknown =>
+    propertyInfo.valueFrom ? propertyInfo.valueFrom(object, objectBefore) : storedValue(objectBefore, propertyInfo);
+
+/** With what objects inside the value keep elsewhere in their project. */
+function bringBack(project: Project, before: unknown, change: () => void): void {
+    const store = getProjectStore(project);
+    store.undoManager.inGroup(() => {
+        change();
+        for (const object of isNode(before) ? visitObjects(before, true) : [])
+            for (const propertyInfo of getKeptElsewhere(object)) {
+                const now = findObject(project, object);
+                store.updateObject(now, { [propertyInfo.name]: earlierValue(object, now, propertyInfo) });
+            }
+    });
+}
+
+const keptElsewhere = new WeakMap<ClassInfo, PropertyInfo[]>();
+
+/** The properties whose values aren't among those of the object. */
+export function getKeptElsewhere(object: QelObject): readonly PropertyInfo[] {
+    const classInfo = getClassInfo(object);
+    let found = keptElsewhere.get(classInfo);
+    if (!found) keptElsewhere.set(classInfo, (found = classInfo.properties.filter(({ valueFrom }) => valueFrom)));
+    return found;
+}
 
 function findObject(project: Project, object: QelObject): QelObject {
     const found = project._objectsMap.get(object.objID);

@@ -14,6 +14,8 @@ import {
     ArrayElementUpdated,
     ArrayPropertyValueUpdated,
     ArrayShuffled,
+    earlierValue,
+    getKeptElsewhere,
     type ObjectChanges,
     type ObjectPropertyChange,
     ObjectPropertyValueUpdated,
@@ -52,7 +54,7 @@ export function diffObject(objectBefore: QelObject | undefined, objectAfter: Qel
 }
 
 function diffValue(propertyInfo: PropertyInfo, objectBefore: QelObject | undefined, objectAfter: QelObject, known: Known): ObjectPropertyChange | undefined {
-    const before = objectBefore && storedValue(objectBefore, propertyInfo);
+    const before = objectBefore && earlierValue(objectBefore, objectAfter, propertyInfo);
     const after = storedValue(objectAfter, propertyInfo);
     if (before === undefined) return new PropertyValueAdded(objectBefore, objectAfter, propertyInfo);
     if (after === undefined) return new PropertyValueRemoved(objectBefore, objectAfter, propertyInfo);
@@ -120,6 +122,7 @@ function findDifferent(before: QelObject | undefined, after: QelObject): readonl
     };
     for (const name in valuesAfter) if (isDifferent(valuesBefore[name], valuesAfter[name])) add(name);
     for (const name in valuesBefore) if (valuesBefore[name] !== undefined && !(name in valuesAfter)) add(name);
+    if (before) for (const { name } of getKeptElsewhere(after)) add(name);
     if (found.length === 0) return NONE;
     return (found.length > 1 ? found.sort((a, b) => a.order - b.order) : found).map(({ info }) => info);
 }

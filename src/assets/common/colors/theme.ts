@@ -87,7 +87,7 @@ export class Theme extends QelObject {
     static override classInfo: ClassInfo<Theme> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true, displayName: 'Theme name' },
-            { name: 'colors', type: PropertyType.StringArray, hideInPropertyGrid: true, computedIfNotLoadProject: true }
+            { name: 'colors', type: PropertyType.StringArray, hideInPropertyGrid: true, computedIfNotLoadProject: true, valueFrom: colorsFrom }
         ],
         label: ({ name }) => name,
         objectsToClipboardData: copyThemes,
@@ -100,6 +100,13 @@ export class Theme extends QelObject {
     });
 }
 registerClass('Theme', Theme);
+
+/** Colours that the other project doesn't have keep their values. */
+function colorsFrom(theme: Theme, other: Theme): string[] {
+    const otherProject = getProject(other);
+    const { colors } = theme;
+    return getProject(theme).colors.map(({ objID }, index) => (otherProject._objectsMap.has(objID) ? otherProject.getThemeColor(other.objID, objID) : colors[index]!));
+}
 
 /** While a project is read, its themes stand nowhere yet. */
 const projectOf = (theme: Theme): Project => (getSerializationProject() as Project | undefined) ?? getProject(theme);

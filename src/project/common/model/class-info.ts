@@ -66,6 +66,8 @@ export interface PropertyInfo<T = any> {
     toFile?(value: any): unknown;
     /** Read with a whole project only, not from a clipboard or a template. */
     computedIfNotLoadProject?: boolean;
+    /** For what depends on other objects of the project: what the property holds here with the values that another state of the object has. */
+    valueFrom?: Hook<[object: T, other: T], unknown>;
     /** Whether an Object or Array property counts as a child in trees; absent: it does. */
     enumerable?: Rule<T, boolean>;
     /** Differs among siblings; kept so when objects are added. */
