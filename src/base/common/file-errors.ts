@@ -8,11 +8,24 @@ export const WRITE_REASONS: Readonly<Record<string, string>> = {
     EPERM: 'You have no right to write there.',
     EROFS: 'The disk is write-protected.',
     ENOENT: 'Its folder is not there any more.',
-    ENAMETOOLONG: 'The name is too long.'
+    ENAMETOOLONG: 'The name is too long.',
+    ENOTDIR: 'A file stands where the folder would be.',
+    EEXIST: 'A file stands where the folder would be.'
 };
 
-/** Errors of the main process reach a page as their text, which begins with the code. */
-export function describeWriteError(error: unknown): string {
-    const message = messageOf(error);
-    return WRITE_REASONS[/^([A-Z]+):/.exec(message)?.[1] ?? ''] ?? message;
+/** And why it refuses to read, behind the name of the file. */
+const READ_REASONS: Readonly<Record<string, string>> = {
+    ENOENT: 'is not there.',
+    EACCES: 'may not be read by you.',
+    EPERM: 'may not be read by you.'
+};
+
+export const describeWriteError = (error: unknown): string => WRITE_REASONS[codeOf(error)] ?? messageOf(error);
+
+export function describeReadError(path: string, error: unknown): string {
+    const reason = READ_REASONS[codeOf(error)];
+    return reason ? `"${path}" ${reason}` : messageOf(error);
 }
+
+/** Errors of the main process reach a page as their text, which begins with the code. */
+const codeOf = (error: unknown): string => /^([A-Z]+):/.exec(messageOf(error))?.[1] ?? '';

@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { describeWriteError } from '../../base/common/file-errors.ts';
 import { Desktop } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage, missingDisplayMessage } from '../../platform/node/desktop/find-browser.ts';
 import type { ReservedPort } from '../../platform/node/server/reserved-port.ts';
@@ -12,8 +13,7 @@ export function openFirstWindow(reserved: ReservedPort, settings: Settings, user
     const problem = missingDisplayMessage() ?? (browserPath ? undefined : missingBrowserMessage());
     if (problem !== undefined) throw new Error(problem);
     const profileFolder = join(userDataFolder, 'browser');
-    // The browser itself asks the user, in front of no window of ours, what to do about a folder that it can't use.
-    mkdirSync(profileFolder, { recursive: true, mode: 0o700 });
+    makeProfileFolder(profileFolder);
     const first = firstWindow(settings);
     const options = {
         browserPath: browserPath!,
@@ -22,4 +22,13 @@ export function openFirstWindow(reserved: ReservedPort, settings: Settings, user
         isDarkTheme: settings.isDarkTheme
     };
     return { first, desktop: new Desktop(options, first) };
+}
+
+/** The browser itself asks the user, in front of no window of ours, what to do about a folder that it can't use. */
+function makeProfileFolder(path: string): void {
+    try {
+        mkdirSync(path, { recursive: true, mode: 0o700 });
+    } catch (error) {
+        throw new Error(`The folder "${path}", which the windows need, can't be used. ${describeWriteError(error)}`);
+    }
 }

@@ -92,7 +92,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder);
     serveCharts(pages, server.routes);
-    const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
+    const extensions = startExtensions({ pages, notices, server, settings: settingsMirror, userDataFolder });
     if (database.prepare) await (window ? showPreparation(window, database.database.path, database.prepare) : database.prepare());
     const instruments = database.tryOut(() => {
         keepShortcuts(pages, database.database, extensions);

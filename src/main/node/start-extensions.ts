@@ -8,20 +8,22 @@ import type { ExtensionsRegistry } from '../../platform/node/extensions/extensio
 import { registerExtensionKind } from '../../platform/node/extensions/load-extension.ts';
 import { serveExtensions } from '../../platform/node/extensions/serve-extensions.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
+import type { Notices } from '../../platform/node/messages/notices.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 
 interface Surroundings {
     pages: Pages;
+    notices: Notices;
     server: ApplicationServer;
     settings: MirrorSource<SettingsState>;
     userDataFolder: string;
 }
 
 /** Loads the extensions while the start goes on, and lets pages install others. */
-export function startExtensions({ pages, server, settings, userDataFolder }: Surroundings): ExtensionsRegistry {
+export function startExtensions({ pages, notices, server, settings, userDataFolder }: Surroundings): ExtensionsRegistry {
     registerExtensionKind(instrumentExtensionKind);
-    const registry = serveExtensions(pages, server.routes, {
+    const registry = serveExtensions(pages, notices, server.routes, {
         folder: join(userDataFolder, 'extensions'),
         shippedFolder: join(dirname(sourceRootDir()), 'resources', 'extensions')
     });

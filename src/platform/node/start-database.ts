@@ -107,7 +107,7 @@ async function makeIndexes(database: ApplicationDatabase, missing: MissingIndex[
         }
     } catch (error) {
         console.error('The database can\'t be prepared:', error);
-        database.tellTrouble('missing index', `It takes long to show the history: "${database.path}" could not be prepared for this version. ${messageOf(error)} The next start tries it again.`);
+        database.tellTrouble('missing index', `To show the history takes longer until the next start, which prepares it again for this version. ${messageOf(error)}`);
     }
 }
 

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { chmodSync, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { describeWriteError } from '../../base/common/file-errors.ts';
 
 /** The folder of everything that the application keeps for this user. It may not be there yet. */
 export const findUserDataFolder = (): string => resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
@@ -19,7 +20,7 @@ export function openUserDataFolder(): string {
         mkdirSync(folder, { recursive: true, mode: 0o700 });
         if (process.platform !== 'win32') chmodSync(folder, 0o700);
     } catch (error) {
-        throw new Error(`The folder for settings and data can't be used: ${(error as Error).message}. BRIVON_USER_DATA can name another one.`);
+        throw new Error(`The folder for settings and data, "${folder}", can't be used. ${describeWriteError(error)} BRIVON_USER_DATA can name another one.`);
     }
     return folder;
 }

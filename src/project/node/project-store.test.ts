@@ -244,7 +244,7 @@ test('what is no project is refused, and stays as it is', async () => {
         expect(await store.save()).toBe(true);
         expect(await readFile(pathOf(name))).toEqual(Buffer.from(content as Uint8Array));
     }
-    await expect(store.openFile(pathOf('missing'))).rejects.toThrow('File read error: ');
+    await expect(store.openFile(pathOf('missing'))).rejects.toThrow(`File read error: "${pathOf('missing')}" is not there.`);
 });
 
 describe('projects that use others', () => {

@@ -5,7 +5,7 @@ import Database from 'better-sqlite3';
 import { getFileName } from '../../base/common/file-names.ts';
 import { CodedError } from '../../platform/common/messages/peer.ts';
 import { describeOpenError } from '../../platform/node/database/database-errors.ts';
-import { checkJournal, checkTables } from '../../platform/node/database/foreign-files.ts';
+import { checkFile, checkTables } from '../../platform/node/database/foreign-files.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { getAllObjects, nameOf } from '../common/item-contents.ts';
 import { changeItem, type ItemValues, type KnownItem, LONGEST_ITEM, OUTDATED, readItemProject, readScrapbook, type StoredItem } from '../common/scrapbook-services.ts';
@@ -45,7 +45,7 @@ export const scrapbookWorkerServices: WorkerService[] = [
 
 function withFile<Result>(path: string, work: (file: Database.Database) => Result): Result {
     try {
-        checkJournal(path);
+        checkFile(path);
         const file = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
         try {
             prepare(file);

@@ -5,9 +5,7 @@ import type { ProblemPlace } from '../common/new-projects-service.ts';
 /** What the file system answers, as the user can act on it. */
 const REASONS: Record<string, string> = {
     ...WRITE_REASONS,
-    ENOENT: 'No folder can be made there.',
-    ENOTDIR: 'A file stands where the folder would be.',
-    EEXIST: 'A file stands where the folder would be.'
+    ENOENT: 'No folder can be made there.'
 };
 
 /** A failure that the user is told beside the field where it can be mended. */

@@ -9,7 +9,7 @@ import { instrumentStore } from '../../../instrument/common/instrument-store.ts'
 import { types } from '../../../platform/common/database/property-types.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { checkJournal, checkTables, removeTriggers } from '../../../platform/node/database/foreign-files.ts';
+import { checkFile, checkTables, removeTriggers } from '../../../platform/node/database/foreign-files.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
 import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
@@ -126,7 +126,7 @@ function withAttached<Result>(writer: Database.Database, { path, name }: { path:
 /** Errors are about this file, not about the application database. */
 function withFile<Result>(path: string, { name = path, readonly = false }, work: (file: Database.Database) => Result): Result {
     try {
-        checkJournal(path);
+        checkFile(path);
         const file = new Database(path, { readonly, fileMustExist: true });
         try {
             checkTables(file, STORES.map(({ storeName }) => storeName));

@@ -6,7 +6,7 @@ import { CodedError } from '../../common/messages/peer.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { describeDatabaseError, isDamage } from './database-errors.ts';
-import { checkJournal, checkTables } from './foreign-files.ts';
+import { checkFile, checkTables } from './foreign-files.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
@@ -19,7 +19,7 @@ const LOCK_TIMEOUT = 1000;
 /** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
 export function openConnection(path: string): Database.Database {
     if (path !== ':memory:') {
-        checkJournal(path);
+        checkFile(path);
         closeSync(openSync(path, 'a', 0o600));
     }
     return new Database(path, { timeout: LOCK_TIMEOUT });

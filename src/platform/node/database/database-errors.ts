@@ -9,6 +9,8 @@ const SQLITE_REASONS: [code: string, reason: string][] = [
     ['SQLITE_READONLY', 'the file or its folder is write-protected'],
     ['SQLITE_CANTOPEN', "the file can't be opened; check that its folder exists and that you may write there"],
     ['SQLITE_FULL', 'the disk is full'],
+    // The file beside it, which all that use the database share, gets no room.
+    ['SQLITE_IOERR_SHMSIZE', 'the disk is full'],
     ['SQLITE_IOERR', 'the disk reports an error']
 ];
 

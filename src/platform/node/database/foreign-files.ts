@@ -1,4 +1,4 @@
-import { closeSync, lstatSync, openSync, readSync, realpathSync } from 'node:fs';
+import { closeSync, lstatSync, openSync, readSync, realpathSync, statSync } from 'node:fs';
 import type Database from 'better-sqlite3';
 import { CodedError } from '../../common/messages/peer.ts';
 
@@ -7,11 +7,17 @@ import { CodedError } from '../../common/messages/peer.ts';
 /** The last bytes of a journal that names another file. */
 const NAMES_ANOTHER = Buffer.from('d9d505f920a163d7', 'hex');
 
-/** To be called before a file is opened for writing: SQLite deletes the file that an unfinished journal beside it names, wherever that is. */
-export function checkJournal(path: string): void {
+/**
+ * To be called before a file is opened for writing. A pipe would never answer, and SQLite deletes the file that an unfinished journal beside
+ * the database names, wherever that is.
+ */
+export function checkFile(path: string): void {
+    const info = statSync(path, { throwIfNoEntry: false });
+    // What SQLite says of folders is plain enough.
+    if (info && !info.isFile() && !info.isDirectory()) throw new CodedError(`The database "${path}" can't be used: it is no file.`, 'foreign');
     const journal = `${findFile(path)}-journal`;
-    const info = lstatSync(journal, { throwIfNoEntry: false });
-    if (!info || (info.isFile() && !namesAnother(journal))) return;
+    const journalInfo = lstatSync(journal, { throwIfNoEntry: false });
+    if (!journalInfo || (journalInfo.isFile() && !namesAnother(journal))) return;
     throw new CodedError(`"${path}" is not opened: "${journal}" leads to another file. Remove it if you don't know where it comes from.`, 'foreign');
 }
 

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -48,6 +48,7 @@ test.each([
 test.each([
     ['is damaged', () => writeFileSync(inFolder('mine.db'), 'no database at all, but something of the user'), 'is not a database, or it is damaged'],
     ['is a folder', () => mkdirSync(inFolder('mine.db')), 'it is a folder'],
+    ['is a device', () => symlinkSync('/dev/zero', inFolder('mine.db')), 'it is no file'],
     ['is locked', () => {
         const other = new Database(inFolder('mine.db'));
         other.exec('CREATE TABLE a(b); BEGIN EXCLUSIVE');

@@ -31,7 +31,7 @@ export class ExtensionFolders {
         const hidden = await this.#readHidden();
         const shipped = (await this.listShipped()).filter(folder => !hidden.includes(basename(folder)));
         const isExtension = (name: string) => !name.startsWith('.') && name !== 'node_modules' && name !== 'cache';
-        const entries = (await readdir(this.own, { withFileTypes: true })).filter(entry => !entry.isFile() && isExtension(entry.name));
+        const entries = (await readdir(this.own, { withFileTypes: true }).catch(() => [])).filter(entry => !entry.isFile() && isExtension(entry.name));
         return [...shipped, ...entries.map(({ name }) => join(this.own, name))];
     }
 

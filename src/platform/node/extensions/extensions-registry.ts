@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { describeWriteError } from '../../../base/common/file-errors.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
 import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
@@ -61,15 +62,19 @@ export class ExtensionsRegistry {
         return () => this.#uninstallListeners.delete(listener);
     }
 
-    /** Loads what is installed. One that can't be read is reported and left out. */
-    async load(): Promise<void> {
-        await this.folders.prepare();
+    /** Loads what is installed. What can't be read is left out, and answered in words for the user. */
+    async load(): Promise<string[]> {
+        const troubles: string[] = [];
+        const note = (trouble: string) => (error: Error) => {
+            console.error(trouble, error);
+            troubles.push(`${trouble} ${describeWriteError(error)}`);
+        };
+        await this.folders.prepare().catch(note('Your extensions are left out.'));
         await this.packages.recover().catch(error => console.error('An interrupted change of the project extensions could not be taken back:', error));
-        const packages = await this.packages.getPackages().catch(error => console.error('Project extensions are left out:', error));
+        const packages = await this.packages.getPackages().catch(note('Project extensions are left out.'));
         const projectExtensions = Object.keys(packages ?? {}).map(name => this.packages.getPackageFolder(name));
-        for (const folder of [...(await this.folders.list()), ...projectExtensions]) {
-            await this.reload(folder).catch(error => console.error(`The extension in ${folder} is left out:`, error));
-        }
+        for (const folder of [...(await this.folders.list()), ...projectExtensions]) await this.reload(folder).catch(note(`The extension in "${folder}" is left out.`));
+        return troubles;
     }
 
     /** Reads the extension in a folder and puts it in the place of the one with its id; nothing when there is none. */

@@ -264,3 +264,14 @@ test.each([
     expect(Math.sign(compareInstalledVersions(a, b))).toBe(order);
     expect(Math.sign(compareInstalledVersions(b, a))).toBe(-order || 0);
 });
+
+test('extensions that can\'t be read are left out, which is told, and keep back no other', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    addShipped('broken-meter', '1.0');
+    writeFileSync(join(root, 'shipped/broken-meter/broken'), '');
+    rmSync(own, { recursive: true });
+    writeFileSync(own, '');
+    registry = new ExtensionsRegistry(new Pages(), new HttpRoutes(), new ExtensionFolders(own, join(root, 'shipped')));
+    expect(await registry.load()).toEqual([expect.stringContaining('Your extensions are left out.'), expect.stringMatching(/broken-meter" is left out. It is broken/)]);
+    expect(registry.get('shipped-meter')).toBeDefined();
+});

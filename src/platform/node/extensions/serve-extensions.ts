@@ -1,4 +1,5 @@
 import { extensionsService } from '../../common/extensions/extensions-service.ts';
+import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { HttpRoutes } from '../server/routes.ts';
 import { ExtensionFolders } from './extension-folders.ts';
@@ -14,7 +15,7 @@ export interface ExtensionsPlaces {
 }
 
 /** Loads the extensions, and lets pages install, change and uninstall them. Register the kinds of extensions before. */
-export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, shippedFolder }: ExtensionsPlaces): ExtensionsRegistry {
+export function serveExtensions(pages: Pages, notices: Notices, routes: HttpRoutes, { folder, shippedFolder }: ExtensionsPlaces): ExtensionsRegistry {
     const registry = new ExtensionsRegistry(pages, routes, new ExtensionFolders(folder, shippedFolder));
     const installer = new PackageInstaller(registry);
     const preparations = new Preparations();
@@ -30,6 +31,6 @@ export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, ship
         changeExtensionProperties: (_, id, properties) => installer.changeProperties(id, properties),
         changeExtensionImage: (_, id, path) => installer.changeImage(id, path)
     });
-    registry.load().catch(error => console.error('The extensions can not be loaded:', error));
+    void registry.load().then(troubles => troubles.length && notices.tell('extensions', 'warning', troubles.join('\n')));
     return registry;
 }

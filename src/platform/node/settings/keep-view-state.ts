@@ -1,5 +1,5 @@
-import { copyFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { putAside, readOwnFile } from '../../../base/node/own-files.ts';
 import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
 import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
@@ -17,7 +17,7 @@ interface KeptViewState {
 /** Keeps what views remember in a file. */
 export function keepViewState(pages: Pages, userDataFolder: string, notices: Notices): KeptViewState {
     const path = viewStatePath(userDataFolder);
-    const texts = readTexts(path);
+    const texts = readTexts(path, notices);
     // Later changes are for pages that start after them: the others need not be told.
     pages.mirror(keptViewState).change({ texts });
     const file = new KeptFile(path, () => JSON.stringify(texts), {
@@ -35,18 +35,15 @@ export function keepViewState(pages: Pages, userDataFolder: string, notices: Not
     return { keep, saved: () => file.save() };
 }
 
-function readTexts(path: string): Record<string, string> {
+function readTexts(path: string, notices: Notices): Record<string, string> {
     try {
-        const texts: Record<string, unknown> = JSON.parse(readFileSync(path, 'utf8'));
+        const texts: Record<string, unknown> = JSON.parse(readOwnFile(path));
         return Object.fromEntries(Object.entries(texts).filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code === 'ENOENT') return {};
-        console.error(`"${path}" can't be read, and is kept as "${path}.damaged":`, error);
-        try {
-            copyFileSync(path, `${path}.damaged`);
-        } catch (reason) {
-            console.error(reason);
-        }
+        console.error(`"${path}" can't be read:`, error);
+        const kept = putAside(path);
+        notices.tell('view state', 'warning', `What was open, and how you had arranged it, can't be read: it was damaged.${kept === undefined ? '' : ` The damaged file is kept as "${kept}".`}`);
         return {};
     }
 }

@@ -1,7 +1,9 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs';
+import { stat } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
 import * as v from 'valibot';
 import { isRecord } from '../../../base/common/is-record.ts';
+import { readForeignFile } from '../../../base/node/files.ts';
+import { putAside, readOwnFile } from '../../../base/node/own-files.ts';
 import { type RecentFile, recentFile } from '../../common/settings/settings-service.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
 
@@ -72,28 +74,24 @@ export interface ReadSettings {
 /** Reads the settings. A file that can't be read or understood is put aside under another name, never overwritten. */
 export function readSettingsFile(path: string): ReadSettings {
     try {
-        return { data: understand(JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')), dirname(path)) };
+        return { data: understand(JSON.parse(readOwnFile(path).replace(/^\uFEFF/, '')), dirname(path)) };
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
             console.info(`Settings file "${path}" doesn't exists.`);
             return { data: v.parse(settingsSchema, {}) };
         }
         console.error(`The settings file "${path}" can't be used:`, error);
-        return { data: v.parse(settingsSchema, {}), ...putAside(path) };
+        return { data: v.parse(settingsSchema, {}), ...giveUp(path) };
     }
 }
 
-function putAside(path: string): Omit<ReadSettings, 'data'> {
-    const kept = `${path}.damaged-${new Date().toISOString().replace(/[:.]/g, '-')}`;
-    try {
-        renameSync(path, kept);
-        return { problem: `The settings file was damaged, so the usual settings apply. The damaged file is kept as "${kept}".` };
-    } catch {
-        return {
-            problem: `The settings file "${path}" can't be read or moved, so the usual settings apply and changes of them are not kept.`,
-            isLocked: true
-        };
-    }
+function giveUp(path: string): Omit<ReadSettings, 'data'> {
+    const kept = putAside(path);
+    if (kept !== undefined) return { problem: `The settings file was damaged, so the usual settings apply. The damaged file is kept as "${kept}".` };
+    return {
+        problem: `The settings file "${path}" can't be read or moved, so the usual settings apply and changes of them are not kept.`,
+        isLocked: true
+    };
 }
 
 function understand(stored: unknown, folder: string): SettingsData {
@@ -101,19 +99,24 @@ function understand(stored: unknown, folder: string): SettingsData {
     // Older files name one database.
     const { dbPath, ...rest } = stored;
     const data = v.parse(settingsSchema, { dbPaths: [{ filePath: dbPath, isActive: true }], ...rest });
-    data.mru = data.mru.filter(({ filePath }) => existsSync(filePath)).map(withProjectType);
     // From wherever the application is started, it is the same file.
     data.dbPaths = data.dbPaths.map(entry => ({ ...entry, filePath: resolve(folder, entry.filePath) }));
     data.activeDbPath = data.dbPaths.find(entry => entry.isActive)?.filePath ?? '';
     return data;
 }
 
-function withProjectType(entry: RecentFile): RecentFile {
-    if (entry.projectType) return entry;
+/**
+ * What is known of a recent file, with its type, or nothing when it is gone. It may be on a disk that answers late or never, so the start
+ * doesn't wait for it.
+ */
+export async function lookAtRecentFile(entry: RecentFile): Promise<RecentFile | undefined> {
+    const { filePath } = entry;
     try {
-        const projectType = JSON.parse(readFileSync(entry.filePath, 'utf8'))?.settings?.general?.projectType;
+        await stat(filePath);
+        if (entry.projectType) return entry;
+        const projectType = JSON.parse((await readForeignFile(filePath)).toString())?.settings?.general?.projectType;
         return typeof projectType === 'string' ? { ...entry, projectType } : entry;
-    } catch {
-        return entry;
+    } catch (error) {
+        return ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '') ? undefined : entry;
     }
 }

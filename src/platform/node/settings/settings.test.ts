@@ -1,9 +1,10 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Notices } from '../messages/notices.ts';
 import { Pages } from '../messages/pages.ts';
+import { keepViewState } from './keep-view-state.ts';
 import { Settings } from './settings.ts';
 
 let folder: string;
@@ -67,11 +68,16 @@ test('what can\'t be saved is told, and saved as soon as it can be', async () =>
     expect(told()).toEqual([]);
 });
 
-test('recent files that are gone are dropped, and the others get the type of their project', () => {
+test('recent files that are gone are dropped, and the others get the type of their project; the start waits for none', async () => {
     const project = join(folder, 'a.qel-project');
+    const endless = join(folder, 'b.qel-project');
+    symlinkSync('/dev/zero', endless);
     writeFileSync(project, '{"settings":{"general":{"projectType":"LVGL"}}}');
-    writeFileSync(file(), JSON.stringify({ mru: [{ filePath: '/gone.qel-project' }, { filePath: project }], dbPaths: [] }));
-    expect(new Settings(folder).mru).toEqual([{ filePath: project, projectType: 'LVGL' }]);
+    writeFileSync(file(), JSON.stringify({ mru: [{ filePath: '/gone.qel-project' }, { filePath: endless }, { filePath: project }], dbPaths: [] }));
+    const settings = new Settings(folder);
+    const pages = new Pages();
+    settings.serve(pages, new Notices(pages));
+    await expect.poll(() => settings.mru).toEqual([{ filePath: endless }, { filePath: project, projectType: 'LVGL' }]);
 });
 
 test.each(['{"isDarkTheme":true,', '[]', ''])('a damaged file (%j) is kept under another name and reported', async text => {
@@ -82,6 +88,16 @@ test.each(['{"isDarkTheme":true,', '[]', ''])('a damaged file (%j) is kept under
     expect(readFileSync(join(folder, kept), 'utf8')).toBe(text);
     expect(settings.problem).toContain(kept);
     expect(stored().mru).toHaveLength(1);
+});
+
+test.each(['.brivon.json', 'view-state.json'])('an endless device in the place of "%s" holds up no start', name => {
+    symlinkSync('/dev/zero', join(folder, name));
+    const pages = new Pages();
+    const notices = new Notices(pages);
+    new Settings(folder).serve(pages, notices);
+    keepViewState(pages, folder, notices);
+    expect(readdirSync(folder)).toEqual([expect.stringMatching(`^${name}.damaged`)]);
+    expect(JSON.stringify(pages.mirrors.snapshot().states['notices'])).toContain(`${name}.damaged`);
 });
 
 test('a file opened again moves to the front of the recent ones; each change is in the file when it is answered', async () => {

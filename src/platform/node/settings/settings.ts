@@ -4,7 +4,7 @@ import type { MirrorSource } from '../messages/mirrors.ts';
 import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
 import { KeptFile } from './kept-file.ts';
-import { type DatabaseEntry, readSettingsFile, type SavedWindowState, type SettingsData } from './settings-file.ts';
+import { type DatabaseEntry, lookAtRecentFile, readSettingsFile, type SavedWindowState, type SettingsData } from './settings-file.ts';
 
 /** The one owner of the settings file: it reads it at start, and writes it whole after every change. */
 export class Settings {
@@ -34,6 +34,7 @@ export class Settings {
         if (this.problem) notices.tell('settings', 'warning', this.problem);
         this.#mirror = pages.mirror(settingsMirror);
         this.#mirror.change(this.#state);
+        void this.#lookAtRecentFiles();
         pages.serve(settingsService, {
             change: (_, values) => this.#change(values),
             setMRU: (_, mru) => {
@@ -102,6 +103,16 @@ export class Settings {
     /** Completes when the file holds every change so far; what could not be written before is tried again. */
     saved(): Promise<void> {
         return this.#isLocked ? Promise.resolve() : this.#file.save();
+    }
+
+    /** What is gone leaves the list. Nothing is written for that alone. */
+    async #lookAtRecentFiles(): Promise<void> {
+        for (const entry of this.mru) {
+            const found = await lookAtRecentFile(entry);
+            if (found === entry) continue;
+            this.#data.mru = this.mru.flatMap(known => (known === entry ? (found ?? []) : known));
+            this.#mirror?.change(this.#state);
+        }
     }
 
     /** Pages see the change at once; the result completes when the file holds it. */

@@ -12,6 +12,7 @@ test.each([
     ['maximized, with room for what follows', saved(undefined, { isMaximized: true }), { bounds: rectangle(100, 50, 1200, 900), mode: 'maximized' }],
     ['full screen on another display arrangement', saved(undefined, { isFullScreen: true, displayBounds: right }), { bounds: { width: 1200, height: 900 }, mode: 'fullscreen' }],
     ['as usual after damage to the saved state', saved(rectangle(NaN, 0, 1, 1)), { bounds: { width: 1200, height: 900 }, mode: 'normal' }],
+    ['as usual when the saved state knows no display', saved(undefined, { displayBounds: null }), { bounds: { width: 1200, height: 900 }, mode: 'normal' }],
     ['as usual the first time', undefined, { bounds: { width: 1200, height: 900 }, mode: 'normal' }]
 ])('a window opens %s', (_, state, placement) => {
     expect(restorePlacement(state, [left, right])).toEqual(placement);

@@ -71,6 +71,6 @@ function isPlaced(saved: SavedWindowState | undefined): saved is SavedWindowStat
     return isRectangle(saved?.bounds) && isRectangle(saved?.displayBounds);
 }
 
-const isRectangle = (value: Rectangle | undefined) => value !== undefined && [value.x, value.y, value.width, value.height].every(Number.isInteger);
+const isRectangle = (value: Rectangle | undefined) => [value?.x, value?.y, value?.width, value?.height].every(Number.isInteger);
 
 const isSame = (a: Rectangle | undefined, b: Rectangle) => a?.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

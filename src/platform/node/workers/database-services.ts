@@ -3,7 +3,7 @@ import Database from 'better-sqlite3';
 import { checkpoint, createIndex, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { allStores } from '../../common/database/store.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
-import { checkJournal, checkTables, removeTriggers } from '../database/foreign-files.ts';
+import { checkFile, checkTables, removeTriggers } from '../database/foreign-files.ts';
 import { findMissingIndexes, makeIndex, readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
@@ -46,7 +46,7 @@ export const databaseServices: WorkerService[] = [
 
 function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
     try {
-        checkJournal(path);
+        checkFile(path);
         const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
         try {
             return work(connection);

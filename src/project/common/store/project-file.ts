@@ -2,7 +2,7 @@ import { unzipSync, zipSync } from 'fflate';
 import { FailureOf, messageOf } from '../../../base/common/error-message.ts';
 import { joinBytes } from '../../../base/common/bytes.ts';
 import { getDigest } from '../../../base/common/digest.ts';
-import { describeWriteError } from '../../../base/common/file-errors.ts';
+import { describeReadError, describeWriteError } from '../../../base/common/file-errors.ts';
 import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { encodeInSlices, loadProject } from '../project/project-text.ts';
@@ -109,7 +109,7 @@ async function* piecesOf(filePath: string, openedPath = filePath): AsyncGenerato
     try {
         yield* readPieces(filePath);
     } catch (error) {
-        throw new ReadError(`File read error: ${messageOf(error)}`, { cause: error });
+        throw new ReadError(`File read error: ${describeReadError(filePath, error)}`, { cause: error });
     }
 }
 
@@ -118,6 +118,6 @@ async function readData(filePath: string, openedPath = filePath): Promise<Uint8A
     try {
         return await (isUrl ? projectFiles().fetch(filePath, openedPath) : projectFiles().read(filePath));
     } catch (error) {
-        throw new ReadError(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
+        throw new ReadError(isUrl ? `URL fetch error: ${messageOf(error)}` : `File read error: ${describeReadError(filePath, error)}`, { cause: error });
     }
 }
