@@ -101,6 +101,17 @@ test('of a structure in a list that changes, every field is told', () => {
     expect(Object.fromEntries(values.slice(1).map(([, address, value]) => [address, value]))).toEqual({ [fields[0]!]: '6', [fields[1]!]: '4' });
 });
 
+test('a structure that has no declaration is told as one object, also in a list', () => {
+    const flow = describeFlow({ start: 'Start', set: setVariable('value = [{x: 1}, 7]') }, ['start -> set']);
+    const run = new TestRun({ globalVariables: [{ name: 'value', type: 'any', defaultValue: '5' }], userPages: [{ name: 'Main', ...flow }] });
+    const reporter = new Reporter(run.engine);
+    reporter.setFilter(ALL);
+    reporter.flush();
+    run.start();
+    const values = new MessageReader().read(reporter.flush()).filter(([code]) => Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_VALUE_CHANGED);
+    expect(values.map(([, , value]) => value)).toEqual([expect.stringMatching(/^\{/), expect.stringMatching(/^#/), '7']);
+});
+
 test('a list that grows, also while nobody listens, is told with an address for each element, and isn\'t copied', () => {
     const flow = describeFlow({ start: 'Start', wait: { type: 'Delay', milliseconds: '10' }, add: setVariable('values = Array.append(values, 7)') }, ['start -> wait', 'wait -> add', 'add -> wait']);
     const variables = ['values', 'other'].map(name => ({ name, type: 'array:integer', defaultValue: '[1]' }));

@@ -58,10 +58,11 @@ export class ValueTexts {
      * gives its own elements their addresses.
      */
     *listElements(value: unknown): Generator<{ address: number; value: unknown }> {
-        if (!isCopied(value)) return;
-        const { first } = this.elementAddresses.get(value)!;
-        for (const [index, element] of elementsOf(value).entries()) {
-            yield { address: first + index, value: element };
+        const known = isCopied(value) ? this.elementAddresses.get(value) : undefined;
+        // A structure without a declaration is shown as one object.
+        if (!known) return;
+        for (const [index, element] of elementsOf(value as object).entries()) {
+            yield { address: known.first + index, value: element };
             yield* this.listElements(element);
         }
     }
