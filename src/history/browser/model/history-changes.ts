@@ -119,7 +119,7 @@ export class HistoryChanges {
         const known = loaded ?? (row.type === undefined ? undefined : (row as HistoryRow));
         if (known) counts.change(known, -1);
         else counts.recount();
-        selection.drop(item => item.id === id);
+        selection.drop(id);
         if (!loaded) return this.checkEnds();
         loadedItems.remove(id);
         this.refill(loaded);
@@ -159,7 +159,7 @@ export class HistoryChanges {
     private allLeft(isGone: (item: HistoryItem) => boolean): void {
         const { history } = this;
         const last = history.items.at(-1);
-        history.selection.drop(isGone);
+        history.selection.dropAll(isGone);
         history.loadedItems.removeAll(isGone);
         history.recount();
         history.search.update();

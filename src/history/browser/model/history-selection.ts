@@ -1,16 +1,19 @@
-import { action, computed, makeObservable, observableRef } from 'mobx';
+import { action, computed, createAtom, makeObservable } from 'mobx';
 import type { HistoryItem } from './history-item.ts';
 
 /** The items that the user has selected in a history, in the order of selecting. */
 export class HistorySelection {
-    private selected: readonly HistoryItem[] = [];
+    /** By their ids: there may be tens of thousands, and as many can leave one by one. */
+    private readonly selected = new Map<string, HistoryItem>();
+    private readonly atom = createAtom('Selection');
     private isPicking: () => boolean;
+    /** Another one with each choice of the user: what takes long to find may not be wanted any more. */
+    choice: object = {};
 
     /** While the owner asks to pick items for something else, none count as selected. */
     constructor(isPicking: () => boolean) {
         this.isPicking = isPicking;
-        makeObservable<this, 'selected'>(this, {
-            selected: observableRef,
+        makeObservable(this, {
             items: computed,
             selectItems: action,
             canConvertToChart: computed,
@@ -19,7 +22,8 @@ export class HistorySelection {
     }
 
     get items(): readonly HistoryItem[] {
-        return this.isPicking() ? [] : this.selected;
+        this.atom.reportObserved();
+        return this.isPicking() ? [] : [...this.selected.values()];
     }
 
     get canConvertToChart(): boolean {
@@ -35,24 +39,36 @@ export class HistorySelection {
     }
 
     selectItems(items: readonly HistoryItem[]): void {
-        for (const item of this.selected) item.selected = false;
-        this.selected = items;
-        for (const item of items) item.selected = true;
+        this.choice = {};
+        for (const item of this.selected.values()) item.selected = false;
+        this.selected.clear();
+        for (const item of items) this.put(item);
+        this.atom.reportChanged();
     }
 
     /** For the history, in an action: an item took the place of another one of the same row, or came back. */
     adopt(item: HistoryItem): void {
-        const index = this.selected.findIndex(({ id }) => id === item.id);
-        if (index < 0 || this.selected[index] === item) return;
-        item.selected = true;
-        this.selected = this.selected.with(index, item);
+        if (!this.selected.has(item.id)) return;
+        this.put(item);
+        this.atom.reportChanged();
     }
 
-    /** For the history, in an action: rows are gone, or shown no more. */
-    drop(isGone: (item: HistoryItem) => boolean): void {
-        const gone = this.selected.filter(isGone);
-        if (!gone.length) return;
-        for (const item of gone) item.selected = false;
-        this.selected = this.selected.filter(item => !isGone(item));
+    /** For the history, in an action: a row is gone. */
+    drop(id: string): void {
+        const item = this.selected.get(id);
+        if (!item) return;
+        item.selected = false;
+        this.selected.delete(id);
+        this.atom.reportChanged();
+    }
+
+    /** The same for many rows, also for those that aren't shown any more. */
+    dropAll(isGone: (item: HistoryItem) => boolean): void {
+        for (const item of [...this.selected.values()]) if (isGone(item)) this.drop(item.id);
+    }
+
+    private put(item: HistoryItem): void {
+        item.selected = true;
+        this.selected.set(item.id, item);
     }
 }

@@ -221,6 +221,21 @@ test('a selection reaches as far as the user takes it, though the list has room 
     expect(history.items.every(({ selected }) => selected)).toBe(true);
 });
 
+test('of selections that take a while the last one counts, without what is hidden or gone by then', async () => {
+    const ids = write(numbers(1, 1500), { step: 2 });
+    write(numbers(1, 1500), { step: 2, from: start + 1, type: 'activity-log/note' });
+    const { owner, history } = await openHistory();
+    const end = history.items.at(-3)!;
+    history.selection.selectItems([end]);
+    await history.calendar.selectDay(new Date(start));
+    const selecting = [history.items[0]!, history.items[2]!].map(item => model.selectUpTo(history, item));
+    owner.filters.set('notes', false);
+    await transaction('Delete', writer => writer.delete(activityLogStore, { id: end.id, oid: '1' }));
+    await Promise.all(selecting);
+    await settled();
+    expect(history.selection.items.map(({ id }) => id)).toEqual(ids.slice(1, -1).toReversed());
+});
+
 test('filters and sessions hold for what is read and for what comes', async () => {
     const media = JSON.stringify({ mediaNote: { mimeType: 'audio/webm', data: '' } });
     const { owner, history } = await openHistory();

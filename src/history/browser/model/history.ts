@@ -291,6 +291,12 @@ export class History {
         this.selection.selectItems([]);
     }
 
+    /** What can't be seen any more mustn't be deleted with the rest of the selection. */
+    dropHidden(): void {
+        const shown = { ...this.conditions, forChart: false };
+        this.selection.dropAll(item => !meetsConditions(item, shown));
+    }
+
     async storeSelectedHistoryItemsPermanently(): Promise<void> {
         const items = this.selection.items.filter(({ temporary }) => temporary);
         if (items.length)
@@ -314,9 +320,7 @@ export class History {
 
     private reload(): void {
         if (!this.loaded || this.terminated) return;
-        // What can't be seen any more mustn't be deleted with the rest.
-        const shown = { ...this.conditions, forChart: false };
-        this.selection.drop(item => !meetsConditions(item, shown));
+        this.dropHidden();
         this.recount();
         void this.calendar.update();
         this.search.update();
