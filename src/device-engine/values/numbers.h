@@ -32,7 +32,10 @@ __attribute__((noinline)) inline int digitOf(char character) {
 
 /** Reads a whole number to another base, and answers where it ends. */
 __attribute__((noinline)) inline const char *readDigits(const char *position, int base, double &number) {
-    for (number = 0; digitOf(*position) < base; position++) number = number * base + digitOf(*position);
+    uint8_t room[GUARD_DIGITS + 12];
+    Digits digits(room, 0, 0, GUARD_DIGITS);
+    for (; digitOf(*position) < base; position++) digits.multiply((uint32_t)base, (uint32_t)digitOf(*position));
+    number = digits.toNumber();
     return position;
 }
 

@@ -66,19 +66,19 @@ const FORMATS = list('%d %i %5d %-5d| %05d %+d %+05d %.3d %8.3d %u %x %X %#x %#0
 const OTHERS = ['5.684341886080802e-14', '1.2345678901234567e-300', '2.2250738585072011e-308', '1/3', '4294967296.0', '0.0001', '0.00001234', '999999.5', '1e19', '65', '"3.7"', 'true', '228'];
 
 test.each(FORMATS)('String.format("%s")', format => {
-    // What is infinite has no such digits, and on a device a text ends at a character 0.
-    const isSuitable = /#.*x/i.test(format) ? (value: string) => value !== '(1/0)' : format.includes('c') ? (value: string) => Number(value) >= 1 : () => true;
+    // On a device a text ends at a character 0.
+    const isSuitable = format.includes('c') ? (value: string) => Number(value) >= 1 : () => true;
     compare([...NUMBERS, ...OTHERS].filter(isSuitable).map(value => `String.format(${quote(format)}, ${value})`));
 });
 
 test('what else formats can say', () => {
     const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}'];
     compare(lists.map(operands => `String.format(${operands})`));
-    const references = ['0', '1', '999', '1000', '0.001', '5e-7', '1e30', '-2e6', '(1/0)'];
+    const references = ['0', '1e-30', '1', '999', '1000', '0.001', '5e-7', '1e30', '-2e6', '(1/0)'];
     compare(['.2', '+,.0', '%6.1f', 's', '.3e', ',.2', 'd', '08,d'].flatMap(format => references.map(reference => `String.formatPrefix("${format}", ${reference}, 1234567.891)`)));
 });
 
-const TEXTS = ['""', '"a"', '"abcabc"', '" Ünï cödé 😀 ß\\t"', '"12.5e1x"', '"0x1fz"', '"-7,8"', '12', 'null', '[1, 2]'];
+const TEXTS = ['""', '"a"', '"abcabc"', '" Ünï cödé 😀 ß\\t"', '"Άγιος ısı"', '"12.5e1x"', '"0x1fz"', '"-7,8"', '12', 'null', '[1, 2]'];
 const PARTS = ['""', '"a"', '"bc"', '"😀"', '" "', '"é 😀"'];
 /** Characters beyond 0xffff are not parted on a device. */
 const TEXTS_AND_PARTS = TEXTS.flatMap(text => PARTS.map(part => `${text}, ${part}`));
@@ -104,6 +104,7 @@ test('places and parts of texts', () => {
 test('numbers in texts', () => {
     const texts = [...TEXTS, '" +42"', '"-"', '"1e400"', '".5"', '"-.5e-3 V"', '"Infinity"', '"z"', '"12345678901"', '"0x"', '"-0"', '"5."'];
     compare(texts.flatMap(text => [`Number.parseFloat(${text})`, `Number.parseInt(${text})`, ...['2', '10', '16', '36', '1', '40', '1000', '0'].map(base => `Number.parseInt(${text}, ${base})`)]));
+    compare(['Number.parseInt("1089974434925641701")']);
     compare(['4952284.1689194547944', '9007199254740993.00000000000000001', '0.000000000000000000012345e30'].map(text => `Number.parseFloat("${text}")`));
 });
 

@@ -71,7 +71,7 @@ const withCase = (type: string, text: string) => (type === type.toUpperCase() ? 
 const limitDigits = (digits: number) => clamp(digits, 0, 100);
 const toUnsigned = (value: unknown) => {
     const number = toWholeNumber(value);
-    return number < 0 ? number >>> 0 : number;
+    return number < 0 || number === Infinity ? number >>> 0 : number;
 };
 
 function formatWhole(number: number, base: number, precision = 1): string {

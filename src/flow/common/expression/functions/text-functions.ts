@@ -18,7 +18,7 @@ function formatPrefix(format: string, reference: number, value: number): string 
     const parts = NUMBER_FORMAT.exec(format);
     if (!parts) throw new Error(`"${format}" is no format of a number`);
     const [, width, comma, precision, type] = parts;
-    const text = formatText(`%${width}${precision}${type || 'f'}`, [value / 1000 ** step]);
+    const text = formatText(`%${width}${precision}${type || 'f'}`, [value / Number(`1e${3 * step}`)]);
     return (comma ? text.replace(/\d+/, digits => digits.replace(/\B(?=(\d{3})+$)/g, ',')) : text) + SI_PREFIXES[step + 8];
 }
 
