@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { Application } from '../journeys/application.ts';
 import { CROWDED_PAGES } from './crowded-page.ts';
 import { measureWork, type PageWork } from './longest-task.ts';
@@ -12,17 +13,26 @@ const LIMITS: readonly [number, number][] = [[FEW, 2.5], [MANY, 7.5]];
 
 export const name = `What is done with all of ${FEW.toLocaleString('en')} or ${MANY.toLocaleString('en')} components at once: the longest time without an answer, and how all of it grows`;
 
+type Act = (page: Page) => Promise<unknown>;
+
+const key = (name: string): Act => page => page.locator('.flow-editor').press(name);
+const button = (name: string): Act => page => page.getByRole('button', { name, exact: true }).click();
+
 /** What is undone, or done twice, costs the most the first time. */
-const GESTURES: [string, string][] = [
-    ['select all', 'Control+a'],
-    ['arrow key', 'ArrowRight'],
-    ['undo of that', 'Control+z'],
-    ['duplicate', 'Control+d'],
-    ['undo of that', 'Control+z'],
-    ['cut', 'Control+x'],
-    ['paste', 'Control+v'],
-    ['delete', 'Delete'],
-    ['undo of that', 'Control+z']
+const GESTURES: [string, Act][] = [
+    ['select all', key('Control+a')],
+    ['arrow key', key('ArrowRight')],
+    ['undo of that', key('Control+z')],
+    ['align', button('Align left edges')],
+    ['undo of that', key('Control+z')],
+    ['duplicate', key('Control+d')],
+    ['undo of that', key('Control+z')],
+    ['cut', key('Control+x')],
+    ['paste', key('Control+v')],
+    ['delete', key('Delete')],
+    ['undo of that', key('Control+z')],
+    ['run', button('Run')],
+    ['back', button('Edit')]
 ];
 
 export async function run() {
@@ -53,14 +63,12 @@ async function measureGestures(project: string): Promise<Gestures> {
         const file = join(application.userData, 'crowded.qel-project');
         writeFileSync(file, project);
         const page = await application.start(file);
-        const canvas = page.locator('.flow-editor');
-        await canvas.waitFor();
+        await page.locator('.flow-editor').waitFor();
         await measureWork(page, async () => {});
         const plain = [];
         for (let round = 0; round < 3; round++) plain.push((await measureWork(page, () => page.evaluate(showPlainElements, MANY))).longest);
-        await canvas.focus();
         const works = [];
-        for (const [gesture, key] of GESTURES) works.push({ gesture, ...(await measureWork(page, () => page.keyboard.press(key))) });
+        for (const [gesture, act] of GESTURES) works.push({ gesture, ...(await measureWork(page, () => act(page))) });
         return { works, plain: median(plain) };
     } finally {
         await application.dispose();

@@ -10,8 +10,8 @@ export function afterInput(work: () => void): () => void {
 }
 
 /** Answers a value as it was before this turn, and then draws the view again: for what is seen of a change that has taken its time. */
-export function useTurnLater<T>(value: T): T {
-    const [later, setLater] = useState(value);
+export function useTurnLater<T>(value: T, first: T): T {
+    const [later, setLater] = useState(first);
     useEffect(() => afterInput(() => setLater(value)), [value]);
     return later;
 }

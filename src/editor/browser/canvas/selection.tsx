@@ -19,6 +19,8 @@ const SMALLEST_BOX = 24;
 /** The frames of more come in the turn after that in which they were selected: all that was done with them has taken its time. */
 const MANY = 500;
 
+const NOTHING: readonly FlowObject[] = [];
+
 interface Props {
     flowContext: EditorFlowContext;
     mouseHandler: MouseHandler | undefined;
@@ -27,7 +29,7 @@ interface Props {
 /** What is selected, with handles for a single object while no gesture runs. A drag draws its own frames. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
     const { isDragging, selectedObjects, transform } = flowContext.viewState;
-    const before = useTurnLater(selectedObjects);
+    const before = useTurnLater(selectedObjects, NOTHING);
     const drawHandles = useCallback(
         (box: ObjectRect, scale: number) => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} scale={scale} />,
         [flowContext, mouseHandler]

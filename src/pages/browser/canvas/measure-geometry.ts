@@ -46,11 +46,14 @@ export function drawn(component: Component, element: HTMLElement): () => void {
     };
 }
 
-/** To be called when the element stands elsewhere and is the same in all else: that takes no look at the page. */
+/**
+ * To be called when the element stands elsewhere and is the same in all else: that takes no look at the page. Nobody is told: what follows
+ * the component, such as its lines, does so where it says that it stands.
+ */
 export function moved(component: Component): void {
     untracked(() => {
         const { geometry, absolutePositionPoint: { x: left, y: top } } = component;
-        if (geometry && (geometry.left !== left || geometry.top !== top)) runInAction(() => (component.geometry = { ...geometry, left, top }));
+        if (geometry) Object.assign(geometry, { left, top });
     });
 }
 
