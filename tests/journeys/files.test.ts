@@ -179,7 +179,15 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await button('Terminal').click();
     await button('Scripts').click();
     await button('Run').click();
-    await page.getByText('missing is not defined', { exact: true }).first().waitFor();
+    const failure = page.getByRole('alert').filter({ hasText: 'missing is not defined' });
+    await failure.waitFor();
+    // It was begun there anew, and goes on when the message has gone.
+    await page.keyboard.type('// ');
+    await failure.getByRole('button').click();
+    await failure.waitFor({ state: 'detached' });
+    await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
+    await page.getByRole('menuitem', { name: 'Undo' }).click();
+    await expect.poll(() => code.innerText()).toMatch(/^missing/m);
 
     const file = join(application.userData, 'Blink.PY');
     writeFileSync(file, 'print("blink")\n');

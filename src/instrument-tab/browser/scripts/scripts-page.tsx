@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { stringCompare } from '../../../base/common/text.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { type ActionType, getActionTypeLabel, getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -79,6 +79,10 @@ const MasterView = observer(function MasterView({ appStore }: PageProps) {
 const DetailsView = observer(function DetailsView({ appStore, script }: PageProps & { script: IShortcut }) {
     const { scriptsModel, shortcutsStore, groupsStore } = appStore;
     const { failure } = scriptsModel;
+    // The editor outlives the message, and an error that has no place in it.
+    const place = useRef(failure);
+    if (failure?.lineNumber !== undefined) place.current = failure;
+    const { lineNumber, columnNumber } = place.current ?? {};
     useEffect(() => void offerUnsavedScript(scriptsModel, script), []);
     const edit = () => {
         const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(script, edited));
@@ -94,13 +98,13 @@ const DetailsView = observer(function DetailsView({ appStore, script }: PageProp
             <Body className="script-code">
                 <CodeEditor
                     // At the place of another error, another editor begins.
-                    key={`${failure?.lineNumber}:${failure?.columnNumber}`}
+                    key={`${lineNumber}:${columnNumber}`}
                     ref={handle => void (scriptsModel.codeEditor = handle)}
                     mode={MODES[script.action.type]}
                     value={scriptsModel.code}
                     onChange={text => scriptsModel.setCode(text)}
-                    lineNumber={failure?.lineNumber}
-                    columnNumber={failure?.columnNumber}
+                    lineNumber={lineNumber}
+                    columnNumber={columnNumber}
                 />
             </Body>
         </VerticalHeaderWithBody>
