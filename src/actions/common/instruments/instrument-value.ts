@@ -195,6 +195,7 @@ registerObjectVariableType('Instrument', {
         return chosen && { id: chosen.id };
     },
     createValue: (params, isRuntime) => {
+        if (typeof params === 'object' && !('id' in params)) return undefined;
         const id = idOf(params);
         const instrument = flowInstruments().find(id);
         if (!instrument) return { constructorParams: params, status: { label: 'Unknown instrument', error: `Instrument with ID [${id}] is not found` } };

@@ -198,6 +198,7 @@ registerObjectVariableType('MQTTConnection', {
         return address;
     },
     createValue: ({ protocol, host, port, userName, password }, isRuntime) => {
+        if (!host) return undefined;
         const address = { protocol, host, port, userName: userName ?? '' };
         const connection = new MQTTConnection(address, password);
         // Older files have it among the parameters.

@@ -179,7 +179,7 @@ registerObjectVariableType('SerialConnection', {
             }
         });
     },
-    createValue: params => new SerialConnection({ ...DEFAULTS, ...params }),
+    createValue: params => (params.port ? new SerialConnection({ ...DEFAULTS, ...params }) : undefined),
     destroyValue: value => value instanceof SerialConnection && value.disconnect(),
     getValue: value => value ?? null,
     valueFieldDescriptions: [

@@ -12,7 +12,7 @@ export interface ValueFieldDescription {
 export interface ObjectVariableType {
     /** Lets the user choose how the object is made; answers nothing when the user cancels. */
     editConstructorParams?(variable: QelObject, params: unknown, isRuntime: boolean): Promise<unknown>;
-    /** While a project runs the object may connect at once. */
+    /** While a project runs the object may connect at once. Nothing for parameters that are stored from when the variable had another type. */
     createValue(params: any, isRuntime: boolean): unknown;
     /** How the object can be made again. Most keep it themselves, as `constructorParams`. */
     getConstructorParams?(value: any): unknown;

@@ -146,6 +146,10 @@ test('errors of the instrument and unknown instruments come out as errors', asyn
     await vi.waitFor(() => expect(missing.logs).toEqual(['Instrument not found']));
 });
 
+test.each(['Instrument', 'MQTTConnection', 'SerialConnection'])('what is stored for a variable of another type makes no %s: the user is asked again', name => {
+    expect(objectVariableTypes.get(name)!.createValue({ storedFor: 'another type' }, true)).toBeUndefined();
+});
+
 test('texts of instruments may be UTF-8', async () => {
     vi.spyOn(IpcConnection.prototype, 'query').mockResolvedValueOnce(Buffer.from('Grüße 5 µV').toString('latin1'));
     expect(await sendToInstrument({ context: {} } as never, instruments.get(id), 'TEXT?', { isQuery: true })).toBe('Grüße 5 µV');
