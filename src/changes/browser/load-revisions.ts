@@ -52,8 +52,8 @@ async function getRevisionProject(store: ProjectStore, revision: Revision, onPro
 /** Lets another project name the same files as the open one does: what both name is no difference, and can be taken over. */
 async function moveBeside(loaded: ProjectStore, { filePath }: ProjectStore): Promise<void> {
     if (!filePath) return;
-    const follow = await findFilesLeftBehind(loaded, getFolderName(filePath));
-    follow();
+    const left = await findFilesLeftBehind(loaded, getFolderName(filePath));
+    left.follow();
     loaded.setProject(loaded.project!, filePath);
 }
 

@@ -73,10 +73,10 @@ export function getJSON(store: ProjectStore, indentation = 2): string {
     return JSON.stringify(atOnce(copy(store, AT_ONCE)), undefined, indentation);
 }
 
-/** The bytes of that text, made while the page goes on. They hold what the project is when `onCopied` is called. */
-export async function encodeInSlices(store: ProjectStore, indentation = 2, onCopied?: () => void): Promise<Uint8Array[]> {
+/** The bytes of that text, made while the page goes on. They hold what the project is when `onCopied` gets its copy. */
+export async function encodeInSlices(store: ProjectStore, indentation = 2, onCopied?: (copy: JsonObject) => void): Promise<Uint8Array[]> {
     const content = await copyInSlices(store);
-    onCopied?.();
+    onCopied?.(content);
     const encoder = new TextEncoder();
     const pieces: Uint8Array[] = [];
     await inSlices(

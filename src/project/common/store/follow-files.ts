@@ -1,8 +1,10 @@
 import { getFolderName } from '../../../base/common/file-names.ts';
 import { allowChanges } from '../model/guarded-changes.ts';
+import type { JsonObject } from '../model/class-info.ts';
+import { getObjectPath } from '../model/object-path.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
-import type { QelObject } from '../model/qel-object.ts';
+import { QelObject } from '../model/qel-object.ts';
 import { isNode, visitObjects } from '../model/visit-objects.ts';
 import { setValues, UpdateCommand } from '../undo/update-command.ts';
 import { isAbsolutePath, isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
@@ -11,23 +13,28 @@ import type { ProjectStore } from './project-store.ts';
 
 const PATH_TYPES = [PropertyType.RelativeFile, PropertyType.RelativeFolder, PropertyType.Image];
 
+/** A path where it is written: in an object, or in a record of what that held before a change. */
 interface NamedPath {
     object: QelObject;
+    holder: object;
+    name: string;
     path: string;
-    change(path: string): void;
 }
 
 function* findPaths(node: QelNode): Generator<NamedPath> {
-    for (const object of visitObjects(node, true))
-        yield* findPathsAmong(object, object as unknown as Record<string, unknown>, (name, path) => allowChanges(() => setValues(object, { [name]: path })));
+    for (const object of visitObjects(node, true)) yield* findPathsIn(object, object);
 }
 
-/** The values are those that the object has, or had before a change. */
-function* findPathsAmong(object: QelObject, values: Record<string, unknown>, set: (name: string, path: string) => void): Generator<NamedPath> {
+function* findPathsIn(object: QelObject, holder: object): Generator<NamedPath> {
     for (const { name, type } of getClassInfo(object).properties) {
-        const path = PATH_TYPES.includes(type) ? values[name] : undefined;
-        if (typeof path === 'string' && path && !path.startsWith('data:') && !isValidUrl(path)) yield { object, path, change: path => set(name, path) };
+        const path = PATH_TYPES.includes(type) ? (holder as Record<string, unknown>)[name] : undefined;
+        if (typeof path === 'string' && path && !path.startsWith('data:') && !isValidUrl(path)) yield { object, holder, name, path };
     }
+}
+
+function setPath({ holder, name }: NamedPath, path: string): void {
+    if (holder instanceof QelObject) allowChanges(() => setValues(holder, { [name]: path }));
+    else (holder as Record<string, unknown>)[name] = path;
 }
 
 /** What undo and redo bring back. */
@@ -36,7 +43,7 @@ function* findPathsOfSteps({ undoManager }: ProjectStore): Generator<NamedPath> 
         for (const object of command.objects ?? []) yield* findPaths(object);
         if (!(command instanceof UpdateCommand)) continue;
         for (const values of [command.oldValues, command.newValues]) {
-            yield* findPathsAmong(command.object, values, (name, path) => (values[name] = path));
+            yield* findPathsIn(command.object, values);
             for (const value of Object.values(values)) if (isNode(value)) yield* findPaths(value);
         }
     }
@@ -47,30 +54,43 @@ export function followFiles(copies: QelNode, origin: string | undefined, store: 
     const isFromScrapbook = origin !== undefined && isInScrapbook(origin);
     const from = isFromScrapbook ? '' : origin && !isValidUrl(origin) ? getFolderName(origin) : undefined;
     if (from === undefined || from === store.getAbsoluteProjectFolderPath()) return;
-    for (const { path, change } of findPaths(copies))
-        if (isAbsolutePath(path) === isFromScrapbook) change(store.getFolderPathRelativeToProjectPath(resolvePath(from, path)));
+    for (const found of findPaths(copies))
+        if (isAbsolutePath(found.path) === isFromScrapbook) setPath(found, store.getFolderPathRelativeToProjectPath(resolvePath(from, found.path)));
 }
 
-/**
- * Finds what a project that moves to another folder leaves behind. Files that came along are taken from there, and what is built stays
- * with the project. Answers what lets the project name them from the new folder, also after undo; that tells whether a path has changed.
- */
-export async function findFilesLeftBehind(store: ProjectStore, folder: string): Promise<() => boolean> {
+/** Lets a project that moves to another folder go on with the files that it leaves behind. */
+export interface FilesLeftBehind {
+    /** In a copy of the project as it is now. */
+    followInCopy(copy: JsonObject): void;
+    /** Also in what undo and redo bring back. */
+    follow(): void;
+}
+
+/** Files that come along are taken from the new folder, and what is built stays with the project. */
+export async function findFilesLeftBehind(store: ProjectStore, folder: string): Promise<FilesLeftBehind> {
     const { exists } = projectFiles();
     const oldFolder = store.getAbsoluteProjectFolderPath();
-    if (!oldFolder || oldFolder === folder) return () => false;
+    if (!oldFolder || oldFolder === folder) return { followInCopy: () => {}, follow: () => {} };
     const findNewPath = async (path: string): Promise<string> => {
         const left = resolvePath(oldFolder, path);
         const along = resolvePath(folder, path);
         return left === along || (!(await exists(along)) && (await exists(left))) ? relativePath(folder, left) || '.' : path;
     };
-    const isFollowed = ({ object, path }: NamedPath) => !isAbsolutePath(path) && object !== store.project!.settings.build;
-    const paths = [...findPaths(store.project!), ...(store.canEdit ? findPathsOfSteps(store) : [])].filter(isFollowed);
+    const paths = [...findPaths(store.project!), ...(store.canEdit ? findPathsOfSteps(store) : [])];
+    const followed = paths.filter(({ object, path }) => !isAbsolutePath(path) && object !== store.project!.settings.build);
     const newPaths = new Map<string, string>();
-    for (const path of new Set(paths.map(({ path }) => path))) newPaths.set(path, await findNewPath(path));
-    const moved = paths.filter(({ path }) => newPaths.get(path) !== path);
-    return () => {
-        for (const { path, change } of moved) change(newPaths.get(path)!);
-        return moved.length > 0;
+    for (const path of new Set(followed.map(({ path }) => path))) newPaths.set(path, await findNewPath(path));
+    const moved = followed.filter(({ path }) => newPaths.get(path) !== path);
+    const isCurrent = ({ name, path }: NamedPath, holder: object | undefined) => (holder as Record<string, unknown> | undefined)?.[name] === path;
+    return {
+        followInCopy(copy) {
+            for (const found of moved) {
+                const place = getObjectPath(found.object).reduce<any>((part, step) => part?.[step], copy);
+                if (found.holder === found.object && isCurrent(found, place)) place[found.name] = newPaths.get(found.path);
+            }
+        },
+        follow() {
+            for (const found of moved) if (isCurrent(found, found.holder)) setPath(found, newPaths.get(found.path)!);
+        }
     };
 }

@@ -6,6 +6,7 @@ import { describeReadError, describeWriteError } from '../../../base/common/file
 import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { encodeInSlices, loadProject } from '../project/project-text.ts';
+import type { JsonObject } from '../model/class-info.ts';
 import type { Project } from '../project/project.ts';
 import { keepOwnDashboard } from './known-dashboards.ts';
 import { isInScrapbook, isValidUrl } from './file-paths.ts';
@@ -53,10 +54,10 @@ export async function readProjectText(filePath: string): Promise<string> {
 }
 
 /**
- * Writes a store's project in the form that the path names, as it is when `onCopied` is called. The old file stays until the new one is
- * complete.
+ * Writes a store's project in the form that the path names, as it is when `onCopied` gets the copy. The old file stays until the new one
+ * is complete.
  */
-export async function save(store: ProjectStore, filePath: string, onCopied?: () => void): Promise<void> {
+export async function save(store: ProjectStore, filePath: string, onCopied?: (copy: JsonObject) => void): Promise<void> {
     const isPackage = isDashboardPackage(filePath);
     const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2, onCopied));
     const content = isPackage ? packProject(bytes, filePath) : bytes;

@@ -283,23 +283,24 @@ export class ProjectStore {
         }
         const before = this.fileVersion.get();
         let { lastRevision, changesWithoutUndo } = this;
-        await save(this, filePath, () => ({ lastRevision, changesWithoutUndo } = this));
+        const left = await findFilesLeftBehind(this, getFolderName(filePath));
+        await save(this, filePath, copy => {
+            ({ lastRevision, changesWithoutUndo } = this);
+            left.followInCopy(copy);
+        });
         this.fileVersion.follow(filePath);
         Promise.all([before, this.fileVersion.get()])
             .then(([old, written]) => followOwnChange(old?.digest, written?.digest))
             .catch(error => console.warn('What was agreed to is asked again:', error));
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
-        const follow = await findFilesLeftBehind(this, getFolderName(filePath));
-        const hasFollowed = runInAction(() => {
+        runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
             this.savedRevision = lastRevision;
             this.savedChangesWithoutUndo = changesWithoutUndo;
-            const hasFollowed = follow();
-            if (hasFollowed) this.changesWithoutUndo++;
-            return hasFollowed;
+            left.follow();
         });
-        return hasFollowed ? this.saveNow(false) : true;
+        return true;
     }
 
     private askAboutOthersChanges(filePath: string): Promise<'Replace It' | 'Save As...' | 'Cancel'> {
