@@ -28,6 +28,11 @@ function edit(shown: Shown, random: RandomWidgets): string {
         ...(chosen && {
             move: () => set({ left: random.below(150), top: random.below(70) }),
             place: () => set(random.makePlace()),
+            drag: () => {
+                shown.runtime.shift([chosen], { x: 5, y: 5 });
+                set({ left: chosen.left + 5, top: chosen.top + 5 });
+                shown.runtime.endShift();
+            },
             hide: () => set({ hiddenFlag: !chosen.hiddenFlag }),
             style: () => set(random.makeLook(), chosen.localStyles),
             delete: () => store.deleteObject(chosen)
