@@ -12,7 +12,7 @@ import { inNextFrame, type PageDrawing } from './page-drawing.ts';
 import './page-preview.css';
 
 /** For how many milliseconds the objects of a large page are made before the window may do something else. */
-const LONGEST_STEP = 50;
+const LONGEST_STEP = 100;
 
 /** The picture of a page as LVGL draws it, under the elements of its widgets. */
 export const PagePreview = observer(function PagePreview({ page, flowContext }: { page: Page; flowContext: FlowContext }) {
