@@ -66,8 +66,8 @@ const rows: [what: string, find: () => QelObject, property: keyof TestComponent,
         'a variable in SCPI text',
         () => project.variables.globalVariables[0]!,
         'scpi',
-        'SPEED {speed}; speed = MEAS?',
-        'SPEED {n}; n = MEAS?'
+        'SPEED {speed}; speed = MEAS? {speed}',
+        'SPEED {n}; n = MEAS? {n}'
     ],
     ['a structure that is made', () => structure('Point'), 'value', 'Flow.makeValue("Point", {x: 1})', 'Flow.makeValue("n", {x: 1})'],
     ['a variable that is assigned', () => project.variables.globalVariables[0]!, 'target', 'speed', 'n'],

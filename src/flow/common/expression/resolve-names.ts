@@ -21,7 +21,7 @@ export interface NameInText extends ResolvedName {
     valueType?: string;
 }
 
-/** Every name in the text of a property, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
+/** Every name in the text of a property, in its order, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
 export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text: string): NameInText[] {
     const project = getProject(owner);
     if (propertyInfo.isValueType) return resolveTypeNames(project, text, 0);
@@ -29,7 +29,7 @@ export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text:
     const kind = getFlowPropertyKind(owner, propertyInfo);
     if (!kind) return [];
     const scope = getExpressionScope(owner);
-    return findExpressions(kind, text).flatMap(({ start, end, isTarget }) => {
+    const names = findExpressions(kind, text).flatMap(({ start, end, isTarget }) => {
         const root = parseQuietly(text.slice(start, end));
         if (!root) return [];
         typeTolerantly(scope, root, isTarget);
@@ -37,6 +37,8 @@ export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text:
         if (type) declareFields(scope, type, root);
         return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
     });
+    // SCPI text gives the target of an answer behind the question.
+    return names.sort((a, b) => a.start - b.start);
 }
 
 interface ExpressionRange {
