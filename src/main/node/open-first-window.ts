@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { accessSync, constants, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { describeWriteError } from '../../base/common/file-errors.ts';
 import { Desktop } from '../../platform/node/desktop/desktop.ts';
@@ -28,6 +28,7 @@ export function openFirstWindow(reserved: ReservedPort, settings: Settings, user
 function makeProfileFolder(path: string): void {
     try {
         mkdirSync(path, { recursive: true, mode: 0o700 });
+        accessSync(path, constants.W_OK);
     } catch (error) {
         throw new Error(`The folder "${path}", which the windows need, can't be used. ${describeWriteError(error)}`);
     }

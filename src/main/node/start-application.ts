@@ -16,7 +16,7 @@ import { startDatabase, UselessDatabase } from '../../platform/node/start-databa
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
-import { showPreparation } from '../../platform/node/desktop/show-preparation.ts';
+import { type Preparation, showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { serveUnsavedCopies } from '../../platform/node/files/serve-unsaved-copies.ts';
@@ -93,7 +93,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     publishInfo(pages, userDataFolder);
     serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, notices, server, settings: settingsMirror, userDataFolder });
-    if (database.prepare) await (window ? showPreparation(window, database.database.path, database.prepare) : database.prepare());
+    if (database.prepare) await prepareDatabase(database.database.path, database.prepare, window);
     const instruments = database.tryOut(() => {
         keepShortcuts(pages, database.database, extensions);
         serveDatabaseTransfer(pages, database);
@@ -161,6 +161,13 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         await end();
         throw new Error(`The window can't be opened: ${error.message}`);
     });
+}
+
+/** Whoever starts the application sees what it is doing. */
+function prepareDatabase(path: string, prepare: Preparation, window: ApplicationStart['window']): Promise<void> {
+    if (window) return showPreparation(window, path, prepare);
+    console.log(`Preparing "${path}" for this version. With many records that takes a while.`);
+    return prepare();
 }
 
 /** Ends one part after the other. One that fails must not keep the next start from having the folder. */

@@ -4,6 +4,7 @@ import { removeLeftovers } from '../../base/node/safe-write.ts';
 import { setDatabaseBackend } from '../common/database/database-backend.ts';
 import { createIndex } from '../common/database/databases.ts';
 import { allStores } from '../common/database/store.ts';
+import type { Preparation } from './desktop/show-preparation.ts';
 import type { Notices } from './messages/notices.ts';
 import type { Pages } from './messages/pages.ts';
 import { WorkerPool } from './workers/worker-pool.ts';
@@ -38,8 +39,8 @@ export interface RunningDatabase {
     database: ApplicationDatabase;
     databases: InstrumentDatabases;
     workers: WorkerPool;
-    /** There when large tables of an older version lack their indexes: makes these, and tells what part of that is done. Without them it takes long to read. */
-    prepare?: (onProgress?: (done: number) => void) => Promise<void>;
+    /** There when large tables of an older version lack their indexes, without which it takes long to read: makes them. */
+    prepare?: Preparation;
     /** Starts what reads the database. Throws a `UselessDatabase` when that has not what it needs. */
     tryOut<Result>(start: () => Result): Result;
     close(): Promise<void>;

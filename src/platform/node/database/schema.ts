@@ -35,10 +35,10 @@ export interface MissingIndex {
 }
 
 export function findMissingIndexes(connection: Database.Database, stores: readonly Store[]): MissingIndex[] {
-    const present = connection.prepare("SELECT name FROM sqlite_schema WHERE type = 'index'").pluck().all();
+    const present = connection.prepare("SELECT lower(name) FROM sqlite_schema WHERE type = 'index'").pluck().all();
     return stores
         .flatMap(({ storeName: table, declaration }) => Object.entries(declaration.indexes ?? {}).map(([name, content]) => ({ name, table, content })))
-        .filter(({ name }) => !present.includes(name));
+        .filter(({ name }) => !present.includes(name.toLowerCase()));
 }
 
 export function makeIndex(connection: Database.Database, { name, table, content }: MissingIndex): void {

@@ -2,6 +2,9 @@ import { APPLICATION_ORIGIN } from '../../common/origins.ts';
 import type { Desktop, NewWindow } from './desktop.ts';
 import { escapeText, plainPage } from './plain-page.ts';
 
+/** Work that the first view waits for. It tells what part of it is done. */
+export type Preparation = (onProgress?: (done: number) => void) => Promise<void>;
+
 interface OpeningWindow {
     desktop: Desktop;
     first: NewWindow;
@@ -11,7 +14,7 @@ interface OpeningWindow {
  * Tells in the first window why the application lets it wait: `prepare` works on a database, and says what part of that is done. Whoever
  * closes the window meanwhile ends all that at once.
  */
-export async function showPreparation({ desktop, first }: OpeningWindow, databasePath: string, prepare: (onProgress: (done: number) => void) => Promise<void>): Promise<void> {
+export async function showPreparation({ desktop, first }: OpeningWindow, databasePath: string, prepare: Preparation): Promise<void> {
     let isDone = false;
     void desktop.ready.then(() => desktop.ended).then(() => isDone || process.kill(process.pid, 'SIGTERM'), ignore);
     const window = desktop.windowOpened(first.id);
