@@ -69,11 +69,17 @@ export function getRowText(change: ProjectChange): RowText {
     if (change instanceof ArrayElementRemoved) return { before: getLabel(change.elementBefore!) };
     if (change instanceof ArrayPropertyChange) return { name: getLabel(change.elementAfter!) };
     const { objectAfter, propertyInfo, valueBefore, valueAfter } = change as ObjectPropertyChange;
-    const [before, after] = [textOf(valueBefore), textOf(valueAfter)];
+    const [before, after] = [textOf(otherThan(valueAfter, valueBefore)), textOf(otherThan(valueBefore, valueAfter))];
     const name = getObjectPropertyDisplayName(objectAfter, propertyInfo);
     const isReordered = change instanceof ArrayPropertyValueUpdated && change.arrayChanges.shuffled && !change.arrayChanges.changes.length;
     if (change instanceof ArrayPropertyValueUpdated || change instanceof ObjectPropertyValueUpdated) return { name: isReordered ? `${name} (reordered)` : name };
     return { name, ...(before !== undefined && { before }), ...(after !== undefined && { after }) };
+}
+
+/** Of two lists of one length only what differs: rows have no place for the many colours of a theme. */
+function otherThan(other: unknown, value: unknown): unknown {
+    if (!Array.isArray(value) || !Array.isArray(other) || value.length !== other.length || isObjectList(value)) return value;
+    return value.filter((element, index) => JSON.stringify(element) !== JSON.stringify(other[index]));
 }
 
 /** Objects, and lists that hold any, have no text. */
