@@ -23,9 +23,3 @@ test('thousands of links by name are read in time', () => {
     const names = Array.from({ length: 30_000 }, (_, index) => `[link ${index}]`);
     expect(markdownToHtml(`${names.map(name => `${name}: page`).join('\n')}\n\n${names.join(' ')}`)).toContain('<a href="page">link 29999</a>');
 });
-
-test('markup with tens of thousands of elements inside each other is shown as it was written, and long ordinary markup is not', () => {
-    for (const start of ['<b>', '<div>', '<i>text\n\n']) expect(markdownToHtml(start.repeat(60_000))).toMatch(/^<p><strong>This text is shown as it was written.*<pre>&lt;/);
-    const list = `<details><ul>${'<li><p><b>text</b><br>'.repeat(60_000)}</ul></details>`;
-    expect(markdownToHtml(list)).toBe(list);
-});

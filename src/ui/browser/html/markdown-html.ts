@@ -1,4 +1,5 @@
 import { Marked, type MarkedExtension, Tokenizer } from 'marked';
+import { escapeMarkup } from './drawable-markup.ts';
 import { sanitizeHtml } from './sanitize-html.ts';
 
 /**
@@ -40,43 +41,13 @@ const withoutFarEnds = {
     }
 };
 
-/** Elements that end by themselves. */
-const ENDLESS = new Set('area br col dd dt embed hr img input li link meta option p rp rt source tbody td tfoot th thead tr track wbr'.split(' '));
-
-/**
- * What is inside more elements than these costs something for each that is around it: where the ends of many are missing, the browser makes them
- * anew in every paragraph that follows.
- */
-const USUAL_DEPTH = 10;
-const MOST_NESTED = 500_000;
-
-/** Whether markup would hold up its page for long, or for good. */
-function isTooDeep(html: string): boolean {
-    const open = new Map<string, number>();
-    let depth = 0;
-    let nested = 0;
-    for (const [, end, word] of html.matchAll(/<(\/?)([a-z][a-z\d]*)/gi)) {
-        const name = word!.toLowerCase();
-        if (!end) nested += Math.max(0, depth - USUAL_DEPTH);
-        if (ENDLESS.has(name)) continue;
-        const count = open.get(name) ?? 0;
-        if (end && !count) continue;
-        open.set(name, count + (end ? -1 : 1));
-        depth += end ? -1 : 1;
-    }
-    return nested > MOST_NESTED;
-}
-
-const escapeMarkup = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-
 const countSigns = (text: string): number => text.match(/[*_]/g)?.length ?? 0;
 
 function toHtml(text: string, options?: MarkedExtension): string {
     const isIntricate = text.split('\n\n').some(paragraph => countSigns(paragraph) * paragraph.length > MOST_LOOKED_AT);
     if (isIntricate) reach = Math.ceil(MOST_LOOKED_AT / countSigns(text));
     const parser = new Marked({ tokenizer: isIntricate ? withoutFarEnds : blocks, ...options });
-    const html = parser.parse(text, { async: false });
-    return isTooDeep(html) ? `<p><strong>This text is shown as it was written: too many of its parts stand inside each other.</strong></p><pre>${escapeMarkup(text)}</pre>` : sanitizeHtml(html);
+    return sanitizeHtml(parser.parse(text, { async: false }), text);
 }
 
 /** A text in Markdown as safe markup. */

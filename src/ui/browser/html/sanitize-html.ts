@@ -1,4 +1,5 @@
 import createPurifier, { type Config } from 'dompurify';
+import { drawableMarkup } from './drawable-markup.ts';
 import { PICTURE_SOURCE } from './picture-source.ts';
 
 /** What the browser asks for as soon as it stands in the page. */
@@ -42,9 +43,9 @@ ofTables.addHook('uponSanitizeAttribute', (_element, attribute) => {
 
 /**
  * Markup that others wrote, fit to stand in the page: texts, lists, tables, links and pictures. What runs, embeds, asks for input or
- * could cover the application is left out.
+ * could cover the application is left out. Name the text that it was made of, if it was.
  */
-export const sanitizeHtml = (html: string): string => ofPages.sanitize(html, CONFIG);
+export const sanitizeHtml = (html: string, text?: string): string => ofPages.sanitize(drawableMarkup(html, text), CONFIG);
 
 /** The same for what stands in tables. */
-export const sanitizeTableHtml = (html: string): string => ofTables.sanitize(html, CONFIG_OF_TABLES);
+export const sanitizeTableHtml = (html: string): string => ofTables.sanitize(drawableMarkup(html), CONFIG_OF_TABLES);
