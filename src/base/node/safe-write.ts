@@ -70,10 +70,13 @@ async function fill(file: FileHandle, data: FileContent, old: Stats | undefined)
 
 const isRefused = (error: unknown): boolean => ['EACCES', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '');
 
-/** Links were followed before. One that has come since is somebody's who wants another file to be written. */
-const NO_LINK = constants.O_NOFOLLOW ?? 0;
+/** Opens no link, where the system can refuse them. */
+export const NO_LINK = constants.O_NOFOLLOW ?? 0;
 
-/** Writes into the file as it stands. If that fails, as with a full disk, it gets its old content back. */
+/**
+ * Writes into the file as it stands. If that fails, as with a full disk, it gets its old content back. Links were followed before: one that
+ * has come since is somebody's who wants another file to be written.
+ */
 async function overwrite(path: string, data: FileContent): Promise<void> {
     const old = await readFile(path, { flag: constants.O_RDONLY | NO_LINK });
     const file = await open(path, constants.O_RDWR | NO_LINK);

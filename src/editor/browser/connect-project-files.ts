@@ -19,8 +19,8 @@ mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 /** What is longer goes in pieces: a message has an end. */
 const LONG = 4 << 20;
 
-async function open(path: string): Promise<Response> {
-    const response = await mainProcess.fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path })}`);
+async function open(path: string, options = {}): Promise<Response> {
+    const response = await mainProcess.fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path, ...options })}`);
     if (!response.ok) throw new Error(await response.text());
     return response;
 }
@@ -47,10 +47,13 @@ async function fetchContent(url: string, projectPath: string, agreed: readonly s
     return fetchContent(url, projectPath, [...agreed, host]);
 }
 
+const read = async (path: string, options = {}) => new Uint8Array(await (await open(path, options)).arrayBuffer());
+
 provideProjectFiles({
     ...files,
     fetch: (url, projectPath) => fetchContent(url, projectPath),
-    read: async path => new Uint8Array(await (await open(path)).arrayBuffer()),
+    read: path => read(path),
+    readBeside: path => read(path, { refusesLink: 'true' }),
     readPieces: async function* (path) {
         yield* (await open(path)).body!;
     },

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
-import type { ReadStream } from 'node:fs';
+import { constants, type ReadStream } from 'node:fs';
 import { access, lstat, open, rm, stat } from 'node:fs/promises';
 import { fetchBytes } from '../../base/node/fetch-url.ts';
 import { checkReadable, readForeignFile } from '../../base/node/files.ts';
-import { writeFileSafely } from '../../base/node/safe-write.ts';
+import { NO_LINK, writeFileSafely } from '../../base/node/safe-write.ts';
 import type { FileVersion } from '../common/store/file-version.ts';
 import { LONGEST_PROJECT, type ProjectFiles } from '../common/store/project-files.ts';
 import { watchFileChanges } from './watch-file.ts';
@@ -11,9 +11,11 @@ import { watchFileChanges } from './watch-file.ts';
 const PIECE = 1 << 20;
 
 /** Gives a file as it's read. What is wrong is told before the first piece. */
-export async function openToRead(path: string): Promise<ReadStream> {
+export async function openToRead(path: string, { refusesLink = false } = {}): Promise<ReadStream> {
+    // Not every system refuses links when it opens a file.
+    if (refusesLink && (await lstat(path)).isSymbolicLink()) throw new Error(`ELOOP: "${path}" is a link`);
     await checkReadable(path, LONGEST_PROJECT);
-    return (await open(path)).createReadStream({ highWaterMark: PIECE, end: LONGEST_PROJECT });
+    return (await open(path, constants.O_RDONLY | (refusesLink ? NO_LINK : 0))).createReadStream({ highWaterMark: PIECE, end: LONGEST_PROJECT });
 }
 
 async function findVersion(path: string, withDigest: boolean): Promise<FileVersion | undefined> {
@@ -31,15 +33,11 @@ export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPie
     read: path => readForeignFile(path, LONGEST_PROJECT),
     fetch: url => fetchBytes(url),
     write: (path, data) => writeFileSafely(path, data),
+    readBeside: async path => Buffer.concat(await (await openToRead(path, { refusesLink: true })).toArray()),
     writeBeside: (path, data) => writeFileSafely(path, data, { replacesLink: true }),
     exists: path =>
         access(path).then(
             () => true,
-            () => false
-        ),
-    isLink: path =>
-        lstat(path).then(
-            info => info.isSymbolicLink(),
             () => false
         ),
     remove: path => rm(path, { force: true }),

@@ -10,7 +10,7 @@ import { nodeProjectFiles, openToRead } from './project-files.ts';
 /** Lets pages open and save projects, and copy objects from one to the other. */
 export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost: ContentHost): void {
     routes.get(PROJECT_FILE_ADDRESS, async ({ query }) => {
-        const body = await openToRead(query.get('path') ?? '').catch(error => {
+        const body = await openToRead(query.get('path') ?? '', { refusesLink: query.has('refusesLink') }).catch(error => {
             throw new HttpError(404, (error as Error).message);
         });
         return { type: 'application/octet-stream', body, headers: { 'cache-control': 'no-store' } };
@@ -22,7 +22,6 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         writeBeside: (_page, path, data) => nodeProjectFiles.writeBeside(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
-        isLink: (_page, path) => nodeProjectFiles.isLink(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),
         findVersion: (_page, path, withDigest) => nodeProjectFiles.findVersion(path, withDigest),
         showFolder: (page, path) => {

@@ -18,6 +18,11 @@ test('a link beside a project from elsewhere gives away and replaces no file of 
     writeFileSync(own, '{"secret":1}');
     symlinkSync(own, remembered);
     expect(await readSideFile(remembered)).toBeUndefined();
+    rmSync(remembered);
+    // It can come while the file is looked for.
+    provideProjectFiles({ ...nodeProjectFiles, exists: async path => (symlinkSync(own, path), true) });
+    expect(await readSideFile(remembered)).toBeUndefined();
+    provideProjectFiles(nodeProjectFiles);
     await writeSideFile(remembered, 'not JSON');
     symlinkSync(own, kept);
     vi.spyOn(console, 'warn').mockImplementation(() => {});

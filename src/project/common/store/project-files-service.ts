@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../../../platform/common/messages/contract.ts';
 import type { FileVersion } from './file-version.ts';
 
-/** Where a page reads a whole file, whose path it gives as "path". A project may be longer than any message. */
+/** Where a page reads a whole file, whose path it gives as "path"; with "refusesLink", no link is followed. A project may be longer than any message. */
 export const PROJECT_FILE_ADDRESS = '/project-file';
 
 /** The kind of agreement that a project may ask a device of the user's own network: first the project's file, then the device. */
@@ -17,7 +17,6 @@ export const projectFilesService = defineService('project-files', {
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     writeBeside: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
-    isLink: method<boolean>()(v.string()),
     remove: method()(v.string()),
     findVersion: method<FileVersion | undefined>()(v.string(), v.boolean()),
     /** Answers the address, ending with "/", at which a sandboxed frame of the page can show the files of a folder. */

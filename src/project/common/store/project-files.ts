@@ -13,11 +13,11 @@ export interface ProjectFiles {
     fetch(url: string, projectPath: string): Promise<Uint8Array>;
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
-    /** The same for a file beside a project's own, where a link could lead anywhere: it is replaced. Absent where there are no links. */
+    /** For a file beside a project's own, where a link could lead anywhere: it is refused, with ELOOP as the beginning of the message. Absent where there are no links. */
+    readBeside?(path: string): Promise<Uint8Array>;
+    /** There a link is replaced. Absent where there are none. */
     writeBeside?(path: string, data: string | Uint8Array): Promise<void>;
     exists(path: string): Promise<boolean>;
-    /** Whether the path is a link to another file, there or not. Absent where there are none. */
-    isLink?(path: string): Promise<boolean>;
     /** Absent where nothing is kept beside projects. */
     remove?(path: string): Promise<void>;
     /** Nothing for a file that isn't there. Absent where no other program writes files. */

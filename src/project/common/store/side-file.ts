@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { describeWriteError } from '../../../base/common/file-errors.ts';
 import { reportError, settle } from '../dialogs/project-dialogs.ts';
 import { isValidUrl } from './file-paths.ts';
@@ -11,8 +12,6 @@ const SAVE_DELAY = 500;
  * the user: none is followed.
  */
 
-const isLink = async (path: string): Promise<boolean> => (await projectFiles().isLink?.(path)) ?? false;
-
 /** Writes a file beside a project's own. It takes the place of a link. The request is on its way at once: the page may be about to go. */
 export function writeSideFile(path: string, data: string | Uint8Array): Promise<void> {
     const files = projectFiles();
@@ -21,8 +20,12 @@ export function writeSideFile(path: string, data: string | Uint8Array): Promise<
 
 /** The JSON of a file beside a project's own. One that is damaged is kept under another name, and counts as missing. */
 export async function readSideFile<Content extends object>(path: string): Promise<Content | undefined> {
-    if ((await isLink(path)) || !(await projectFiles().exists(path))) return undefined;
-    const data = await projectFiles().read(path);
+    const files = projectFiles();
+    if (!(await files.exists(path))) return undefined;
+    const data = await (files.readBeside ?? files.read)(path).catch(error => {
+        if (!messageOf(error).startsWith('ELOOP')) throw error;
+    });
+    if (!data) return undefined;
     try {
         const content: unknown = JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(data));
         if (typeof content !== 'object' || content === null) throw new Error('There is no object in it.');
