@@ -72,12 +72,17 @@ export async function findFilesLeftBehind(store: ProjectStore, folder: string): 
     const oldFolder = store.getAbsoluteProjectFolderPath();
     if (!oldFolder || oldFolder === folder) return { followInCopy: () => {}, follow: () => {} };
     const findNewPath = async (path: string): Promise<string> => {
+        if (isAbsolutePath(path)) {
+            // On another drive there was no other way to name it.
+            const fromHere = isAbsolutePath(relativePath(oldFolder, path)) ? relativePath(folder, path) : path;
+            return isAbsolutePath(fromHere) ? path : fromHere;
+        }
         const left = resolvePath(oldFolder, path);
         const along = resolvePath(folder, path);
         return left === along || (!(await exists(along)) && (await exists(left))) ? relativePath(folder, left) || '.' : path;
     };
     const paths = [...findPaths(store.project!), ...(store.canEdit ? findPathsOfSteps(store) : [])];
-    const followed = paths.filter(({ object, path }) => !isAbsolutePath(path) && object !== store.project!.settings.build);
+    const followed = paths.filter(({ object }) => object !== store.project!.settings.build);
     const newPaths = new Map<string, string>();
     for (const path of new Set(followed.map(({ path }) => path))) newPaths.set(path, await findNewPath(path));
     const moved = followed.filter(({ path }) => newPaths.get(path) !== path);
