@@ -1,5 +1,7 @@
 import { autorun } from 'mobx';
 import { expect, test } from 'vitest';
+import '../../widgets/common/widgets-part.ts';
+import type { Page } from '../../pages/common/pages/page.ts';
 import { createObject } from '../../project/common/file/create-object.ts';
 import type { JsonObject } from '../../project/common/model/class-info.ts';
 import type { NewValues } from '../../project/common/model/new-values.ts';
@@ -16,7 +18,8 @@ const make = ({ store }: Shown, json: object) => createObject(store, json as Jso
 
 /** Changes something about the widgets of a page. Answers what, for whoever looks for a fault. */
 function edit(shown: Shown, random: RandomWidgets): string {
-    const { store, page } = shown;
+    const { store, page, project } = shown;
+    const [inner] = getLvglWidgets(project.userWidgets[0] as Page);
     const [screen, ...widgets] = getLvglWidgets(page) as [LVGLWidget, ...LVGLWidget[]];
     const chosen = random.pick(...widgets);
     const { children } = random.pick(screen, ...widgets.filter(({ type }) => /Panel|Container|Tab|Button/.test(type) && type !== 'LVGLTabviewWidget'));
@@ -25,6 +28,8 @@ function edit(shown: Shown, random: RandomWidgets): string {
         add: () => store.addObject(children, make(shown, random.makeWidget(1))),
         insert: () => store.insertObject(children, random.below(children.length + 1), make(shown, random.makeWidget(1))),
         undo: () => store.undoManager.canUndo && store.undoManager.undo(),
+        named: () => set(random.makeLook(), project.lvglStyles.styles[0]!.definition),
+        inner: () => set(random.makePlace(), inner),
         ...(chosen && {
             move: () => set({ left: random.below(150), top: random.below(70) }),
             place: () => set(random.makePlace()),
@@ -46,7 +51,7 @@ function edit(shown: Shown, random: RandomWidgets): string {
 test.each(Array.from({ length: 20 }, (_, seed) => seed))('a page that follows its project looks like one that is made anew (%i)', seed => {
     const random = new RandomWidgets(seed);
     const screen = { type: 'LVGLScreenWidget', left: 0, top: 0, width: 200, height: 100, children: Array.from({ length: 5 }, () => random.makeWidget()) };
-    const shown = show([screen]);
+    const shown = show([screen], random.makeNamed() as { [part: string]: unknown });
     const stop = autorun(() => shown.runtime.build());
     const moment = random.pick(0, 0.7);
     const edits: string[] = [];

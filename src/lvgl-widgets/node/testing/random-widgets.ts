@@ -34,12 +34,20 @@ export class RandomWidgets {
         return { start: 0, end: 1, left: setting(120), top: setting(60), width: setting(60), rotate: setting(450), opacity: setting(0.5), ...still, controlPoints: '' };
     }
 
+    /** What the widgets name: a style, and the page of a user widget. */
+    makeNamed(): object {
+        const inner = { name: 'Inner', left: 0, top: 0, width: 60, height: 40, isUsedAsUserWidget: true, components: [this.makeWidget(1)] };
+        const styles = [{ name: 'Named', forWidgetType: 'LVGLPanelWidget', definition: this.makeLook() }];
+        return { userWidgets: [inner], lvglStyles: { styles, defaultStyles: {} } };
+    }
+
     makeWidget(depth = 0): object {
         const inside = (limit: number) => Array.from({ length: depth < 2 ? this.below(limit) : 0 }, () => this.makeWidget(depth + 1));
         const value = this.below(100);
         const unit = this.pick('px', 'px', 'content');
         const kinds: { [type: string]: () => object } = {
-            Panel: () => ({ children: inside(4), widgetFlags: this.pick('SCROLLABLE', '') }),
+            Panel: () => ({ children: inside(4), widgetFlags: this.pick('SCROLLABLE', ''), useStyle: this.pick('Named', undefined) }),
+            ...(depth === 0 && { UserWidget: () => ({ userWidgetPageName: 'Inner' }) }),
             Container: () => ({ children: inside(4), widthUnit: unit, heightUnit: unit }),
             Tabview: () => ({ children: ['One', 'Two'].map(tabName => widget('Tab', { tabName, children: inside(3) })) }),
             Dropdown: () => ({ children: this.pick([], [widget('Container')]) }),
