@@ -24,12 +24,15 @@ Reaction.prototype.dispose = function (this: Reaction): void {
 
 function disposeSome(): void {
     const end = performance.now() + SLICE;
-    transaction(() => {
-        while (waiting.length > 0 && performance.now() < end) {
-            const reaction = waiting.pop()!;
-            reaction.isDisposed = false;
-            dispose.call(reaction);
-        }
-    });
-    if (waiting.length > 0) setTimeout(disposeSome);
+    try {
+        transaction(() => {
+            while (waiting.length > 0 && performance.now() < end) {
+                const reaction = waiting.pop()!;
+                reaction.isDisposed = false;
+                dispose.call(reaction);
+            }
+        });
+    } finally {
+        if (waiting.length > 0) setTimeout(disposeSome);
+    }
 }
