@@ -120,7 +120,6 @@ struct Digits {
 
     /** The nearest number. */
     double toNumber() {
-        if (count == 0) return 0;
         if (top() > 310) return HUGE_VAL;
         // The whole part gets more bits than a double has, or all that the smallest numbers have.
         int power = 59 - (top() * 1701 >> 9);

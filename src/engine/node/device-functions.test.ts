@@ -72,7 +72,7 @@ test.each(FORMATS)('String.format("%s")', format => {
 });
 
 test('what else formats can say', () => {
-    const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}'];
+    const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%c|%.1s|%.2s", "😀ö", "😀ö", "😀ö"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}'];
     compare(lists.map(operands => `String.format(${operands})`));
     const references = ['0', '1e-30', '1', '999', '1000', '0.001', '5e-7', '1e30', '-2e6', '(1/0)'];
     compare(['.2', '+,.0', '%6.1f', 's', '.3e', ',.2', 'd', '08,d'].flatMap(format => references.map(reference => `String.formatPrefix("${format}", ${reference}, 1234567.891)`)));
@@ -95,8 +95,8 @@ test('places and parts of texts', () => {
     compare(POSITIONS.flatMap(start => PARTS.map(part => `String.indexOf("äbc 😀 bc", ${part}, ${start})`)));
     compare(POSITIONS.flatMap(start => [`String.substring("abc öä xyz", ${start})`, ...POSITIONS.map(end => `String.substring("abc öä xyz", ${start}, ${end})`)]));
     for (const name of ['padStart', 'padEnd'])
-        compare([...POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.slice(0, 3).map(part => `String.${name}("ab€", ${length}, ${part})`)]), `String.${name}("ab€", 1e21, "")`]);
-    compare(['-1', '0', '1', '3', '100'].map(position => `String.codePointAt("aé€x😀", ${position})`));
+        compare([...POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.map(part => `String.${name}("ab€", ${length}, ${part})`)]), `String.${name}("ab€", 1e21, "")`]);
+    compare(['-1', '0', '1', '3', '4', '5', '6', '100'].flatMap(position => [`String.codePointAt("aé€x😀ö", ${position})`, `String.substring("aé€x😀ö", 0, ${position})`, `String.substring("aé€x😀ö", ${position})`]));
     compare(['65', '228', '8364', '128512', '1114112', '-1'].map(code => `String.fromCodePoint(${code})`));
     compare([...'äÀÿŸžŽőŐĳłŁαΩάώяЖёЂѡ'].flatMap(letter => [`String.toUpperCase("${letter}")`, `String.toLowerCase("${letter}")`]));
 });

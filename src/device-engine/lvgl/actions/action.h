@@ -83,7 +83,7 @@ struct LvglAction {
                 else if (place >= 0) place += findFirstObject();
         }
         if (isText(value)) place = findName(names, count, value.getString());
-        if (place >= 0 && place < count) {
+        if ((unsigned)place < (unsigned)count) {
             if (kind == PROPERTY_SCREEN || kind == PROPERTY_STYLE) return place;
             // Objects that were deleted are 0.
             const intptr_t found = kind == PROPERTY_GROUP ? (intptr_t)engine.project->groups[place] : (intptr_t)engine.project->objects[place];

@@ -201,9 +201,10 @@ describe('an error', () => {
 
     test.each([
         ['names[7] = "x"', 'There is no element 7 to assign to: the array has 3'],
+        ['anything = Date.make(count, 1, 1); anything["x"] = 1', 'There is no element x to assign to'],
         [`count = "${'ä'.repeat(50)}"`, `"${'ä'.repeat(40)}…" is not a number`]
-    ])('of an expression is one of its component: %s', (assignment, message) => {
-        const { recorder } = run({ start: 'Start', set: setVariable(assignment) }, ['start -> set']);
+    ])('of an expression is one of its component: %s', (assignments, message) => {
+        const { recorder } = run({ start: 'Start', set: setVariable(...assignments.split('; ')) }, ['start -> set']);
         expect(recorder.error).toMatchObject({ message, component: { index: 1 } });
     });
 });

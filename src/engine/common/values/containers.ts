@@ -138,7 +138,7 @@ export function setElement(container: unknown, key: unknown, value: unknown): vo
         container[index] = value;
         return;
     }
-    if (typeof container === 'object' && container !== null) {
+    if (typeof container === 'object' && container !== null && !(container instanceof Date)) {
         const name = nameOfField(container, key);
         const type = getRecordType(container);
         // A structure has the fields that it declares.

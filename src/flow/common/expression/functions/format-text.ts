@@ -1,4 +1,5 @@
 import { clamp } from '../../../../base/common/numbers.ts';
+import { cutText } from '../../../../base/common/text-parts.ts';
 import { toNumber, toText, toWholeNumber } from '../dynamic-values.ts';
 
 const CONVERSION = /%([-+ 0#]*)(\*|\d+)?(?:\.(\*|\d*))?(?:hh|h|ll|l|L|z|j|t)?([a-zA-Z%])/g;
@@ -31,9 +32,9 @@ function takesZeros(type: string, text: string, precision: number | undefined): 
 function formatValue(type: string, value: unknown, precision: number | undefined, flags: string): string | undefined {
     switch (type) {
         case 's':
-            return toText(value).slice(0, precision);
+            return cutText(toText(value), precision);
         case 'c':
-            return typeof value === 'string' ? value.slice(0, 1) : String.fromCodePoint(clamp(toWholeNumber(value), 0, 0x10ffff));
+            return typeof value === 'string' ? cutText(value, 1) : String.fromCodePoint(clamp(toWholeNumber(value), 0, 0x10ffff));
         case 'd':
         case 'i':
             return withSign(Math.trunc(toNumber(value)) + 0, flags, number => formatWhole(number, 10, precision));

@@ -1,4 +1,5 @@
 import { bytesToHex } from '../../../../base/common/bytes.ts';
+import { cutText, findCharacterEnd } from '../../../../base/common/text-parts.ts';
 import { defineFunctions } from './define-functions.ts';
 import { formatText } from './format-text.ts';
 import { sha256 } from './sha-256.ts';
@@ -30,8 +31,11 @@ function checkLength(length: number): number {
     return length;
 }
 
-/** Nothing fills up nothing, whatever the length. */
-const checkPadding = (length: number, fill?: string): number => (fill === '' ? 0 : checkLength(length));
+/** What a text lacks of a length. Nothing fills up nothing, whatever the length. */
+function makePadding(text: string, length: number, fill = ' '): string {
+    const missing = fill === '' ? 0 : checkLength(length) - text.length;
+    return missing > 0 ? cutText(fill.repeat(Math.ceil(missing / fill.length)), missing) : '';
+}
 
 export const textFunctions = defineFunctions(128, [
     ['String.length(text: string): integer', 'The number of characters.', (_, text) => text.length],
@@ -48,7 +52,7 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.substring(text: string, start: integer, end?: integer): string',
         'The characters from a position on, counted from 0, up to but not including another.',
-        (_, text, start, end) => text.substring(start, end)
+        (_, text, start, end = text.length) => text.substring(findCharacterEnd(text, start), findCharacterEnd(text, end))
     ],
     [
         'String.indexOf(text: string, part: string, start?: integer): integer',
@@ -90,17 +94,17 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.padStart(text: string, length: integer, fill?: string): string',
         'The text filled up at its start.',
-        (_, text, length, fill) => text.padStart(checkPadding(length, fill), fill)
+        (_, text, length, fill) => makePadding(text, length, fill) + text
     ],
     [
         'String.padEnd(text: string, length: integer, fill?: string): string',
         'The text filled up at its end.',
-        (_, text, length, fill) => text.padEnd(checkPadding(length, fill), fill)
+        (_, text, length, fill) => text + makePadding(text, length, fill)
     ],
     [
         'String.codePointAt(text: string, position: integer): integer',
         'The Unicode number of a character.',
-        (_, text, position) => text.codePointAt(position)
+        (_, text, position) => text.codePointAt(findCharacterEnd(text, position))
     ],
     [
         'String.fromCodePoint(codePoint: integer): string',
