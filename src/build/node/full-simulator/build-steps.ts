@@ -1,8 +1,9 @@
 import { existsSync } from 'node:fs';
-import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { rename, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { secondsSince } from '../../../base/common/durations.ts';
 import { readForeignFile } from '../../../base/node/files.ts';
+import { getBuildOutputPath, withTransferFolder } from './build-output.ts';
 import type { DockerJob } from './docker-job.ts';
 import type { DockerProjectInfo } from './project-info.ts';
 import type { SetupResult } from './setup-volume.ts';
@@ -45,25 +46,21 @@ export async function buildProject(info: DockerProjectInfo, { skipEmcmakeCmake }
 }
 
 /** Copies the page out of the volume. The one before stays until the new one is whole. */
-export async function extractBuild(folder: string, projectPath: string, job: DockerJob): Promise<void> {
+export async function extractBuild(projectPath: string, job: DockerJob): Promise<void> {
     const start = performance.now();
     const { log } = job;
+    const folder = getBuildOutputPath(projectPath);
     log('=== Step 3/3: Extract ===');
     job.throwIfAborted();
     log(`Output path: ${folder}`);
-    const arriving = `${folder}.new`;
-    await rm(arriving, { recursive: true, force: true });
-    await mkdir(arriving, { recursive: true });
-    try {
+    await withTransferFolder(projectPath, async arriving => {
         log('Extracting build files from Docker volume...');
         for (const name of [...REQUIRED_FILES, OPTIONAL_FILE]) await extractFile(name, arriving, job);
         await writeFile(join(arriving, OWNER_FILE), basename(projectPath));
         log('Cleaning output directory...');
         await rm(folder, { recursive: true, force: true });
         await rename(arriving, folder);
-    } finally {
-        await rm(arriving, { recursive: true, force: true });
-    }
+    });
     log(`Build files extracted successfully in ${secondsSince(start)}s!`, 'success');
 }
 

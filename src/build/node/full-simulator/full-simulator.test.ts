@@ -102,11 +102,11 @@ async function build(changes: Partial<SimulatorProject> = {}, path?: string): Pr
     }
 }
 
-/** How many the last build has made. */
-function countContainers(): number {
+/** How many containers the last build has made, and how often it has copied something into one. */
+function countCalls(): number[] {
     const calls = readFileSync(join(root, 'docker/calls'), 'utf8');
     writeFileSync(join(root, 'docker/calls'), '');
-    return calls.match(/^compose run/gm)?.length ?? 0;
+    return [/^compose run/gm, /^cp .*:\/project\/src\/$/gm].map(call => calls.match(call)?.length ?? 0);
 }
 
 const options = () => readFileSync(join(volume, 'options'), 'utf8').trim();
@@ -175,14 +175,18 @@ test('a build goes on from none that ended with Docker', async () => {
     expect(options()).not.toContain('skip');
 });
 
-test('a build works in one container, also when its settings have changed', async () => {
+test('a build works in one container, also when its settings have changed, and copies all files at once', async () => {
+    const names = ['ui.c', 'images/one.c', 'images/two.c'];
+    mkdirSync(join(uiDir, 'images'));
     await build();
-    countContainers();
+    countCalls();
     await build({ displayWidth: 400 });
-    expect(countContainers()).toBe(1);
-    writeFileSync(join(uiDir, 'ui.c'), 'wider');
+    expect(countCalls()).toEqual([1, 1]);
+    for (const name of names) writeFileSync(join(uiDir, name), 'wider');
     await build({ displayWidth: 400 });
-    expect(countContainers()).toBe(1);
+    expect(countCalls()).toEqual([1, 1]);
+    expect(names.map(name => readFileSync(join(volume, 'src', name), 'utf8'))).toEqual(['wider', 'wider', 'wider']);
+    rmSync(join(uiDir, 'images'), { recursive: true });
 });
 
 test('users of the same volume build one after the other, and what one has built is no part of what the other builds', async () => {

@@ -5,10 +5,8 @@ import { basename, join, posix } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { objectEqual } from '../../../base/common/objects.ts';
 import type { SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
+import { BUILD_OUTPUT } from './build-output.ts';
 import type { Log } from './docker-command.ts';
-
-/** Where the page of a project lies, beside its file. */
-export const BUILD_OUTPUT = '.docker-build-output';
 
 /** A project as the simulator is built for it. */
 export interface DockerProjectInfo extends SimulatorProject {
@@ -73,7 +71,7 @@ export async function buildFileManifest(folder: string): Promise<Map<string, str
         for (const entry of await readdir(join(folder, path), { withFileTypes: true })) {
             const inside = posix.join(path, entry.name);
             // A project that is built into its own folder has it there.
-            if (inside === BUILD_OUTPUT) continue;
+            if (inside.startsWith(BUILD_OUTPUT)) continue;
             if (entry.isDirectory()) await walk(inside);
             else if (entry.isFile()) manifest.set(inside, await calculateFileHash(join(folder, inside)));
         }

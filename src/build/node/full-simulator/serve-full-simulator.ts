@@ -1,14 +1,15 @@
 import { existsSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../../platform/node/server/content-host.ts';
 import { fullSimulatorService, type SimulatorNews, simulatorNewsEvent, type SimulatorProject } from '../../common/full-simulator/full-simulator-service.ts';
+import { getBuildOutputPath } from './build-output.ts';
 import { buildProject, extractBuild, hasBuildOutput } from './build-steps.ts';
 import { checkDocker } from './docker-command.ts';
 import { ABORTED, DockerJob, type DockerJobOptions } from './docker-job.ts';
 import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
-import { BUILD_OUTPUT, buildProjectInfo } from './project-info.ts';
+import { buildProjectInfo } from './project-info.ts';
 import { cleanAll, cleanBuild, isVolumeOf, rememberBuild, setupProject } from './setup-volume.ts';
 
 interface Job {
@@ -26,8 +27,6 @@ interface Options extends Omit<DockerJobOptions, 'log'> {
     /** The address of the simulator's sources; "" for none. */
     getRepository(): string;
 }
-
-const getBuildOutputPath = (projectPath: string): string => join(dirname(projectPath), BUILD_OUTPUT);
 
 /** Lets pages build projects for the simulator, one at a time, and show them. */
 export function serveFullSimulator(pages: Pages, contentHost: ContentHost, options: Options): void {
@@ -79,7 +78,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
             if (isCompiled || (await docker.runInside(['true'], 'silent')).success) rememberBuild({ info, isCompiled, isConfigured: isCompiled || setup.skipEmcmakeCmake });
         }
         tell(job, { phase: 'Extracting build files...' });
-        await extractBuild(getBuildOutputPath(projectPath), projectPath, docker);
+        await extractBuild(projectPath, docker);
     };
 
     pages.serve(fullSimulatorService, {

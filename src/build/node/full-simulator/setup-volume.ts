@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { basename, posix, resolve } from 'node:path';
+import { cp } from 'node:fs/promises';
+import { basename, join, posix, resolve } from 'node:path';
 import { secondsSince } from '../../../base/common/durations.ts';
+import { withTransferFolder } from './build-output.ts';
 import type { Log } from './docker-command.ts';
 import type { DockerJob } from './docker-job.ts';
 import { type DockerProjectInfo, projectInfoMatches } from './project-info.ts';
@@ -83,7 +85,6 @@ export interface SetupResult {
 
 /** Removes "$0" and what else is named, each by its path in the sources. */
 const REMOVE = 'cd /project/src && rm -f -- "$0" "$@"';
-const MAKE_FOLDERS = 'cd /project/src && mkdir -p -- "$0" "$@"';
 /** Copied files keep their dates, and the compiler would find them unchanged. */
 const REFRESH = 'cd /project/src && touch -c -- "$0" "$@"';
 const REFRESH_SOURCES = String.raw`find /project/src -type f \( -name '*.cpp' -o -name '*.c' -o -name '*.h' \) -exec touch {} +`;
@@ -211,9 +212,7 @@ async function incrementalSetup(info: DockerProjectInfo, { info: last, isConfigu
     }
     if (copied.length > 0) {
         log(`Copying ${copied.length} added/modified file(s)...`);
-        await runWith(MAKE_FOLDERS, [...new Set(copied.map(file => posix.dirname(file)))], 'Failed to make folders', job);
-        const container = await job.getContainer();
-        for (const file of copied) await job.mustRun(['cp', resolve(info.uiDir, file), `${container}:/project/src/${file}`], `Failed to copy file: ${file}`);
+        await copyFiles(copied, info, job);
         log(`Updating timestamps on ${copied.length} file(s)...`);
         await runWith(REFRESH, copied, 'Failed to update timestamps', job);
     }
@@ -221,6 +220,18 @@ async function incrementalSetup(info: DockerProjectInfo, { info: last, isConfigu
     const skipEmcmakeCmake = isConfigured && added.length + deleted.length === 0;
     if (skipEmcmakeCmake) log('Only file modifications detected, build will skip CMake reconfiguration');
     return { skipEmcmakeCmake };
+}
+
+/** In one step: Docker takes a tenth of a second for each, and a project can have hundreds. */
+async function copyFiles(files: readonly string[], { projectPath, uiDir }: DockerProjectInfo, job: DockerJob): Promise<void> {
+    await withTransferFolder(projectPath, async folder => {
+        for (const file of files) {
+            await cp(join(uiDir, file), join(folder, file)).catch(error => {
+                throw new Error(`Failed to copy file: ${file}`, { cause: error });
+            });
+        }
+        await job.mustRun(['cp', `${folder}/.`, `${await job.getContainer()}:/project/src/`], 'Failed to copy files');
+    });
 }
 
 function tellFiles(what: string, files: readonly string[], log: Log): void {
