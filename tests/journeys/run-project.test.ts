@@ -46,6 +46,7 @@ test('a project runs in its tab, and the debugger takes it step by step', async 
     const count = page.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name: 'count' });
     await count.getByText('10').waitFor();
     await page.keyboard.press('F5');
+    await page.getByText('Running', { exact: true }).waitFor();
     await page.getByText('Clicks: 10').click();
     await count.getByText('11').waitFor();
     // While the widgets are used, the steps have their menus.
