@@ -139,7 +139,10 @@ export class MovingPicture {
             drawing.strokeStyle = drawing.fillStyle = color;
             drawing.setLineDash(line.disabled ? [5.5] : []);
             drawing.stroke(new Path2D(shape.lineShape));
-            drawing.fill(new Path2D(headOf(shape)));
+            const head = new Path2D(headOf(shape));
+            drawing.setLineDash([]);
+            drawing.fill(head);
+            drawing.stroke(head);
         }
     }
 }
