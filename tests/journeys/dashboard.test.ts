@@ -99,6 +99,37 @@ test('a click on any widget can start a flow, and does what it does there as wel
     expect(await page.getByText('Something went wrong').count()).toBe(0);
 });
 
+test('rows that come while the user writes in a cell of a table stay, though the flow takes over what the table holds', async () => {
+    const columns = ['name', 'limit'].map(field => ({ title: field, field, editor: 'input' }));
+    const flow = describeFlow(
+        {
+            table: {
+                ...{ type: 'TabulatorWidget', data: 'rows', width: 240, height: 200, options: { layout: 'fitColumns', autoColumns: false, columns } },
+                eventHandlers: [{ eventName: 'ON_DATA_CHANGED', handlerType: 'flow' }]
+            },
+            told: { ...setVariable('rows = told'), customInputs: [{ name: 'told', type: 'any' }], left: 300 },
+            text: { type: 'TextDashboardWidget', data: '"Rows: " + Array.length(rows) + ", limit: " + rows[Array.length(rows) - 1].limit', top: 220, width: 240, height: 20 },
+            ...{ start: 'Start', loop: { type: 'Loop', variable: 'count', from: '1', to: '6', step: '1', version: 1 }, wait: { type: 'Delay', milliseconds: '500' } },
+            add: setVariable('rows = Array.insert(rows, 0, {name: "row " + count, limit: count})')
+        },
+        ['table.ON_DATA_CHANGED -> told.told', 'start -> loop.start', 'loop -> wait', 'wait -> add', 'add -> loop.next']
+    );
+    const file = join(application.userData, 'rows.qel-project');
+    const structures = [{ name: 'Row', fields: [{ name: 'name', type: 'string' }, { name: 'limit', type: 'integer' }] }];
+    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }, { name: 'rows', type: 'array:struct:Row', defaultValue: '[{name: "first", limit: 10}]' }];
+    const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, variables: { globalVariables, structures, enums: [] }, userPages: [{ name: 'Main', left: 0, top: 0, width: 240, height: 260, ...flow }], actions: [] }));
+    await application.startAgain(file);
+    const project = (await application.window(0)).getByRole('main', { name: 'rows' });
+    await project.getByRole('button', { name: 'Run' }).click();
+    await project.locator('.tabulator-cell', { hasText: /^10$/ }).click();
+    await project.locator('.tabulator-editing input').fill('99');
+    await project.getByText('Rows: 7, limit: 10').waitFor();
+    await project.locator('.tabulator-editing input').press('Enter');
+    await project.getByText('Rows: 7, limit: 99').waitFor();
+    await expect.poll(() => project.locator('.tabulator-row').allInnerTexts()).toHaveLength(7);
+});
+
 test('the first style that anybody sets is seen at once', async () => {
     // Another project would have brought styles along.
     const application = new Application();

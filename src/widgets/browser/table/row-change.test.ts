@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findRowChange } from './row-change.ts';
+import { findRow, findRowChange } from './row-change.ts';
 
 const rows = (text: string) => [...text].map(letter => JSON.stringify({ letter }));
 
@@ -21,3 +21,13 @@ test('all else begins anew', () => {
     expect(findRowChange([], rows('a'))).toBeUndefined();
     expect(findRowChange(['{"a":1}'], ['{"b":1}'])).toBeUndefined();
 });
+
+test.each([
+    ['xyabc', 3],
+    ['bcd', 0],
+    ['cde', -1],
+    ['axc', 1],
+    ['xbya', 1],
+    ['cxyb', 3],
+    ['xy', -1]
+])('the second row of abc stands in %s at %i', (after, place) => expect(findRow(1, rows('abc'), rows(after))).toBe(place));

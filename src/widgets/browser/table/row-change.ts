@@ -32,4 +32,11 @@ export function findRowChange(before: readonly string[], after: readonly string[
     return updated.length <= MOST && updated.every(hasSameFields) ? { updated, added: 0, removed: 0, isAtTop: false } : undefined;
 }
 
+/** Where a row is now; less than 0 when it has gone. */
+export function findRow(index: number, before: readonly string[], after: readonly string[]): number {
+    const change = findRowChange(before, after);
+    if (change) return index + (change.isAtTop ? change.added : -change.removed);
+    return after[index] === before[index] ? index : after.indexOf(before[index]!);
+}
+
 const fieldsOf = (row: string): string => Object.keys((JSON.parse(row) as object | null) ?? {}).join('\n');

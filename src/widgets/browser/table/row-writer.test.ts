@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import type { TableCell, Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
 import { RowWriter } from './row-writer.ts';
 
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
@@ -16,7 +16,7 @@ test('an edit that the flow refuses goes from the table, though its rows are the
     };
     const writer = new RowWriter(table as unknown as Tabulator, given, () => {});
     shown[0]!.limit = 999;
-    writer.followEdit();
+    writer.followEdit({} as TableCell);
     writer.show(given);
     await vi.waitFor(() => expect(shown).toEqual(given));
 });

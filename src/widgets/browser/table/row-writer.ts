@@ -1,5 +1,5 @@
-import type { Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
-import { findRowChange } from './row-change.ts';
+import type { TableCell, Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { findRow, findRowChange } from './row-change.ts';
 
 type Rows = readonly Record<string, unknown>[];
 
@@ -34,9 +34,22 @@ export class RowWriter {
         if (this.waiting && !this.frame && !this.isWriting) this.frame = requestAnimationFrame(() => void this.write());
     }
 
-    /** The user has changed a value in the table. */
-    followEdit(): void {
-        this.shown = toTexts(this.table.getData() as Rows);
+    /** What the table holds, or will hold in a moment. */
+    get rows(): Rows {
+        return this.waiting ?? (this.table.getData() as Rows);
+    }
+
+    /** The user has changed a value in the table. Rows that came while he wrote have it too. */
+    followEdit(cell: TableCell): void {
+        const { shown, table, waiting } = this;
+        const data = table.getData() as Rows;
+        this.shown = toTexts(data);
+        if (!waiting) return;
+        const index = table.getRows().indexOf(cell.getRow());
+        const place = findRow(index, shown, toTexts(waiting));
+        // Of a value inside a record, the whole record.
+        const [name] = cell.getField().split('.') as [string];
+        if (waiting[place]) this.waiting = waiting.with(place, { ...waiting[place], [name]: data[index]![name] });
     }
 
     stop(): void {

@@ -6,7 +6,7 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import { evalProperty, getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import { loadTabulator, type TableRow, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { loadTabulator, type TableCell, type TableRow, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { getColumnDefinition, getColumnsFromStructure } from '../../common/table/table-columns.ts';
 import { type TabulatorExecutionState, TabulatorWidget } from '../../common/table/tabulator.ts';
@@ -66,9 +66,12 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
                 writer.current.show(latest.current);
             });
             if (!flowState) return;
-            forwardEvents(made, widget, flowContext, () => writer.current?.isWriting ?? false);
-            made.on('cellEdited', () => {
-                writer.current?.followEdit();
+            forwardEvents(made, widget, flowContext, writer);
+            made.on('cellEdited', (cell: TableCell) => {
+                // The flow may have set others since the table was drawn.
+                const rows = getTableData(widget, flowContext);
+                if (!objectEqual(rows, latest.current)) writer.current?.show((latest.current = rows));
+                writer.current?.followEdit(cell);
                 // A flow that is told of an edit may refuse it by doing nothing.
                 if (isToldOf(widget, 'ON_DATA_CHANGED')) setTimeout(() => writer.current?.show(latest.current), TIME_TO_ANSWER);
             });
@@ -164,16 +167,16 @@ function arrangeColumns(made: Options[], kept: Options[] = []): Options[] {
     return arranged.every(column => placeOf(column) >= 0) ? arranged.sort((a, b) => placeOf(a) - placeOf(b)) : arranged;
 }
 
-function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, isWriting: () => boolean): void {
+function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, writer: { readonly current: RowWriter | undefined }): void {
     const forward = (source: string, event: string, makeValue: (told: any) => unknown) => {
         // The library prepares much for whoever listens.
         if (!isToldOf(widget, event)) return;
         table.on(source, told => {
-            if (!isWriting() && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, makeValue(told), 'json');
+            if (!writer.current?.isWriting && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, makeValue(told), 'json');
         });
     };
     const placeOf = (row: TableRow) => ({ index: table.getRows().indexOf(row), position: row.getPosition() });
-    forward('dataChanged', 'ON_DATA_CHANGED', data => structuredClone(data));
+    forward('dataChanged', 'ON_DATA_CHANGED', data => structuredClone(writer.current?.rows ?? data));
     forward('rowSelected', 'ON_ROW_SELECTED', placeOf);
     forward('rowDeselected', 'ON_ROW_DESELECTED', placeOf);
 }
