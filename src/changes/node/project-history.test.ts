@@ -96,6 +96,16 @@ test('tells whether the file holds something else than the index, and this than 
     expect(await text(await openRevision(at('a')))).toBe('one\n');
 });
 
+test('nothing is staged while a merge waits to be settled', async () => {
+    edit('a.qel-project', 'First');
+    git('checkout', '-q', '-b', 'branch');
+    edit('a.qel-project', 'Theirs');
+    git('checkout', '-q', 'main');
+    edit('a.qel-project', 'Mine');
+    expect(() => git('merge', 'branch')).toThrow('merge');
+    expect(await readProjectHistory(at('a.qel-project'))).toMatchObject({ isModified: true, isStaged: false });
+});
+
 test('nothing runs that the repository names', async () => {
     const mark = at('has-run');
     put('program', `#!/bin/sh\ntouch '${mark}'\ncat\n`);

@@ -38,7 +38,8 @@ export async function readProjectHistory(projectFilePath: string): Promise<Proje
     const [commits, isModified, staged] = await Promise.all([
         readCommits(file),
         isFileModified(file),
-        ask(file, [file.path], 'diff-index', '--cached', '--name-only', 'HEAD')
+        // While a merge waits to be settled, the index holds several.
+        ask(file, [file.path], 'diff-index', '--cached', '--name-only', '--diff-filter=u', 'HEAD')
     ]);
     return { commits, isModified, isStaged: staged.length > 0 };
 }
