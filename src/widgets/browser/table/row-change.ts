@@ -34,9 +34,10 @@ export function findRowChange(before: readonly string[], after: readonly string[
 
 /** Where a row is now; less than 0 when it has gone. */
 export function findRow(index: number, before: readonly string[], after: readonly string[]): number {
-    const change = findRowChange(before, after);
-    if (change) return index + (change.isAtTop ? change.added : -change.removed);
-    return after[index] === before[index] ? index : after.indexOf(before[index]!);
+    const { updated = [], added = 0, removed = 0, isAtTop = false } = findRowChange(before, after) ?? {};
+    if (updated.includes(index)) return index;
+    const place = index + (isAtTop ? added : -removed);
+    return after[place] === before[index] ? place : after.indexOf(before[index]!);
 }
 
 const fieldsOf = (row: string): string => Object.keys((JSON.parse(row) as object | null) ?? {}).join('\n');
