@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite';
 import { useCallback, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { getId } from '../../../project/common/model/object-tree.ts';
-import { classNames } from '../../../ui/browser/class-names.ts';
 import { SvgLabel } from '../../../ui/browser/svg-label/svg-label.tsx';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import type { LineShape } from '../../common/drawing/line-route.ts';
@@ -24,13 +23,12 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
 
     const opacity = flowState ? 1 : getLineOpacity(line);
     if (opacity === 0) return null;
-    const { description, disabled } = line;
+    const { description } = line;
     const own = { 'data-qel-flow-object-id': getId(line), opacity: opacity < 1 ? opacity : undefined };
-    const path = classNames('connection-line-path', disabled && 'disabled');
-    if (!description || !projectStore.uiStateStore?.showComponentDescriptions) return <path ref={follow} className={`connection-line ${path}`} {...own} />;
+    if (!description || !projectStore.uiStateStore?.showComponentDescriptions) return <path ref={follow} className="connection-line connection-line-path" {...own} />;
     return (
         <g className="connection-line" {...own}>
-            <path ref={follow} className={path} />
+            <path ref={follow} className="connection-line-path" />
             <SvgLabel
                 text={description}
                 {...line.shape.center}
@@ -49,7 +47,8 @@ function followLine(path: SVGPathElement, line: ConnectionLine): () => void {
     return autorun(() => {
         if (isDeleted(line)) return;
         path.setAttribute('d', line.shape.lineShape);
-        path.toggleAttribute('data-sequence', isSequence(line));
+        path.classList.toggle('seq', isSequence(line));
+        path.classList.toggle('disabled', Boolean(line.disabled));
     });
 }
 
