@@ -2,7 +2,7 @@ import { dirname } from 'node:path';
 import { messageOf } from '../../base/common/error-message.ts';
 import { removeLeftovers } from '../../base/node/safe-write.ts';
 import { setDatabaseBackend } from '../common/database/database-backend.ts';
-import { createIndex } from '../common/database/databases.ts';
+import { checkpoint, createIndex } from '../common/database/databases.ts';
 import { allStores } from '../common/database/store.ts';
 import type { Preparation } from './desktop/show-preparation.ts';
 import type { Notices } from './messages/notices.ts';
@@ -105,6 +105,8 @@ async function makeIndexes(database: ApplicationDatabase, missing: MissingIndex[
         for (const [index, { name }] of missing.entries()) {
             onProgress?.(index / missing.length);
             await database.writeInWorker(() => createIndex(name));
+            // Else the log beside the database would grow to the size of all indexes, and be moved when the application ends.
+            await checkpoint(database.path);
         }
     } catch (error) {
         console.error('The database can\'t be prepared:', error);
