@@ -62,6 +62,8 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await item('The left one.').waitFor();
 
     await item('SYST:ERR?').click();
+    // He comes back from another place, and goes on with the keys.
+    await page.getByLabel('Command', { exact: true }).focus();
     await item('The left one.').click({ modifiers: ['Shift'] });
     await page.keyboard.press('Delete');
     await button('Deleted Items (3)').waitFor();

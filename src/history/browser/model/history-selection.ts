@@ -1,4 +1,4 @@
-import { action, computed, createAtom, makeObservable } from 'mobx';
+import { action, computed, createAtom, makeObservable, observableRef } from 'mobx';
 import type { HistoryItem } from './history-item.ts';
 
 /** The items that the user has selected in a history, in the order of selecting. */
@@ -7,15 +7,17 @@ export class HistorySelection {
     private readonly selected = new Map<string, HistoryItem>();
     private readonly atom = createAtom('Selection');
     private isPicking: () => boolean;
-    /** Another one with each choice of the user: what takes long to find may not be wanted any more. */
-    choice: object = {};
+    /** The item up to which the user selects, while what lies between is read. */
+    target: HistoryItem | undefined = undefined;
 
     /** While the owner asks to pick items for something else, none count as selected. */
     constructor(isPicking: () => boolean) {
         this.isPicking = isPicking;
         makeObservable(this, {
+            target: observableRef,
             items: computed,
             selectItems: action,
+            setTarget: action,
             canConvertToChart: computed,
             canStorePermanently: computed
         });
@@ -24,6 +26,11 @@ export class HistorySelection {
     get items(): readonly HistoryItem[] {
         this.atom.reportObserved();
         return this.isPicking() ? [] : [...this.selected.values()];
+    }
+
+    /** The keys go on from here. */
+    get current(): HistoryItem | undefined {
+        return this.target ?? this.items.at(-1);
     }
 
     get canConvertToChart(): boolean {
@@ -39,11 +46,15 @@ export class HistorySelection {
     }
 
     selectItems(items: readonly HistoryItem[]): void {
-        this.choice = {};
+        this.target = undefined;
         for (const item of this.selected.values()) item.selected = false;
         this.selected.clear();
         for (const item of items) this.put(item);
         this.atom.reportChanged();
+    }
+
+    setTarget(item: HistoryItem | undefined): void {
+        this.target = item;
     }
 
     /** For the history, in an action: an item took the place of another one of the same row, or came back. */

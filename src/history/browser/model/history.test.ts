@@ -229,6 +229,8 @@ test('of selections that take a while the last one counts, without what is hidde
     history.selection.selectItems([end]);
     await history.calendar.selectDay(new Date(start));
     const selecting = [history.items[0]!, history.items[2]!].map(item => model.selectUpTo(history, item));
+    // The next key goes on from there.
+    expect(history.selection.current).toBe(history.items[2]);
     owner.filters.set('notes', false);
     await transaction('Delete', writer => writer.delete(activityLogStore, { id: end.id, oid: '1' }));
     await Promise.all(selecting);

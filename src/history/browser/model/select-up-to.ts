@@ -15,8 +15,8 @@ export async function selectUpTo(history: History, last: HistoryItem): Promise<v
     const loaded = history.getAllItemsBetween(first, last);
     if (loaded.length) return selection.selectItems(loaded);
     const isForward = findPlace([first], last) > 0;
-    const choice = (selection.choice = {});
-    const isWanted = () => selection.choice === choice && !history.terminated;
+    selection.setTarget(last);
+    const isWanted = () => selection.target === last && !history.terminated;
     // What is deleted meanwhile leaves the selection after that.
     const release = changes.hold();
     try {
@@ -29,6 +29,7 @@ export async function selectUpTo(history: History, last: HistoryItem): Promise<v
             history.dropHidden();
         });
     } finally {
+        if (selection.target === last) selection.setTarget(undefined);
         release();
     }
 }

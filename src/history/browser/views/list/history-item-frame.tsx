@@ -59,7 +59,7 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
             )}
             title={item.temporary ? 'Not recorded: it goes when newer ones have come. Select it to store it permanently.' : undefined}
             draggable={!request && item.store === activityLogStore}
-            onMouseDown={event => event.shiftKey && !request && !isLink(event) && event.preventDefault()}
+            onMouseDown={event => event.shiftKey && !request && !isLink(event) && selectNoText(event)}
             onClick={event => !request && select(event, item, owner)}
             onContextMenu={event => !request && openMenu(event, item, owner)}
             onDragStart={event => startDrag(event, item)}
@@ -91,6 +91,12 @@ const PickBox = observer(function PickBox({ appStore, id }: { appStore: HistoryA
         />
     );
 });
+
+/** The browser would select all text up to here. The keys go to the list all the same. */
+function selectNoText(event: MouseEvent): void {
+    event.preventDefault();
+    event.currentTarget.closest<HTMLElement>('[role=grid]')?.focus({ preventScroll: true });
+}
 
 const isLink = ({ target }: MouseEvent) => (target as Element).closest('a') !== null;
 

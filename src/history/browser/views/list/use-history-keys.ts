@@ -13,7 +13,7 @@ import type { HistoryListScroll } from './history-list-scroll.ts';
 export function useHistoryKeys(history: History, scroll: HistoryListScroll) {
     const prefix = useId();
     const { selection, appStore } = history;
-    const current = selection.items.at(-1);
+    const { current } = selection;
     const idOf = ({ id }: HistoryItem) => `${prefix}${id}`;
 
     const move = (event: KeyboardEvent): boolean => {
