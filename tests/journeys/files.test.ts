@@ -178,13 +178,17 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await button('Save').waitFor({ state: 'detached' });
     await button('Terminal').click();
     await button('Scripts').click();
-    await button('Run').click();
     const failure = page.getByRole('alert').filter({ hasText: 'missing is not defined' });
-    await failure.waitFor();
-    // It was begun there anew, and goes on when the message has gone.
-    await page.keyboard.type('// ');
-    await failure.getByRole('button').click();
-    await failure.waitFor({ state: 'detached' });
+    // Each time it is begun there anew, and goes on when the message has gone.
+    for (const typed of ['', '// ']) {
+        await button('Run').click();
+        await failure.waitFor();
+        await expect.poll(() => code.evaluate(editor => editor.matches(':focus'))).toBe(true);
+        await page.keyboard.type(typed);
+        await failure.getByRole('button').click();
+        await failure.waitFor({ state: 'detached' });
+    }
+    await expect.poll(() => code.innerText()).toMatch(/^\/\/ missing/m);
     await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
     await page.getByRole('menuitem', { name: 'Undo' }).click();
     await expect.poll(() => code.innerText()).toMatch(/^missing/m);

@@ -80,9 +80,9 @@ const DetailsView = observer(function DetailsView({ appStore, script }: PageProp
     const { scriptsModel, shortcutsStore, groupsStore } = appStore;
     const { failure } = scriptsModel;
     // The editor outlives the message, and an error that has no place in it.
-    const place = useRef(failure);
-    if (failure?.lineNumber !== undefined) place.current = failure;
-    const { lineNumber, columnNumber } = place.current ?? {};
+    const place = useRef({ failure, count: 0 });
+    if (failure?.lineNumber !== undefined && failure !== place.current.failure) place.current = { failure, count: place.current.count + 1 };
+    const { lineNumber, columnNumber } = place.current.failure ?? {};
     useEffect(() => void offerUnsavedScript(scriptsModel, script), []);
     const edit = () => {
         const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(script, edited));
@@ -97,8 +97,8 @@ const DetailsView = observer(function DetailsView({ appStore, script }: PageProp
             {failure && <AlertDanger onDismiss={() => scriptsModel.dismissError()}>{failure.message}</AlertDanger>}
             <Body className="script-code">
                 <CodeEditor
-                    // At the place of another error, another editor begins.
-                    key={`${lineNumber}:${columnNumber}`}
+                    // At the place of the next error, another editor begins.
+                    key={place.current.count}
                     ref={handle => void (scriptsModel.codeEditor = handle)}
                     mode={MODES[script.action.type]}
                     value={scriptsModel.code}
