@@ -88,9 +88,8 @@ abstract class EntryActionComponent extends ActionComponent {
         return [dataOutput('result', this.resultType), optionalOutput('canceled', 'null'), ...super.getOutputs()];
     }
 
-    protected describe(initial: string): string {
-        const { label } = this;
-        return `${label && label !== '""' ? `${label}: ` : ''} ${initial ?? ''}`;
+    protected describe(label: string | undefined, initial: string): string {
+        return `${label ? `${label}: ` : ''} ${initial ?? ''}`;
     }
 }
 
@@ -105,7 +104,7 @@ export class ShowKeyboardActionComponent extends EntryActionComponent {
     }
 
     override getBody(): string {
-        return this.describe(this.initalText);
+        return this.describe(this.label, this.initalText);
     }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
@@ -139,7 +138,7 @@ export class ShowKeypadActionComponent extends EntryActionComponent {
     }
 
     override getBody(): string {
-        return this.describe(this.initalValue);
+        return this.describe(this.label === '""' ? '' : this.label, this.initalValue);
     }
 
     static override classInfo: ClassInfo<ShowKeypadActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {

@@ -176,6 +176,8 @@ registerExecution(InstrumentWrite, context => {
 
 /** Gives out what the instrument's extension tells of it. */
 export class GetInstrumentPropertiesActionComponent extends InstrumentActionComponent {
+    override getBody(): undefined {}
+
     static override classInfo: ClassInfo<GetInstrumentPropertiesActionComponent> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, {
         icon: 'material:info',
         defaultValue: { customOutputs: [{ name: 'properties', type: 'any' }] as never },

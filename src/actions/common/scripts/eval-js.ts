@@ -79,6 +79,14 @@ registerExecution(EvalJSExprActionComponent, context => {
     const script = scripts.get(context.getStringParam(0));
     if (!script) throw new Error('The script was not loaded');
     const values = Object.fromEntries(context.getExpressionListParam(4).map((value, index) => [`_val${index}`, value]));
-    context.propagateValue('result', script(values));
+    let result: unknown;
+    try {
+        result = script(values);
+    } catch (error) {
+        // The flow hears what is wrong, and the console also where.
+        console.error('Error in EvalJSExprActionComponent_execute', error);
+        throw error;
+    }
+    context.propagateValue('result', result);
     context.propagateValueThroughSeqout();
 });

@@ -6,6 +6,7 @@ import { InstrumentPicture } from '../../../instrument/browser/page/instrument-c
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Toolbar } from '../../../ui/browser/header/header.tsx';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
@@ -31,9 +32,8 @@ export const AppBar = observer(function AppBar({ appStore, page }: AppBarProps) 
             <IconAction icon="material:edit" iconSize={16} title="Edit Instrument Label" onClick={() => showEditLabelDialog(instrument)} />
             <ConnectionControls instrument={instrument} />
             <RunningShortcutControls appStore={appStore} />
-            <SendFileAction appStore={appStore} />
             <RecordHistoryAction instrument={instrument} />
-            <TransferStatus appStore={appStore} page={page} />
+            <FileTransfer appStore={appStore} page={page} />
             <Toolbar className="app-bar-tools">{page?.renderToolbarButtons()}</Toolbar>
         </div>
     );
@@ -85,12 +85,6 @@ const RunningShortcutControls = observer(function RunningShortcutControls({ appS
     );
 });
 
-/** One file at a time. */
-const SendFileAction = observer(function SendFileAction({ appStore: { instrument, history } }: AppBarProps) {
-    if (!instrument.isConnected || !instrument.getFileDownloadProperty()) return null;
-    return <IconAction icon="material:file_upload" title="Send File" enabled={!history?.sendFileStatus} onClick={() => sendFileToInstrument(instrument)} />;
-});
-
 const RecordHistoryAction = observer(function RecordHistoryAction({ instrument }: { instrument: InstrumentObject }) {
     const { recordHistory } = instrument;
     return (
@@ -103,10 +97,17 @@ const RecordHistoryAction = observer(function RecordHistoryAction({ instrument }
     );
 });
 
-/** How far a file transfer is, on pages that don't show the history, where it can be seen as well. */
-const TransferStatus = observer(function TransferStatus({ appStore, page }: AppBarProps) {
-    const { instrument, history } = appStore;
+/** One file at a time. How far it is also stands in the history, so pages that show that have no room for it here. */
+const FileTransfer = observer(function FileTransfer({ appStore: { instrument, history }, page }: AppBarProps) {
+    if (!instrument.isConnected || !instrument.getFileDownloadProperty()) return null;
+    const status = history?.sendFileStatus;
+    if (!status)
+        return (
+            <Button color="primary" size="small" title="Send file to instrument" onClick={() => sendFileToInstrument(instrument)}>
+                <Icon icon="material:file_upload" size={16} />
+                Send File
+            </Button>
+        );
     const isHistoryShown = page?.id === PAGE_IDS.terminal || page?.id === PAGE_IDS.startPage;
-    if (isHistoryShown || !instrument.isConnected || !instrument.getFileDownloadProperty()) return null;
-    return history?.sendFileStatus ? <span className="app-bar-transfer">{history.sendFileStatus}</span> : null;
+    return isHistoryShown ? null : <span className="app-bar-transfer">{status}</span>;
 });

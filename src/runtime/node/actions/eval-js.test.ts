@@ -38,6 +38,8 @@ test('a script keeps its last output: a file without any would get it back', () 
 
 test('flows run scripts with their values; one that can not be read fails alone', async () => {
     openOutsidePage();
+    const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+    onTestFinished(() => told.mockRestore());
     const script = (expression: string) => ({ type: 'EvalJSExpr', expression, catchError: true });
     // The message of the error that ends the run tells what was heard.
     const end = { type: 'Error', message: 'why + "; " + result', customInputs: ['why', 'result'].map(name => ({ name, type: 'any' })) };
@@ -50,4 +52,5 @@ test('flows run scripts with their values; one that can not be read fails alone'
     onTestFinished(() => runtime.stopRuntime(false));
     void runtime.startRuntime(false);
     await vi.waitFor(() => expect(runtime.error).toBe("Unexpected token ')'; 5,10,values._val1"));
+    expect(told.mock.calls).toEqual([['Error in EvalJSExprActionComponent_execute', expect.any(SyntaxError)]]);
 });
