@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -36,13 +36,16 @@ test('without a choice the database is "storage.db" in the user-data folder, for
 test.each([
     ['A chosen', 'mine.db', 'mine.db'],
     ['The usual', '', 'storage.db']
-])('%s file that does not exist any more is made, and the user is told: it may have been moved', (_, chosen, name) => {
+])('%s file that does not exist any more or is empty is made, and the user is told: it may have been moved', (_, chosen, name) => {
     const path = chosen && inFolder(chosen);
     writeFileSync(inFolder('view-state.json'), '{}');
     const { database, problem } = open(path);
     expect(database.path).toBe(inFolder(name));
     expect(problem).toContain('was not there');
     expect(open(path).problem).toBeUndefined();
+    release.splice(0).forEach(end => end());
+    truncateSync(inFolder(name));
+    expect(open(path).problem).toContain('had nothing in it');
 });
 
 test.each([

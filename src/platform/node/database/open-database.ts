@@ -1,4 +1,4 @@
-import { existsSync, lstatSync, rmSync } from 'node:fs';
+import { existsSync, lstatSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { CodedError } from '../../common/messages/peer.ts';
 import { viewStatePath } from '../settings/keep-view-state.ts';
@@ -47,16 +47,21 @@ export function openApplicationDatabase(
     const paths = chosen ? [chosen, ...usual] : usual;
     // Every page leaves something there.
     const wasUsed = chosen !== '' || existsSync(viewStatePath(userDataFolder));
-    const isNew = wasUsed && !existsSync(paths[0]!);
+    const loss = wasUsed ? describeLoss(paths[0]!) : undefined;
     for (const path of new Set(paths)) {
         const database = open(path);
         if (!database) continue;
         if (problems.length) return { database, problem: `${problems.join(' ')} Until the next start, "${path}" is used instead.` };
-        // It may have been moved, or its disk is missing.
-        return isNew ? { database, problem: `The database "${path}" was not there. A new, empty one has been made in its place.` } : { database };
+        return loss === undefined ? { database } : { database, problem: `The database "${path}" ${loss}. A new, empty one has been made in its place.` };
     }
     const database = new ApplicationDatabase(':memory:', options);
     return { database, problem: `${problems.join(' ')} Until the next start, nothing that you record is kept.` };
+}
+
+/** It may have been moved, its disk may be missing, and a full disk or a failed copy leaves a file with nothing in it. */
+function describeLoss(path: string): string | undefined {
+    if (!existsSync(path)) return 'was not there';
+    return statSync(path).size === 0 ? 'had nothing in it' : undefined;
 }
 
 /** A database without tables would be taken for the user's at the next start. A link that leads nowhere is the user's. */
