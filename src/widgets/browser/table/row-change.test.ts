@@ -29,5 +29,6 @@ test.each([
     ['axc', 1],
     ['xbya', 1],
     ['cxyb', 3],
-    ['xy', -1]
+    ['xy', -1],
+    ['ac', -1]
 ])('the second row of abc stands in %s at %i', (after, place) => expect(findRow(1, rows('abc'), rows(after))).toBe(place));

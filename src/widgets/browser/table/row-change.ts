@@ -32,12 +32,14 @@ export function findRowChange(before: readonly string[], after: readonly string[
     return updated.length <= MOST && updated.every(hasSameFields) ? { updated, added: 0, removed: 0, isAtTop: false } : undefined;
 }
 
-/** Where a row is now; less than 0 when it has gone. */
+/** Where a row is now; less than 0 when nobody can tell. */
 export function findRow(index: number, before: readonly string[], after: readonly string[]): number {
     const { updated = [], added = 0, removed = 0, isAtTop = false } = findRowChange(before, after) ?? {};
-    if (updated.includes(index)) return index;
     const place = index + (isAtTop ? added : -removed);
-    return after[place] === before[index] ? place : after.indexOf(before[index]!);
+    if (after[place] === before[index]) return place;
+    // Rows have got other values in their places only when none of them stands elsewhere.
+    const isInPlace = updated.includes(index) && updated.every(changed => !after.includes(before[changed]!));
+    return isInPlace ? index : after.indexOf(before[index]!);
 }
 
 const fieldsOf = (row: string): string => Object.keys((JSON.parse(row) as object | null) ?? {}).join('\n');

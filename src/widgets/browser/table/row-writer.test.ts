@@ -3,6 +3,7 @@ import type { TableCell, Tabulator } from '../../../ui/browser/data-table/tabula
 import { RowWriter } from './row-writer.ts';
 
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
+vi.stubGlobal('cancelAnimationFrame', clearTimeout);
 
 test('an edit that the flow refuses goes from the table, though its rows are the same as before', async () => {
     const given = [{ limit: 10 }, { limit: 20 }];
@@ -16,7 +17,7 @@ test('an edit that the flow refuses goes from the table, though its rows are the
     };
     const writer = new RowWriter(table as unknown as Tabulator, given, () => {});
     shown[0]!.limit = 999;
-    writer.followEdit({} as TableCell);
+    writer.followEdit({ getRow: () => shown[0], getField: () => 'limit' } as unknown as TableCell);
     writer.show(given);
     await vi.waitFor(() => expect(shown).toEqual(given));
 });
@@ -39,4 +40,23 @@ test('rows come and go when the user has written what he writes in a cell; value
     cell = false;
     endEdit();
     await vi.waitFor(() => expect(shown).toEqual(longer));
+});
+
+test('what the user writes in one cell after the other is told with the rows that have come meanwhile', () => {
+    const shown: Record<string, unknown>[] = [{ name: 'first', limit: 10 }];
+    const row = {};
+    const edit = (field: string, value: unknown) => {
+        shown[0]![field] = value;
+        writer.followEdit({ getRow: () => row, getField: () => field } as TableCell);
+        return writer.rows;
+    };
+    const table = { eventBus: { subscribe: () => {} }, getData: () => shown, getRows: () => [row] };
+    const writer = new RowWriter(table as unknown as Tabulator, structuredClone(shown), () => {});
+    const [second, third] = [{ name: 'second', limit: 20 }, { name: 'third', limit: 30 }];
+    writer.show([second, { name: 'first', limit: 10 }]);
+    expect(edit('limit', '99')).toEqual([second, { name: 'first', limit: '99' }]);
+    // The flow has made a number of it.
+    writer.show([third, second, { name: 'first', limit: 99 }]);
+    expect(edit('name', 'last')).toEqual([third, second, { name: 'last', limit: 99 }]);
+    writer.stop();
 });

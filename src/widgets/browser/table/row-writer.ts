@@ -14,6 +14,8 @@ export class RowWriter {
     private frame = 0;
     /** The rows as the table has them, each as a text. */
     private shown: readonly string[];
+    /** Fields that the user has changed since then. The flow may write their values in another way, or refuse them. */
+    private readonly edited = new Set<string>();
 
     constructor(
         private readonly table: Tabulator,
@@ -41,15 +43,23 @@ export class RowWriter {
 
     /** The user has changed a value in the table. Rows that came while he wrote have it too. */
     followEdit(cell: TableCell): void {
-        const { shown, table, waiting } = this;
+        const { table, waiting = [] } = this;
+        const index = table.getRows().indexOf(cell.getRow());
+        const place = this.findWaiting(index);
         const data = table.getData() as Rows;
         this.shown = toTexts(data);
-        if (!waiting) return;
-        const index = table.getRows().indexOf(cell.getRow());
-        const place = findRow(index, shown, toTexts(waiting));
         // Of a value inside a record, the whole record.
         const [name] = cell.getField().split('.') as [string];
         if (waiting[place]) this.waiting = waiting.with(place, { ...waiting[place], [name]: data[index]![name] });
+        this.edited.add(name);
+    }
+
+    /** Where a row of the table stands among those that wait; less than 0 when nobody can tell. */
+    private findWaiting(index: number): number {
+        if (!this.waiting) return -1;
+        const ignored = Object.fromEntries(Array.from(this.edited, name => [name, null]));
+        const comparable = (row: string) => (this.edited.size ? JSON.stringify({ ...(JSON.parse(row) as object), ...ignored }) : row);
+        return findRow(index, this.shown.map(comparable), toTexts(this.waiting).map(comparable));
     }
 
     stop(): void {
@@ -65,6 +75,7 @@ export class RowWriter {
         this.waiting = undefined;
         const before = this.shown;
         this.shown = toTexts(rows);
+        this.edited.clear();
         this.isWriting = true;
         try {
             await this.change(before, rows);
