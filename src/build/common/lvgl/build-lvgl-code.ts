@@ -53,7 +53,7 @@ export class BuildLVGLCode implements LVGLCode {
 
     readonly flowState = 'flowState';
 
-    get lv_event_get_current_target() {
+    get lv_event_get_target() {
         return this.isV9 ? 'lv_event_get_current_target_obj' : 'lv_event_get_current_target';
     }
 

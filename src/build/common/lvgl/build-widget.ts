@@ -65,7 +65,7 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
     for (const handler of handlers) {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
-        const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_current_target}(e), LV_STATE_CHECKED)`;
+        const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_target}(e), LV_STATE_CHECKED)`;
         if (hasFlowSupport) {
             const run = () => writeHandler(build, widget, handler);
             code.addEventHandler(eventName, () => (isChecked ? code.if(state, run) : run()));

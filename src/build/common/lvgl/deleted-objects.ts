@@ -17,7 +17,7 @@ const hasKeyboards = ({ pages }: LVGLBuild): boolean => pages.some(page => getLv
 /** Writes the functions that notice when an object of a screen is deleted. */
 export function defineWatch(build: LVGLBuild): void {
     if (build.pages.every(({ isUsedAsUserWidget }) => isUsedAsUserWidget)) return;
-    const { isV9, lv_event_get_current_target: getTarget } = build.code;
+    const { isV9, lv_event_get_target: getTarget } = build.code;
     build.line('// LVGL deletes an object: nothing may lead to it from now on.');
     build.block('static void forget_object(lv_event_t *e) {', () => {
         build.line('lv_obj_t **object = (lv_obj_t **)lv_event_get_user_data(e);');

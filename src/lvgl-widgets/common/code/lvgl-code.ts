@@ -35,8 +35,8 @@ export interface LVGLCode {
     isFrom(version: LvglVersion): boolean;
     readonly hasFlowSupport: boolean;
     readonly flowState: Value;
-    /** The function that answers the object of an event. */
-    readonly lv_event_get_current_target: string;
+    /** The function that answers the object that hears of an event, which may have begun at one inside it. */
+    readonly lv_event_get_target: string;
 
     startWidget(widget: LVGLWidget, parentObject?: number): void;
     endWidget(): void;

@@ -59,7 +59,7 @@ export class SimulatorLVGLCode implements LVGLCode {
         return this.project.projectTypeTraits.hasFlowSupport;
     }
 
-    get lv_event_get_current_target() {
+    get lv_event_get_target() {
         return this.isV9 ? 'lv_event_get_current_target_obj' : 'lv_event_get_current_target';
     }
 

@@ -118,8 +118,8 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     if (bound.changesWith) onUserChange(code, assign, bound.changesWith);
 }
 
-/** The object that hears of an event, which may have begun at one inside it. */
-export const getTarget = (code: LVGLCode, event: Value): Value => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_current_target, event);
+/** The object that hears of an event. */
+export const getTarget = (code: LVGLCode, event: Value): Value => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
 
 /** Runs when the user has changed the value of the object, and not when a tick has. */
 export function onUserChange(code: LVGLCode, run: (target: Value) => void, eventName = 'VALUE_CHANGED'): void {

@@ -49,6 +49,7 @@ export class LVGLScreenWidget extends LVGLWidget {
         lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: SCREEN_FLAGS, ...oldContainer },
         findWidgetPlace: ({ children }) => children,
         isInseparable: () => true,
+        isSelectable: () => false,
         isMoveable: () => false
     });
 }
