@@ -1,3 +1,4 @@
+import { filterFloat } from '../../../base/common/number-filters.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -31,8 +32,8 @@ export class LVGLLineWidget extends LVGLWidget {
         }
         code.createObject('lv_line_create');
         // LVGL's points are whole pixels.
-        const values = this.pointsStrArr.map(text => Math.trunc(toNumber(text)));
-        if (this.points && values.length % 2 === 0 && !values.some(Number.isNaN)) {
+        const values = this.pointsStrArr.map(text => Math.trunc(filterFloat(text)));
+        if (this.points && values.length % 2 === 0 && values.every(Number.isFinite)) {
             this.setPoints(code, values);
         }
         if (this.invertY) code.callObjectFunction('lv_line_set_y_invert', code.constant('true'));
@@ -41,7 +42,7 @@ export class LVGLLineWidget extends LVGLWidget {
     private setPoints(code: LVGLCode, values: readonly number[]): void {
         if (!code.pageRuntime) {
             const points = values.flatMap((x, index) => (index % 2 ? [] : `{ ${x}, ${values[index + 1]} }`));
-            return void code.callObjectFunction('lv_line_set_points', code.array(code.isV9 ? 'lv_point_precise_t' : 'lv_point_t', 'points', points), points.length);
+            return void code.callObjectFunction('lv_line_set_points', code.array(code.isV9 ? 'lv_point_precise_t' : 'lv_point_t', 'line_points', points), points.length);
         }
         const { wasm } = code.pageRuntime;
         const list = wasm._malloc!(values.length * 4);
@@ -54,7 +55,7 @@ export class LVGLLineWidget extends LVGLWidget {
         if (!this.points) return;
         const values = this.pointsStrArr;
         const report = (text: string) => messages.push(propertyMessage(this, 'points', text));
-        for (const [index, value] of values.entries()) if (Number.isNaN(toNumber(value))) report(`Invalid point value "${value}" at position ${index + 1}`);
+        for (const [index, value] of values.entries()) if (!Number.isFinite(filterFloat(value))) report(`Invalid point value "${value}" at position ${index + 1}`);
         if (values.length % 2 !== 0) report('The number of values \u200b\u200bmust be even');
     }
 
@@ -81,5 +82,3 @@ export class LVGLLineWidget extends LVGLWidget {
     });
 }
 registerClass('LVGLLineWidget', LVGLLineWidget);
-
-const toNumber = (text: string): number => (text === '' ? NaN : Number(text));

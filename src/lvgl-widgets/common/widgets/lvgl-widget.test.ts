@@ -135,6 +135,14 @@ test('another version takes the style values that it lacks, in the same step', (
     expect([project.settings.general.lvglVersion, values()]).toEqual(['9.2.2', before]);
 });
 
+test('the points of a line are decimal numbers', () => {
+    const { widgets } = open([{ type: 'LVGLLineWidget', points: '-1.5,2e1 0x10,Infinity .5' }]);
+    const messages: Message[] = [];
+    getClassInfo(widgets[0]!).check!(widgets[0]!, messages);
+    const wrong = ['"0x10" at position 3', '"Infinity" at position 4', '".5" at position 5'];
+    expect(messages.map(({ text }) => text)).toEqual([...wrong.map(text => `Invalid point value ${text}`), 'The number of values \u200b\u200bmust be even']);
+});
+
 test('names and styles that widgets can not have are told', async () => {
     const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
     const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
