@@ -88,6 +88,16 @@ test('an action without flows finds in its variable what the user has just chose
     expect(files['screens.c']!.match(/LV_EVENT_(ALL|VALUE_CHANGED)(?=, )/g)).toEqual(['LV_EVENT_ALL', 'LV_EVENT_VALUE_CHANGED']);
 });
 
+test.each([['8.4.0', 'LV_BTNMATRIX_CTRL_'], ['9.2.2', 'LV_BUTTONMATRIX_CTRL_']])('the code calls buttons and arrows by the names that LVGL %s has for them', async (lvglVersion, control) => {
+    const [plain, special] = [{ text: 'A', width: 1 }, { text: 'B', width: 9, ctrlHidden: true, ctrlCustom1: true }];
+    const children = [[plain], [plain, { newLine: true }, special]].map(buttons => ({ type: 'LVGLButtonMatrixWidget', buttons }));
+    const files = await build({
+        settings: { general: { projectType: 'lvgl', flowSupport: false, lvglVersion }, build: {} },
+        userPages: [{ name: 'Main', components: [{ type: 'LVGLScreenWidget', children: [...children, { type: 'LVGLDropdownWidget', direction: 'top' }] }], connectionLines: [] }]
+    });
+    expect(files['screens.c']!.match(/(?<=ctrl_map\[\] = ).*|(?<=set_symbol\(obj, ).*/g)).toEqual([`{ 1, 7 | ${control}HIDDEN | ${control}CUSTOM_1 };`, 'LV_SYMBOL_UP);']);
+});
+
 test('fonts that would have one name in C are told', async () => {
     const project = describeAllWidgets(false, '9.2.2');
     project.fonts.push({ ...project.fonts[0]!, name: 'Gr--e "normal"' });

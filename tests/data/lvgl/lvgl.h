@@ -3743,6 +3743,9 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_ANIM_PLAYTIME_INFINITE 4294967295U
 #define LV_NO_TIMER_READY 4294967295U
 #define LV_SPAN_SNIPPET_STACK_SIZE 64
+#define LV_SYMBOL_LEFT "\xEF\x81\x93"
+#define LV_SYMBOL_RIGHT "\xEF\x81\x94"
+#define LV_SYMBOL_UP "\xEF\x81\xB7"
 #define LV_FONT_MONTSERRAT_26 1
 #define LV_FONT_MONTSERRAT_10 1
 #define LV_FONT_MONTSERRAT_12 1

@@ -1,4 +1,4 @@
-import { LV_BUTTONMATRIX_CTRL } from '../../../lvgl/common/constants/enumerations.ts';
+import { clamp } from '../../../base/common/numbers.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -6,7 +6,7 @@ import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { LVGLCode } from '../code/lvgl-code.ts';
+import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { listProperty, switchProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
@@ -43,9 +43,11 @@ export class LVGLMatrixButton extends QelObject {
     declare ctrlCustom1?: boolean;
     declare ctrlCustom2?: boolean;
 
-    getControl(isV9: boolean): number {
-        const width = Math.min(Math.max(this.width || 1, 1), 7);
-        return CONTROLS.reduce((bits, [name, control]) => (this[name] && !(isV9 && control === 'RECOLOR') ? bits | LV_BUTTONMATRIX_CTRL[control] : bits), width);
+    /** Its width, with the bits of what is set. */
+    getControl(code: LVGLCode): Value {
+        const prefix = code.isV9 ? 'LV_BUTTONMATRIX_CTRL_' : 'LV_BTNMATRIX_CTRL_';
+        const bits = CONTROLS.filter(([name, control]) => this[name] && !(code.isV9 && control === 'RECOLOR')).map(([, control]) => code.constant(prefix + control));
+        return code.or(Math.trunc(clamp(this.width || 1, 1, 7)), ...bits);
     }
 
     static override classInfo: ClassInfo<LVGLMatrixButton> = makeClassInfo({
@@ -84,8 +86,10 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
         code.callObjectFunction('lv_buttonmatrix_set_map', code.array('const char *', 'map', [...texts, 0]));
         // It unchecks all buttons, so those that are checked at the start come later.
         if (this.oneCheck) code.callObjectFunction('lv_buttonmatrix_set_one_checked', code.constant('true'));
-        const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code.isV9));
-        if (controls.length > 0) code.callObjectFunction('lv_buttonmatrix_set_ctrl_map', code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'controls', controls));
+        const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code));
+        // LVGL's own buttons are one share wide.
+        if (controls.every(control => Number(control) === 1)) return;
+        code.callObjectFunction('lv_buttonmatrix_set_ctrl_map', code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'ctrl_map', controls));
     }
 
     static override classInfo: ClassInfo<LVGLButtonMatrixWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -228,7 +228,7 @@ export class LVGLScaleWidget extends LVGLWidget {
         if (this.drawTicksOnTop) call('draw_ticks_on_top', code.constant('true'));
         call('label_show', code.constant(String(Boolean(this.showLabels))));
         const texts = (this.labelTexts ?? '').split(',').filter(Boolean);
-        if (texts.length > 0) call('text_src', code.array('const char *', 'texts', [...texts.map(text => code.stringLiteral(text)), 0]));
+        if (texts.length > 0) call('text_src', code.array('const char *', 'label_texts', [...texts.map(text => code.stringLiteral(text)), 0]));
         code.postWidgetExecute(() => this.createLooks(code));
         for (const [index, section] of this.sections.entries()) section.create(code, this, index);
     }

@@ -77,8 +77,8 @@ export class LVGLRollerWidget extends LVGLWidget {
 }
 registerClass('LVGLRollerWidget', LVGLRollerWidget);
 
-/** The arrows of a symbol font that point to where the list opens. */
-const ARROWS: { [direction: string]: string } = { top: '\uf077', left: '\uf053', right: '\uf054' };
+/** The arrows that point to where the list opens: their names in C, and what they are in a symbol font. */
+const ARROWS = { top: ['LV_SYMBOL_UP', '\uf077'], left: ['LV_SYMBOL_LEFT', '\uf053'], right: ['LV_SYMBOL_RIGHT', '\uf054'] } as const;
 
 export class LVGLDropdownWidget extends LVGLWidget {
     declare options: string;
@@ -100,7 +100,8 @@ export class LVGLDropdownWidget extends LVGLWidget {
             });
         if (direction !== 'bottom') {
             code.callObjectFunction('lv_dropdown_set_dir', code.constant(`LV_DIR_${direction.toUpperCase()}`));
-            code.callObjectFunction('lv_dropdown_set_symbol', code.stringLiteral(ARROWS[direction]!));
+            const [name, character] = ARROWS[direction];
+            code.callObjectFunction('lv_dropdown_set_symbol', code.lvglBuild ? name : code.stringLiteral(character));
         }
         const write = (value: Value) => code.callObjectFunction('lv_dropdown_set_selected', value);
         const bound = { property: 'selected', label: 'Selected', getter: 'lv_dropdown_get_selected', write, isAssigned: true, isBusy: () => isEdited(code, this) };

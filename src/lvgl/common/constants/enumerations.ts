@@ -167,6 +167,8 @@ const constants: LvglCodes = {
     ...named('LV_IMG_SIZE_MODE_', LV_IMG_SIZE_MODE),
     ...named('LV_IMAGEBUTTON_STATE_', imageButtonStates),
     ...named('LV_IMGBTN_STATE_', imageButtonStates),
+    ...named('LV_BUTTONMATRIX_CTRL_', LV_BUTTONMATRIX_CTRL),
+    ...named('LV_BTNMATRIX_CTRL_', LV_BUTTONMATRIX_CTRL),
     ...named('LV_KEYBOARD_MODE_', KEYBOARD_MODES),
     ...named('LV_ROLLER_MODE_', ROLLER_MODES),
     ...named('LV_SCALE_MODE_', SCALE_MODES),
