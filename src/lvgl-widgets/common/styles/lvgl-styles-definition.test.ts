@@ -13,7 +13,7 @@ test('what is wrong with a style value leads to that value', () => {
     const messages: Message[] = [];
     definition.check(messages);
     expect(messages.map(({ text, id }) => [text, id])).toEqual([
-        ['invalid color for style property MAIN - DEFAULT - Bg color', 'lvglStyles/definition.MAIN.DEFAULT.bg_color'],
+        ['invalid color', 'lvglStyles/definition.MAIN.DEFAULT.bg_color'],
         ['invalid value for style property MAIN - DEFAULT - Align', 'lvglStyles/definition.MAIN.DEFAULT.align']
     ]);
 });

@@ -112,7 +112,8 @@ export class LVGLStylesDefinition extends QelObject {
     private findProblem(part: string, state: string, propertyName: string, value: unknown): string | undefined {
         const property = lvglPropertiesMap.get(propertyName);
         const problem = property && findStyleValueProblem(getProject(this), property, value);
-        return problem && `${problem} for style property ${part} - ${state} - ${getStylePropertyName(property)}`;
+        // A wrong colour is told with the same words everywhere.
+        return problem && property.type !== PropertyType.ThemedColor ? `${problem} for style property ${part} - ${state} - ${getStylePropertyName(property)}` : problem;
     }
 
     static override classInfo: ClassInfo<LVGLStylesDefinition> = makeClassInfo({
