@@ -19,9 +19,6 @@ const NONE: readonly string[] = [];
 /** What the checks have found wrong with the property. */
 export const getPropertyErrors = (object: QelObject, { name }: Pick<PropertyInfo, 'name'>): readonly string[] => marksOf(object)?.get(name) ?? NONE;
 
-/** Whether there is such a property: who asks about many of many objects asks this first. */
-export const hasPropertyErrors = (object: QelObject): boolean => marksOf(object) !== undefined;
-
 function marksOf(object: QelObject): ReadonlyMap<string, readonly string[]> | undefined {
     const store = getProjectStore(object);
     let found = marks.get(store);

@@ -7,7 +7,7 @@ import { List } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import './new-action-dialog.css';
 
-/** Kept for the next action: one often adds several of a kind. */
+/** Kept for the next time: one often adds several of a kind. */
 let lastGroup: string | undefined;
 
 provideLvglActionDialog(
@@ -49,7 +49,7 @@ function NewAction({ project, onEnd }: Props) {
                     <List
                         label="Groups"
                         nodes={groups.map(id => ({ id, label: id, selected: id === shownGroup }))}
-                        selectNode={({ id }) => setGroup(id)}
+                        selectNode={({ id }) => setGroup((lastGroup = id))}
                     />
                     <Actions listed={listed} chosen={chosen} onChoose={setName} />
                 </div>

@@ -19,7 +19,7 @@ import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { findEditorSession } from '../session/editor-session.ts';
-import { getHighlightedKey, getPropertyErrors, hasPropertyErrors } from '../grid/check-marks.ts';
+import { getHighlightedKey, getPropertyErrors } from '../grid/check-marks.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { ChangedPlaces, countSet, partName, type StylePlace, stateName, withCount } from './changed-places.tsx';
@@ -43,9 +43,9 @@ const isSet = ({ part, state }: StylePlace, { name }: StylePropertyInfo) => (def
 /** What a property of a part and state is called in messages and search hits. */
 const keyOf = ({ part, state }: StylePlace, { name }: StylePropertyInfo) => `definition.${part}.${state}.${name}`;
 
-/** What the checks have found wrong with the values of a property. */
+/** What the checks have found wrong with the value of a property; of several widgets or styles it isn't told, as nowhere in the grid. */
 const errorsOf = (place: Place, info: StylePropertyInfo): readonly string[] =>
-    place.definitions.flatMap(definition => getPropertyErrors(definition, { name: keyOf(place, info) }));
+    place.definitions.length === 1 ? getPropertyErrors(place.definitions[0]!, { name: keyOf(place, info) }) : [];
 
 /** The style values of widgets or named styles: first which part of them in which state, then its properties. */
 const StylesEditor = observer(function StylesEditor({ objects, readOnly = false }: PropertyEditorProps) {
@@ -78,10 +78,9 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
     const widgetOf = useStyleWidgets(definitions.map(ownerOf));
     const place = { definitions, widgetOf, part, state, readOnly };
     const setHere = new Set(definitions.flatMap(({ definition }) => Object.keys(definition?.[part]?.[state] ?? {})));
-    const wrongOnes = { ...place, definitions: definitions.filter(hasPropertyErrors) };
     const { messages } = getProjectStore(definitions[0]!).outputSectionsStore.getSection(Section.CHECKS);
     const withMark = (text: string, part: string, state?: string) =>
-        definitions.some(definition => messages.isLVGLStylePropertyInError(definition, part, state)) ? `${text} ⚠` : text;
+        definitions.length === 1 && messages.isLVGLStylePropertyInError(definitions[0]!, part, state) ? `${text} ⚠` : text;
     return (
         <div className="lvgl-styles">
             <div className="lvgl-styles-place">
@@ -105,7 +104,7 @@ const StylesEditor = observer(function StylesEditor({ objects, readOnly = false 
                 const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info) && isShown(info));
                 if (!supported.length) return null;
                 const count = supported.filter(({ name }) => setHere.has(name)).length;
-                const isWrong = supported.some(info => errorsOf(wrongOnes, info).length > 0);
+                const isWrong = supported.some(info => errorsOf(place, info).length > 0);
                 return (
                     <PropertySection key={groupName} className={isWrong ? 'lvgl-styles-wrong' : undefined} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded isKeptOpen={searched !== ''}>
                         <PropertyList>
