@@ -27,5 +27,8 @@ export function describeReadError(path: string, error: unknown): string {
     return reason ? `"${path}" ${reason}` : messageOf(error);
 }
 
+/** Whether it was about a file that is not there. */
+export const isMissing = (error: unknown): boolean => codeOf(error) === 'ENOENT';
+
 /** Errors of the main process reach a page as their text, which begins with the code. */
 const codeOf = (error: unknown): string => /^([A-Z]+):/.exec(messageOf(error))?.[1] ?? '';

@@ -1,4 +1,5 @@
 import { reaction, runInAction } from 'mobx';
+import { isMissing } from '../../../base/common/file-errors.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
@@ -46,8 +47,8 @@ export class InnerDashboard extends DashboardInside {
             if (this.isClosed) opened.unmount();
             else this.take(opened, mayRun);
         } catch (error) {
-            const { message } = error as Error;
-            runInAction(() => (this.error = message.includes('ENOENT') ? `Failed to load: ${this.path}` : message));
+            const { message, cause } = error as Error;
+            runInAction(() => (this.error = isMissing(cause) ? `Failed to load: ${this.path}` : message));
         }
     }
 
