@@ -60,4 +60,12 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     await button('Disconnect').click();
     await page.getByText('Instrument is not connected').waitFor();
     expect(await page.getByText('Ready', { exact: true }).count()).toBe(0);
+
+    const file = join(application.userData, 'extensions', SCPI_INSTRUMENT, 'd0.qel-project');
+    writeFileSync(file, readFileSync(file, 'utf8').replace('meter.isConnected', 'missing'));
+    await button('Connect').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Connect' }).click();
+    await button('Run').click();
+    await page.getByText('Start error: Build error').waitFor();
+    await button('Start').waitFor();
 });

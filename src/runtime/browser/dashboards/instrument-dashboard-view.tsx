@@ -34,18 +34,19 @@ const UNKNOWN =
     'This dashboard came with the extension of the instrument and has not run here as it is now. As soon as it runs, its flows can start programs, change files and control your instruments.';
 
 const Body = observer(function Body({ dashboard }: { dashboard: InstrumentDashboard }) {
-    const { running, error } = dashboard;
+    const { running, firstRun, error } = dashboard;
     if (error) return <Notice text={error} />;
     if (dashboard.isUnknown) return <Notice text={UNKNOWN} button="Run" onClick={() => void tellFailure(() => dashboard.runUnknown())} />;
     if (!running) return <Loader size={60} centered />;
     const { runtime } = running.runModes;
     if (runtime?.error) return <Notice text={`Execution error: ${runtime.error}`} button="Reload" onClick={() => dashboard.reload()} />;
-    if (!runtime || runtime.isStopped || runtime.isPaused) return <Notice button="Start" onClick={() => dashboard.reload()} />;
+    if (!runtime || runtime.isStopped || runtime.isPaused)
+        return <Notice text={firstRun?.error && `Start error: ${firstRun.error}`} button="Start" onClick={() => dashboard.reload()} />;
     return <RunningDashboard running={running} />;
 });
 
 interface NoticeProps {
-    text?: string;
+    text?: string | undefined;
     button?: string;
     onClick?: () => void;
 }
