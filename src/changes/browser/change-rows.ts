@@ -69,16 +69,17 @@ export function getRowText(change: ProjectChange): RowText {
     if (change instanceof ArrayElementRemoved) return { before: getLabel(change.elementBefore!) };
     if (change instanceof ArrayPropertyChange) return { name: getLabel(change.elementAfter!) };
     const { objectAfter, propertyInfo, valueBefore, valueAfter } = change as ObjectPropertyChange;
-    const [before, after] = [textOf(otherThan(valueAfter, valueBefore)), textOf(otherThan(valueBefore, valueAfter))];
+    const describe = (value: unknown, other: unknown) => textOf(propertyInfo.valueFrom ? otherThan(other, value) : value);
+    const [before, after] = [describe(valueBefore, valueAfter), describe(valueAfter, valueBefore)];
     const name = getObjectPropertyDisplayName(objectAfter, propertyInfo);
     const isReordered = change instanceof ArrayPropertyValueUpdated && change.arrayChanges.shuffled && !change.arrayChanges.changes.length;
     if (change instanceof ArrayPropertyValueUpdated || change instanceof ObjectPropertyValueUpdated) return { name: isReordered ? `${name} (reordered)` : name };
     return { name, ...(before !== undefined && { before }), ...(after !== undefined && { after }) };
 }
 
-/** Of two lists of one length only what differs: rows have no place for the many colours of a theme. */
+/** Of two lists of one length only what differs: rows have no place for the colours of a theme, a value for each colour of the project. */
 function otherThan(other: unknown, value: unknown): unknown {
-    if (!Array.isArray(value) || !Array.isArray(other) || value.length !== other.length || isObjectList(value)) return value;
+    if (!Array.isArray(value) || !Array.isArray(other) || value.length !== other.length) return value;
     return value.filter((element, index) => JSON.stringify(element) !== JSON.stringify(other[index]));
 }
 

@@ -45,10 +45,10 @@ export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promi
     return (await job.runInside(['sh', '-c', IS_TAKEN, OWNER], 'silent')).success;
 }
 
-function canGoOn({ info: last, isCompiled }: Build, info: DockerProjectInfo, log: Log): boolean {
-    if (!projectInfoMatches(last, info)) return false;
+function canGoOn({ info: lastProjectInfo, isCompiled }: Build, info: DockerProjectInfo, log: Log): boolean {
+    if (!projectInfoMatches(lastProjectInfo, info)) return false;
     // The same files would make the same mistake again, if nothing else changes.
-    if (isCompiled || !compareFiles(last.fileManifest, info.fileManifest).isNone) return true;
+    if (isCompiled || !compareFiles(lastProjectInfo.fileManifest, info.fileManifest).isNone) return true;
     log('No file changes since the build that failed.');
     return false;
 }
@@ -117,12 +117,12 @@ export async function setupProject(info: DockerProjectInfo, job: DockerJob): Pro
     const { log } = job;
     log('=== Step 1/3: Setup ===');
     job.throwIfAborted();
-    const last = volume?.lastBuild;
+    const lastBuild = volume?.lastBuild;
     volume = { projectPath: info.projectPath };
-    if (last) {
+    if (lastBuild) {
         log('Project configuration unchanged, performing incremental update...');
         log(`LVGL version: ${info.lvglVersion}`);
-        return incrementalSetup(info, last, job);
+        return incrementalSetup(info, lastBuild, job);
     }
     await fullSetup(info, job);
     return { skipEmcmakeCmake: false };
@@ -193,10 +193,10 @@ function compareFiles(before: Manifest, now: Manifest) {
     return { added, modified, deleted, isNone: added.length + modified.length + deleted.length === 0 };
 }
 
-async function incrementalSetup(info: DockerProjectInfo, { info: last, isConfigured }: Build, job: DockerJob): Promise<SetupResult> {
+async function incrementalSetup(info: DockerProjectInfo, { info: lastProjectInfo, isConfigured }: Build, job: DockerJob): Promise<SetupResult> {
     const start = performance.now();
     const { log } = job;
-    const { added, modified, deleted, isNone } = compareFiles(last.fileManifest, info.fileManifest);
+    const { added, modified, deleted, isNone } = compareFiles(lastProjectInfo.fileManifest, info.fileManifest);
     const copied = [...added, ...modified];
     if (isNone) {
         log('No file changes detected, skipping setup.', 'success');
