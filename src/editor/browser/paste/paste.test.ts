@@ -42,6 +42,7 @@ test('a piece of a flow brings the variables that it names, and their types, in 
     const text = origin.page.objectsToClipboardData([...origin.page.components]);
     const paste = await preparePaste(origin, text, target);
     expect(paste.conflicts).toEqual([]);
+    expect(namesOf(paste.objects.map(({ staged }) => staged)), 'by kind and name').toEqual([undefined, 'step', 'place', 'speed', 'Point', 'Kind']);
     paste.run();
     const { variables } = target.project;
     expect(namesOf(variables.globalVariables)).toEqual(['speed', 'place']);
@@ -104,9 +105,9 @@ test('several conflicts get new names at once, each a name of its own', async ()
     const origin = openOrigin();
     const paste = await preparePaste(origin, origin.page.objectsToClipboardData([origin.find('a')]), target);
     const rename = (...names: string[]) => paste.conflicts.map((conflict, index) => Object.assign(conflict, { newName: names[index] })).map(({ error }) => error);
-    expect(paste.conflicts.map(({ staged }) => staged.name).sort()).toEqual(['speed', 'step']);
+    expect(paste.conflicts.map(({ staged }) => staged.name)).toEqual(['step', 'speed']);
     expect(rename('step', 'pace')[0]).toBe('This name already exists.');
-    expect(rename('place', 'pace')).toContain('This name already exists.');
+    expect(rename('pace', 'place')).toContain('This name already exists.');
     expect(rename(...paste.conflicts.map(({ staged }) => `${staged.name}2`))).toEqual([undefined, undefined]);
     paste.run();
     const [set] = target.page.components as unknown as [{ entries: { value: string }[] }];

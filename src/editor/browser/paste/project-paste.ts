@@ -7,6 +7,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { FLOW_FRAGMENT_PAGE_NAME } from '../../../pages/common/pages/flow-fragment-page.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
 import { getReferencedFlow } from '../../../pages/common/flows/user-property-values.ts';
 import { followFiles } from '../../../project/common/store/follow-files.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
@@ -67,6 +68,11 @@ export class PastedObject {
         return this.parent ? this.parent.level + 1 : 0;
     }
 
+    /** The style around all others, or the object itself. */
+    get outermost(): PastedObject {
+        return this.parent?.outermost ?? this;
+    }
+
     get needsName(): boolean {
         return this.rival !== undefined && this.resolution.startsWith('rename');
     }
@@ -109,6 +115,16 @@ export class PastedObject {
     }
 }
 
+/** Kinds stand together, local variables and pages before the others of their class; in each kind names count, and styles follow those around them. */
+function compareInOrder(a: PastedObject, b: PastedObject): number {
+    const kindOf = ({ staged, isLocal }: PastedObject) => 2 * placeInOrder(staged) + Number(isLocal ? 0 : staged instanceof Page ? staged.isUsedAsUserWidget : 1);
+    return kindOf(a) - kindOf(b) || compareNames(a.outermost, b.outermost) || a.level - b.level || compareNames(a, b);
+}
+
+function compareNames({ staged: { name: a } }: PastedObject, { staged: { name: b } }: PastedObject): number {
+    return a < b ? -1 : Number(a > b);
+}
+
 const byName = (objects: readonly Named[]) => groupBy(objects, ({ name }) => name);
 
 /** Copies objects with all that they need into another project: first what is in the way, then the paste, in one undo step. */
@@ -130,7 +146,7 @@ export class ProjectPaste {
         private readonly pasteFragment: (fragment: FlowFragment) => readonly QelObject[]
     ) {
         const objects = this.stage(taken);
-        this.objects = objects.sort((a, b) => placeInOrder(a.staged) - placeInOrder(b.staged));
+        this.objects = objects.sort(compareInOrder);
         this.namedInFragment = new Set(searchForNamedObjects(this.stagedFlow));
         makeObservable<this, 'namesThere'>(this, { isResolved: computed, namesInFlow: computed, namesThere: computed });
         // All look at the same lists of names.
