@@ -109,7 +109,7 @@ const ANIM_PROPERTIES = [
     property('path', 'enum:LV_ANIM_PATH', 'The animation path')
 ];
 /** "panel1 Start=0 End=100 Delay=0 Time=1000 RELATIVE LINEAR". */
-const summarize: More['summarize'] = ({ object, start, end, delay, time, relative, instant, path }) => {
+const animLabel: More['summarize'] = ({ object, start, end, delay, time, relative, instant, path }) => {
     const switches = `${relative === 'ON' ? ' RELATIVE' : ''}${instant === 'ON' ? ' INSTANT' : ''}`;
     return `${object} Start=${start} End=${end} Delay=${delay} Time=${time}${switches} ${path}`;
 };
@@ -123,4 +123,4 @@ for (const [id, name, what] of [
     [45, 'animImageZoom', 'zoom of the image'],
     [46, 'animImageAngle', 'angle of the image']
 ] as const)
-    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, { summarize, turnsImages: what.endsWith('image') });
+    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, { summarize: animLabel, turnsImages: what.endsWith('image') });

@@ -20,7 +20,6 @@ interface GroupMember {
 /** What belongs to the screen of a page, and goes with it. */
 interface Screen {
     page: Page;
-    flowIndex: number;
     object: number;
     widgetIndexes: number[];
     ticks: (() => void)[];
@@ -145,7 +144,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private createScreen(flowIndex: number): Screen | undefined {
         const page = this.runMap.getFlow(flowIndex) as Page | undefined;
         if (!page) return undefined;
-        const screen: Screen = { page, flowIndex, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [], pointers: [] };
+        const screen: Screen = { page, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [], pointers: [] };
         this.screens.set(flowIndex, screen);
         this.current = screen;
         this.lvglCreateContext = { page, flowState: this.hasFlows ? this.wasm._lvglGetFlowState!(0, flowIndex) : 0 };
@@ -156,7 +155,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.pointers = pointers;
         this.addEventHandler(screen.object, 'SCREEN_LOAD_START', () => this.fillGroups(screen), true);
         if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport)
-            this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => void this.left.push(screen));
+            this.addEventHandler(screen.object, 'SCREEN_UNLOADED', () => void this.left.add(flowIndex));
         this.current = undefined;
         return screen;
     }
@@ -185,16 +184,17 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     /** The screen of a page is asked for: until now another one may be on its way. If its page is left just then, that begins anew. */
     endScreenChange(flowIndex: number): void {
         this.wasm._lvglEndScreenChange!(this.screens.get(flowIndex)?.object ?? 0);
-        const left = this.left.find(screen => screen.flowIndex === flowIndex);
-        if (left) this.deleteScreen(left);
+        if (this.left.has(flowIndex)) this.lvglDeleteScreen(flowIndex);
     }
 
-    /** Their flows still hear of that, then they are deleted. */
-    private left: Screen[] = [];
+    /** Pages whose flows still hear of that; then their screens are deleted. */
+    private readonly left = new Set<number>();
 
-    private deleteScreen(screen: Screen): void {
-        const { flowIndex, object, widgetIndexes, handled, pointers } = screen;
-        this.left = this.left.filter(each => each !== screen);
+    private lvglDeleteScreen(flowIndex: number): void {
+        this.left.delete(flowIndex);
+        const screen = this.screens.get(flowIndex);
+        if (!screen) return;
+        const { object, widgetIndexes, handled, pointers } = screen;
         if (this.grouped === screen) this.grouped = undefined;
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
@@ -240,7 +240,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
 
     lvglScreenTick(): void {
         for (const run of this.shown?.ticks ?? []) run();
-        for (const screen of this.left) this.deleteScreen(screen);
+        for (const flowIndex of this.left) this.lvglDeleteScreen(flowIndex);
     }
 
     applyTheme(): void {
