@@ -44,9 +44,9 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
 
 /** One list of a project, such as its pages: sorted, searched, added to, renamed and deleted from. */
 export const ListNavigation = observer(function ListNavigation(props: ListNavigationProps) {
-    const { id, label, empty, navigationObject, additionalButtons, renderItem, onFilesDrop, searchable = true } = props;
+    const { id, label, empty, navigationObject, additionalButtons, renderItem, onFilesDrop, searchable = true, isTree = false } = props;
     const { navigationStore } = useEditorSession();
-    const view = useMemo(() => new ListView(id, searchable), [id, searchable]);
+    const view = useMemo(() => new ListView(id, isTree ? 'Tree' : 'List', searchable), [id, isTree, searchable]);
     const tree = useListTree(props, view);
     const isEditable = tree?.isEditable ?? false;
     useEffect(() => tree && navigationStore.mountPanel(tree), [tree, navigationStore]);
@@ -101,10 +101,11 @@ class ListView {
 
     constructor(
         id: string,
+        kind: 'List' | 'Tree',
         private readonly isSearchable: boolean
     ) {
-        this.sort = new ViewText(`ListNavigationSortDirection${id}`);
-        this.search = new ViewText(`ListNavigationSearchText${id}`);
+        this.sort = new ViewText(`${kind}NavigationSortDirection${id}`);
+        this.search = new ViewText(`${kind}NavigationSearchText${id}`);
     }
 
     get sortDirection(): SortDirection {

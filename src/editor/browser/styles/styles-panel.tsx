@@ -33,7 +33,7 @@ const Styles = observer(function Styles() {
     const styles: QelObject[] | undefined = projectTypeTraits.isLVGL ? project!.lvglStyles?.styles : project!.styles;
     return (
         <ListNavigation
-            id="styles"
+            id={projectTypeTraits.isLVGL ? 'lvgl-styles' : 'styles'}
             label="Styles"
             empty="Add a style to give many widgets the same look."
             navigationObject={styles}
