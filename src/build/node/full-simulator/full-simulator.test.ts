@@ -194,7 +194,7 @@ test('users of the same volume build one after the other, and what one has built
     vi.resetModules();
     const [{ DockerJob }, { cleanBuild }] = await Promise.all([import('./docker-job.ts'), import('./setup-volume.ts')]);
     const another = new DockerJob({ ...dockerOptions, log: () => {} });
-    await cleanBuild(another);
+    await cleanBuild(projectPath, another);
     await expect(build()).rejects.toThrow('another user of this computer');
     await another.removeContainer();
     writeFileSync(join(volume, 'src/foreign.c'), '');
@@ -205,6 +205,17 @@ test('users of the same volume build one after the other, and what one has built
     rmSync(volume, { recursive: true });
     await build();
     expect(builtFiles()).toEqual(['./ui.c']);
+});
+
+test.each(['build', 'all'] as const)('what the user has cleaned (%s) is built again without being cleaned once more', async what => {
+    await build();
+    const job = await begin();
+    await service.clean(page, job, what);
+    await service.end(page, job);
+    log = [];
+    await build();
+    expect(log).not.toContain('=== Clean Build Directory ===');
+    expect(options()).not.toContain('skip');
 });
 
 test('whatever an interrupted build has left of the sources, the next one completes them', async () => {

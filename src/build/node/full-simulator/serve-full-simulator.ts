@@ -64,7 +64,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         if (!(await isVolumeOf(info, docker))) {
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
-            await cleanBuild(docker);
+            await cleanBuild(projectPath, docker);
         }
         tell(job, { phase: 'Setting up Docker environment...' });
         const setup = await setupProject(info, docker);
@@ -99,7 +99,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
                 if (!(await checkDocker(docker.log, docker.signal))) throw new Error('Docker is not available. Please install and start Docker Desktop.');
             }),
         build: (page, id, project) => perform(page, id, job => build(job, project)),
-        clean: (page, id, what) => perform(page, id, ({ docker }) => (what === 'all' ? cleanAll(docker) : cleanBuild(docker))),
+        clean: (page, id, what) => perform(page, id, ({ projectPath, docker }) => (what === 'all' ? cleanAll : cleanBuild)(projectPath, docker)),
         end: (page, id) => {
             if (current?.id === id && current.page === page) end(current);
         },

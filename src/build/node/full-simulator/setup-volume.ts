@@ -32,8 +32,9 @@ const OWNER = randomUUID();
 const MARK = '/project/.built-by';
 const TAKE = `printf %s "$0" > ${MARK}`;
 const IS_TAKEN = `test "$(cat ${MARK})" = "$0"`;
+const IS_FREE = `test ! -e /project/build || ${IS_TAKEN}`;
 
-/** Whether the volume still holds what this application has built last, and that was this project. A build that is no ground to go on from is forgotten. */
+/** Whether nothing of another project is compiled in the volume. A build of this one that is no ground to go on from is forgotten. */
 export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promise<boolean> {
     const { projectPath } = info;
     if (volume?.projectPath !== projectPath) return false;
@@ -42,7 +43,7 @@ export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promi
         // The container would have to go again when there is another image.
         await job.buildImage();
     }
-    return (await job.runInside(['sh', '-c', IS_TAKEN, OWNER], 'silent')).success;
+    return (await job.runInside(['sh', '-c', volume.lastBuild ? IS_TAKEN : IS_FREE, OWNER], 'silent')).success;
 }
 
 function canGoOn({ info: lastProjectInfo, isCompiled }: Build, info: DockerProjectInfo, log: Log): boolean {
@@ -53,14 +54,15 @@ function canGoOn({ info: lastProjectInfo, isCompiled }: Build, info: DockerProje
     return false;
 }
 
-/** Removes what was compiled. */
-export async function cleanBuild(job: DockerJob): Promise<void> {
+/** Removes what was compiled. The project is the one that asks for it. */
+export async function cleanBuild(projectPath: string, job: DockerJob): Promise<void> {
     const start = performance.now();
     job.log('=== Clean Build Directory ===');
     job.log('Removing build directory...');
     volume = undefined;
     await job.buildImage();
     await job.mustRunInside(['rm', '-rf', MARK, '/project/build'], 'Clean build failed');
+    volume = { projectPath };
     job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
 }
 
@@ -68,13 +70,14 @@ export async function cleanBuild(job: DockerJob): Promise<void> {
 const EMPTY = `cd /project && rm -f ${MARK} .git/config && find . -mindepth 1 -delete`;
 
 /** Empties the volume. */
-export async function cleanAll(job: DockerJob): Promise<void> {
+export async function cleanAll(projectPath: string, job: DockerJob): Promise<void> {
     const start = performance.now();
     job.log('=== Clean All ===');
     job.log('Removing all contents from /project directory...');
     volume = undefined;
     await job.buildImage();
     await job.mustRunInside(['sh', '-c', EMPTY], 'Clean all failed');
+    volume = { projectPath };
     job.log(`Project directory cleaned in ${secondsSince(start)}s. Next build will start from scratch.`, 'success');
 }
 
