@@ -232,6 +232,17 @@ test.each(['8.4.0', '9.2.2'])('a page whose screen goes when another one comes b
     expect(runtime.logs.logs).toEqual([]);
 });
 
+test('the screen of a page can be deleted, and is made anew when the page comes', async () => {
+    const change = lvglAction('changeScreen', { screen: 'Second', fadeMode: 'NONE', speed: 0, delay: 0, useStack: false });
+    const first = describeScreen('First', { next: { type: 'Button', ...onClick } }, { go: change }, ['next.CLICKED -> go']);
+    const { display, pages, find, textOf } = await runLvgl([first, describeScreen('Second', { label: { type: 'Label', text: 'count', textType: 'expression' } })], { globalVariables });
+    expect(find('label')).toBeGreaterThan(0);
+    pages.lvglDeleteScreen(1);
+    expect(find('label')).toBe(0);
+    press(display, 50, 20);
+    await soon(() => expect(find('label') && textOf('label')).toBe('3'));
+});
+
 test('the flow of a page whose screen goes runs until the next one has come', async () => {
     const change = lvglAction('changeScreen', { screen: 'Second', fadeMode: 'FADE_IN', speed: 300, delay: 0, useStack: false });
     const steps = { go: change, meanwhile: { type: 'Delay', milliseconds: '150' }, add: setVariable('count = count + 1'), later: { type: 'Delay', milliseconds: '300' }, addTen: setVariable('count = count + 10') };

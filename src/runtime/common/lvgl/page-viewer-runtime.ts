@@ -187,15 +187,17 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         if (this.left.has(flowIndex)) this.lvglDeleteScreen(flowIndex);
     }
 
-    /** Pages whose flows still hear of that; then their screens are deleted. */
+    /** Pages whose flows still hear that they are left, before their screens are deleted. */
     private readonly left = new Set<number>();
 
-    private lvglDeleteScreen(flowIndex: number): void {
+    /** Deletes the screen of a page at once, with all that belongs to it, and ends its flow. */
+    lvglDeleteScreen(flowIndex: number): void {
         this.left.delete(flowIndex);
         const screen = this.screens.get(flowIndex);
         if (!screen) return;
         const { object, widgetIndexes, handled, pointers } = screen;
         if (this.grouped === screen) this.grouped = undefined;
+        if (this.shown === screen) this.shown = undefined;
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
