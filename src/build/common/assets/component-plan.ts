@@ -15,6 +15,7 @@ import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getFlowPropertyKind, isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import { countListsAround } from '../../../widgets/common/containers/child-widgets.ts';
+import { hasDeviceRecords } from '../image/device-records.ts';
 import type { Assets } from './asset-collector.ts';
 import type { ComponentNumbers, LineTarget } from './flow-numbers.ts';
 
@@ -35,6 +36,7 @@ export interface ComponentPlan {
 
 export function planComponent(assets: Assets, numbers: ComponentNumbers): ComponentPlan {
     const { component, index, flow, project } = numbers;
+    const isForDevice = hasDeviceRecords(assets);
     return {
         index,
         typeId: findTypeId(assets, component),
@@ -44,7 +46,7 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
             flow.widgetDataItems.register(component, name, index, position);
             const type = project.toMainType(expressionType);
             const compiled = compileProperty(assets, component, propertyInfo);
-            const isParameter = isUserPropertyValue(propertyInfo) && getFlowPropertyKind(component, propertyInfo) !== 'assignable';
+            const isParameter = isForDevice && isUserPropertyValue(propertyInfo) && getFlowPropertyKind(component, propertyInfo) !== 'assignable';
             const words = isParameter ? endWithType(assets, compiled, type) : compiled;
             const placeType = component instanceof Widget && words.length > 1 ? getPlaceType(numbers, propertyInfo) : undefined;
             return { name, valueTypeIndex: assets.getTypeIndex(type), placeType, words };
@@ -80,7 +82,7 @@ function compileProperty(assets: Assets, component: Component, propertyInfo: Pro
     return assets.compile(component, expression, kind === 'assignable', propertyInfo.name);
 }
 
-/** What another flow gets takes the type that this one declares. */
+/** What another flow gets takes the type that this one declares: computers read that in the map. */
 const endWithType = (assets: Assets, words: readonly number[], type: string): readonly number[] =>
     words.length > 1 && hasOwnForm(type) && assets.getTypeIndex(type) >= 0 ? [...words.slice(0, -1), ...makeEndInstructionWithType(assets, type)] : words;
 

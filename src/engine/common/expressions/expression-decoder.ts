@@ -93,12 +93,11 @@ export class ExpressionDecoder {
         return part ? part.evaluate : () => undefined;
     }
 
-    /** What another flow gets: its type stands at the end. */
-    decodeParameter(words: ArrayLike<number>): Evaluate {
-        const { part, end } = this.read(words, 0);
+    /** What another flow gets, in the form of its type there. Nothing without an expression. */
+    decodeParameter(words: ArrayLike<number>, valueType: string): Evaluate {
+        const { part } = this.read(words, 0);
         if (!part) return () => undefined;
-        const { types } = this.environment;
-        const convert = types.values.getParameterConverter(types.getTypeByIndex(readType(words, end))?.valueType ?? 'any');
+        const convert = this.environment.types.values.getParameterConverter(valueType);
         return convert ? frame => convert(part.evaluate(frame)) : part.evaluate;
     }
 

@@ -19,9 +19,13 @@ export function createEngine({ image, map }: BuiltProject, host: EngineHost, clo
         for (const { inputIndex, inputType } of map.flows[flowIndex]?.componentInputs ?? []) inputTypes[inputIndex] = inputType;
         return inputTypes;
     };
-    const getPlaceType = ({ flowIndex, index }: FlowComponent, property: number) => map.flows[flowIndex]?.components[index]?.properties[property]?.placeType;
-    const getOutputType = ({ flowIndex, index }: FlowComponent, output: number) =>
-        map.types[map.flows[flowIndex]?.components[index]?.outputs[output]?.valueTypeIndex ?? -1]?.valueType;
-    const getListCount = ({ flowIndex, index }: FlowComponent) => map.flows[flowIndex]?.components[index]?.listCount ?? 0;
-    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType, getOutputType, getListCount });
+    const entryOf = ({ flowIndex, index }: FlowComponent) => map.flows[flowIndex]?.components[index];
+    const typeOf = (entry: { valueTypeIndex: number } | undefined) => map.types[entry?.valueTypeIndex ?? -1]?.valueType;
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, {
+        getInputTypes,
+        getPlaceType: (component, property) => entryOf(component)?.properties[property]?.placeType,
+        getPropertyType: (component, property) => typeOf(entryOf(component)?.properties[property]),
+        getOutputType: (component, output) => typeOf(entryOf(component)?.outputs[output]),
+        getListCount: component => entryOf(component)?.listCount ?? 0
+    });
 }

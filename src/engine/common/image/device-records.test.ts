@@ -39,3 +39,20 @@ test('an image for LVGL says what the map of others says: structures, JSON value
     const inputs = readPacked(flow, 48, 8).map(input => ({ flags: flow.reference(20)!.uint8(input.uint16(0)), type: input.uint32(4) }));
     expect(inputs).toEqual([{ flags: 16 + 4, type: number }]);
 });
+
+test.each([
+    ['lvgl', 24, [0xf000, INTEGER, 0]],
+    ['firmware', 56, [0xe000]]
+])('what a call gives to a property ends with its type only where nothing but the image tells that: %s', (projectType, flowsAt, end) => {
+    const call = { type: 'CallAction', action: 'Beep', userPropertyValues: { values: { count: 'seven' } } };
+    const project = openProject({
+        projectType,
+        flowSupport: true,
+        globalVariables: [{ name: 'seven', type: 'integer', defaultValue: '7' }],
+        userPages: [{ name: 'Main', ...describeFlow({ call }) }],
+        actions: [{ name: 'Beep', implementationType: 'flow', ...describeFlow({ start: 'Start' }), userProperties: [{ id: 'count', name: 'count', type: 'integer' }] }]
+    });
+    const { root } = openImage(buildAssets(project).GUI_ASSETS_DATA);
+    const [component] = root.reference(flowsAt)!.list(0)[0]!.list(0);
+    expect([...component!.list(12)[0]!.words()].slice(1, 1 + end.length)).toEqual(end);
+});

@@ -35,6 +35,7 @@ export interface Declarations {
     getInputTypes(flowIndex: number): readonly string[];
     /** Of the place that a property of a widget names. */
     getPlaceType(component: FlowComponent, property: number): string | undefined;
+    getPropertyType(component: FlowComponent, property: number): string | undefined;
     getOutputType(component: FlowComponent, output: number): string | undefined;
     /** How many lists and grids lie around a widget in its page. */
     getListCount(component: FlowComponent): number;
@@ -69,7 +70,7 @@ export class Engine extends ValueSender {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        private readonly declared: Declarations = { getInputTypes: () => [], getPlaceType: () => undefined, getOutputType: () => undefined, getListCount: () => 0 }
+        private readonly declared: Declarations = { getInputTypes: () => [], getPlaceType: () => undefined, getPropertyType: () => undefined, getOutputType: () => undefined, getListCount: () => 0 }
     ) {
         super();
         this.flows = new RunningFlows(this);
@@ -238,7 +239,7 @@ export class Engine extends ValueSender {
     /** The same for a value that becomes a property of the flow which the component starts. */
     decodeParameter(component: FlowComponent, property: number): Evaluate {
         const record = component.data.properties[property];
-        return record ? this.decoder.decodeParameter(record.words()) : () => undefined;
+        return record ? this.decoder.decodeParameter(record.words(), this.declared.getPropertyType(component, property) ?? 'any') : () => undefined;
     }
 
     /** Brings a value into the form that an output declares; nothing where all stays as it is. */

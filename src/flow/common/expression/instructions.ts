@@ -16,7 +16,7 @@ export const EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT = 0x8000;
 export const EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT = 0xa000;
 export const EXPR_EVAL_INSTRUCTION_TYPE_OPERATION = 0xc000;
 export const EXPR_EVAL_INSTRUCTION_TYPE_END = 0xe000;
-/** Ends an assignment target, or what a flow gets as one of its properties; two words with the index of its value type follow, the low half first. */
+/** Ends an assignment target, and for devices of LVGL projects what a flow gets as one of its properties; two words with the index of its value type follow, the low half first. */
 export const EXPR_EVAL_INSTRUCTION_TYPE_END_WITH_DST_VALUE_TYPE = 0xf000;
 
 export const INSTRUCTION_TYPE_MASK = 0xe000;
