@@ -57,9 +57,8 @@ export class AssetReferences {
         const { project, lists } = this.assets;
         if (!project.projectTypeTraits.hasFlowSupport) return this.getIndex(lists.actions, findAction, widget, name);
         const eventName = widget instanceof Widget && name === 'action' ? widget.defaultActionEventName : name;
-        const handlers = widget instanceof Widget ? widget.eventHandlers : undefined;
-        if (!handlers?.some(handler => handler.eventName === eventName && handler.handlerType === 'flow')) {
-            const actionName = handlers ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
+        if (!(widget instanceof Widget && widget.isFlowEventHander(eventName))) {
+            const actionName = widget instanceof Widget ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
             if (!actionName) return 0;
             const action = findAction(getProject(widget), actionName);
             if (!action || !lists.actions.includes(action)) return findAction(project.masterProject ?? project, actionName)?.id ?? 0;

@@ -94,6 +94,10 @@ export abstract class Widget extends Component {
         return this.eventHandlers;
     }
 
+    isFlowEventHander(eventName: string): boolean {
+        return this.eventHandlers.some(handler => handler.eventName === eventName && handler.handlerType === 'flow');
+    }
+
     /** The event that older files call "action". */
     get defaultActionEventName(): string {
         const found = Object.entries(getWidgetEvents(this)).find(([, { oldName }]) => oldName === 'action');
