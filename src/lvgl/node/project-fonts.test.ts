@@ -14,7 +14,8 @@ import { readBinaryFont } from '../common/text/binary-font.ts';
 
 provideProjectFiles(nodeProjectFiles);
 const notes: string[] = [];
-provideProjectDialogs({ showProgress: text => (notes.push(text), { succeed: note => notes.push(note), fail: note => notes.push(note) }) });
+const errors: string[] = [];
+provideProjectDialogs({ error: text => errors.push(text), showProgress: text => (notes.push(text), { succeed: note => notes.push(note), fail: note => notes.push(note) }) });
 
 const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
 
@@ -98,6 +99,10 @@ test('converted fonts are kept beside the project while it wants that', async ()
     expect(asked.length).toBe(2);
 
     second.store.updateObject(second.store.project!.settings.general, { cacheFonts: false });
+    provideProjectFiles({ ...nodeProjectFiles, remove: () => Promise.reject(new Error('EPERM: operation not permitted')) });
+    await second.cache.save();
+    expect(errors).toEqual(['Failed to delete fonts cache file: You have no right to write there.']);
+    provideProjectFiles(nodeProjectFiles);
     await second.cache.save();
     expect(readdirSync(folder)).toEqual([]);
     rmSync(folder, { recursive: true });

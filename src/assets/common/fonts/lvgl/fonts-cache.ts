@@ -1,4 +1,6 @@
 import { fromBase64, toBase64 } from '../../../../base/common/base64.ts';
+import { describeWriteError } from '../../../../base/common/file-errors.ts';
+import { reportError, settle } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { partsOf } from '../../../../project/common/project/project-parts.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
@@ -51,12 +53,17 @@ export class FontsCacheStore {
         return found && { binFile: found.binFile, sourceFile: new TextDecoder().decode(fromBase64(found.sourceFile)), fileDigests: found.fileDigests ?? {} };
     }
 
-    /** Writes the fonts as they stand now. Without the setting nothing stays. */
+    /** Writes the fonts as they stand now. Without the setting nothing stays. Never rejects. */
     async save(): Promise<void> {
         const path = this.getFontsCacheFilePath();
         if (!path || !this.store.project?.projectTypeTraits.isLVGL) return;
         if (this.isOn) return this.file.save();
-        if (await projectFiles().exists(path)) await projectFiles().remove?.(path);
+        try {
+            if (await projectFiles().exists(path)) await projectFiles().remove?.(path);
+            settle(path);
+        } catch (error) {
+            reportError(`Failed to delete fonts cache file: ${describeWriteError(error)}`, path);
+        }
     }
 
     private getContent(): CachedFont[] {
