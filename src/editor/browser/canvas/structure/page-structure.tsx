@@ -32,7 +32,7 @@ export const PageStructure = observer(function PageStructure() {
     if (frontFace || !hasFlowSupport(flow)) return <Structure key={containerId} tabState={state} />;
     return (
         <SubNavigation
-            id="page-structure"
+            id="flow-structure-tab/sub-navigation/selected-item"
             label="Structure"
             items={[
                 { name: 'Widgets', render: () => <Structure key={containerId} tabState={state} /> },
