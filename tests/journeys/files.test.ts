@@ -201,8 +201,9 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await page.getByRole('option', { name: /^Blink/, selected: true }).waitFor();
     await button('Upload').click();
     await page.getByText('Script uploaded.').waitFor();
+    expect(bench.model.files.get('/Scripts/Blink.py')!.toString()).toBe('print("blink")\n');
     await button('Terminal').click();
-    await page.getByText('/Scripts/Blink.py').waitFor();
+    await page.getByText('text/x-python, 15 B').waitFor();
 });
 
 test('an instrument goes into a file with its history, and comes back from it', async () => {

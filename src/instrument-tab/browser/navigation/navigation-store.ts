@@ -84,7 +84,12 @@ export class NavigationStore implements HistoryNavigation {
     async changeSelectedScriptId(id: string | undefined): Promise<void> {
         // Nobody leaves what is open already.
         if (this.mainNavigationSelectedItem?.id === PAGE_IDS.scripts && this.selectedScriptId === id) return;
-        if (await this.changeMainNavigationSelectedItem({ id: PAGE_IDS.scripts })) runInAction(() => (this.selectedScriptId = id));
+        if (!(await this.changeMainNavigationSelectedItem({ id: PAGE_IDS.scripts }))) return;
+        runInAction(() => {
+            // What was typed and taken back is no change, but still the text of the other script.
+            this.#appStore.scriptsModel.rollback();
+            this.selectedScriptId = id;
+        });
     }
 
     onTerminate(): void {
