@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { UNITS, UNKNOWN_UNIT } from '../../base/common/units.ts';
 import type { ChartResult } from '../common/measurements/measurement-task.ts';
 import { WaveformFormat } from '../common/samples/waveform-formats.ts';
-import { type IAxisModel, lengthForMargins, newDynamicZoom, newFixedZoom } from './axes/axis-model.ts';
+import { type IAxisModel, newDynamicZoom, newFixedZoom } from './axes/axis-model.ts';
 import { LocalSamples } from './lines/local-samples.ts';
 import { WaveformLineController } from './lines/waveform-line-controller.tsx';
 import { ViewOptions } from './options/view-options.ts';
@@ -47,7 +47,7 @@ export function findRange({ pyramid, waveform }: LocalSamples, { minValue, maxVa
     const found = pyramid.summarize(0, waveform.length);
     if (!(found.min <= found.max)) return { minValue: minValue ?? 0, maxValue: maxValue ?? 1 };
     const [min, max] = [minValue ?? found.min, maxValue ?? found.max];
-    const margin = MARGIN * lengthForMargins(min, max);
+    const margin = MARGIN * (max - min);
     return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
 }
 

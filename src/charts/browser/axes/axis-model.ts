@@ -51,6 +51,3 @@ export interface IAxisModel {
 
 export const newDynamicZoom = (): DynamicZoom => observable({ zoomMode: 'all', from: 0, to: 0 });
 export const newFixedZoom = (): FixedZoom => observable({ zoomMode: 'all', subdivisionOffset: 0, subdivisonScale: 0 });
-
-/** The length that margins around values are a part of: their range or, where all are equal, enough to have their line in the middle. */
-export const lengthForMargins = (min: number, max: number): number => max - min || Math.abs(max) || 1;

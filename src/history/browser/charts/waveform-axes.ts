@@ -3,7 +3,7 @@ import { getColorRGB, rgbToHexString } from '../../../base/common/colors.ts';
 import type { Unit } from '../../../base/common/unit.ts';
 import { UNITS, UNKNOWN_UNIT } from '../../../base/common/units.ts';
 import { capitalize } from '../../../base/common/text.ts';
-import { type IAxisModel, lengthForMargins, newDynamicZoom, newFixedZoom } from '../../../charts/browser/axes/axis-model.ts';
+import { type IAxisModel, newDynamicZoom, newFixedZoom } from '../../../charts/browser/axes/axis-model.ts';
 import type { ChartsController } from '../../../charts/browser/stack/charts-controller.ts';
 import type { WaveformDefinition } from '../../common/waveform-definition.ts';
 
@@ -62,7 +62,7 @@ export class WaveformAxisModel implements IAxisModel {
 
     private get margin(): number {
         const { min, max } = this.waveform.range;
-        return (lengthForMargins(min, max) * CONF_RANGE_OVERFLOW_PERCENT) / 100;
+        return ((max - min) * CONF_RANGE_OVERFLOW_PERCENT) / 100;
     }
 
     get defaultFrom(): number {

@@ -27,18 +27,15 @@ export const WAVEFORM_FIELDS: readonly DialogField[] = [
 
 export const waveformValues = (definition: WaveformDefinition): FieldValues => ({ ...definition, unitName: UNITS[definition.unitName]?.name ?? 'unknown' });
 
-/** The definition with what the user has typed. What was kept of the samples belongs to the old one. */
+/** The definition with what the user has typed. */
 export function withWaveformValues(definition: WaveformDefinition, values: FieldValues): WaveformDefinition {
     const { samplingRate, format, unitName, offset, scale } = values;
-    const { cachedMinValue: _min, cachedMaxValue: _max, ...rest } = definition;
-    return { ...rest, samplingRate, format, unitName, offset, scale };
+    return { ...definition, samplingRate, format, unitName, offset, scale };
 }
 
-/** Whether the values are those that the definition had before. */
-export function isSameDefinition(definition: WaveformDefinition, values: FieldValues): boolean {
-    const before = waveformValues(definition);
-    return WAVEFORM_FIELDS.every(({ name }) => values[name] === before[name]);
-}
+/** Whether the definition says all as the values do. A unit may have been stored by another of its names. */
+export const isSameDefinition = (definition: WaveformDefinition, values: FieldValues): boolean =>
+    WAVEFORM_FIELDS.every(({ name }) => values[name] === definition[name as keyof WaveformDefinition]);
 
 /** Lets the user say how the samples are read. */
 export function showWaveformDialog(definition: WaveformDefinition, store: (definition: WaveformDefinition) => Promise<void>): void {

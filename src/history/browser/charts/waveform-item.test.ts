@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { newAxesLines } from '../../../charts/common/new-axes-lines.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
+import type { WaveformDefinition } from '../../common/waveform-definition.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 
 let page: HistoryPage;
@@ -18,6 +19,22 @@ test('a chart from elsewhere that asks for billions of lines has no more than ca
     const item = new Waveform(activityLogStore, { id: '1', sid: null, oid: '1', date: new Date(0), type: 'instrument/file-download', message, deleted: false });
     expect(item.createChartsController('preview').xAxisController.ticks.length).toBeLessThan(200_000);
     item.dispose();
+});
+
+const DEFINITION: WaveformDefinition = { samplingRate: 1, format: 1, unitName: 'volt', offset: 0, scale: 1 };
+
+test.each([[0, 10, -0.5, 10.5], [2, 2, 2, 2]])('values from %d to %d have an axis from %d to %d', async (min, max, from, to) => {
+    const { WaveformAxisModel } = await import('./waveform-axes.ts');
+    const { minValue, maxValue } = new WaveformAxisModel({ range: { min, max }, yDivision: undefined, waveformDefinition: DEFINITION });
+    expect([minValue, maxValue]).toEqual([from, to]);
+});
+
+test('a definition that the user confirms names its unit as it is offered, and keeps what he can not see', async () => {
+    const { isSameDefinition, waveformValues, withWaveformValues } = await import('./waveform-dialog.tsx');
+    const stored = { ...DEFINITION, label: 'U', cachedMinValue: 1, cachedMaxValue: 3 };
+    const confirmed = withWaveformValues(stored, waveformValues(stored));
+    expect(confirmed).toEqual({ ...stored, unitName: 'voltage' });
+    expect([stored, confirmed].map(definition => isSameDefinition(definition, waveformValues(definition)))).toEqual([false, true]);
 });
 
 test('a chart that grows faster than its samples are read shows the newest that have come', async () => {
