@@ -29,7 +29,7 @@ const fileToAttachSchema = v.object({ storeName: v.string(), oid: v.string(), pa
 export const historyService = defineService('history', {
     /** Answers the new row's id. */
     log: method<string>()(newRowSchema),
-    /** Keeps a copy of a file of the user's in the history. Answers the new row's id. */
+    /** Keeps a copy of a file of the user's in the history. Answers the new row's id, after `attachmentReadEvent`. */
     attachFile: method<string>()(fileToAttachSchema),
     /** The same for a data log alone, as a step that can be undone. Answers nothing when the file is none. */
     importDlog: method<string | null>()(fileToAttachSchema),
@@ -38,6 +38,9 @@ export const historyService = defineService('history', {
     /** Removes a deleted session for good, and all its rows. The page hears how far it is by `sessionRemovalEvent`. */
     removeSession: method()(v.string())
 });
+
+/** The whole file was read, and goes into the database now. */
+export const attachmentReadEvent = defineEvent<{ path: string }>('history/attachment-read');
 
 export const sessionRemovalEvent = defineEvent<{ sid: string; done: number; all: number }>('history/session-removal');
 

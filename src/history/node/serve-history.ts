@@ -9,6 +9,7 @@ import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server
 import { activityLogStore } from '../common/activity-log-store.ts';
 import { type Attachment, type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
+    attachmentReadEvent,
     HISTORY_DATA,
     historyService,
     MESSAGE_FIELDS,
@@ -52,7 +53,11 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
 
     pages.serve(historyService, {
         log: (_page, row) => log(row),
-        attachFile: async (_page, { storeName, oid, path }) => attach(storeName, oid, await readAttachment(path), { undoable: false }),
+        attachFile: async (page, { storeName, oid, path }) => {
+            const attachment = await readAttachment(path);
+            page.emit(attachmentReadEvent, { path });
+            return attach(storeName, oid, attachment, { undoable: false });
+        },
         importDlog: async (_page, { storeName, oid, path }) => {
             const attachment = await readAttachment(path);
             const isDlog = checkMime(attachment.message, [MIME_QEL_DLOG]);

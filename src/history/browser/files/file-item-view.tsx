@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { getFileName } from '../../../base/common/file-names.ts';
 import { formatBytes, formatTransferSpeed } from '../../../base/common/sizes.ts';
 import { IconAction, TextAction } from '../../../ui/browser/action/actions.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
@@ -89,9 +88,9 @@ const FileDescription = observer(function FileDescription({ historyItem }: Props
     const { sourceFilePath, destinationFilePath } = fileState;
     return (
         <PreventDraggable className="selectable">
-            {(sourceFilePath || destinationFilePath) && (
+            {sourceFilePath && (
                 <div className="file-path">
-                    {sourceFilePath && <span title={sourceFilePath}>{getFileName(sourceFilePath)}</span>}
+                    <span>{sourceFilePath}</span>
                     {destinationFilePath && (
                         <>
                             <Icon icon="material:arrow_forward" size={16} />

@@ -54,9 +54,10 @@ test.each([
     [
         'file-upload',
         { state: 'success', dataLength: 5, fileType: 'text/x-python', sourceFilePath: '/home/me/a.py', destinationFilePath: '/Scripts/a.py' },
-        'a.py/Scripts/a.py|text/x-python, 5 B',
+        '/home/me/a.py/Scripts/a.py|text/x-python, 5 B',
         ['Save file', 'Copy to clipboard', ...NOTES]
     ],
+    ['file-upload', { state: 'success', dataLength: 5, fileType: 'text/x-python', destinationFilePath: '/Scripts/a.py' }, 'text/x-python, 5 B', ['Save file', 'Copy to clipboard', ...NOTES]],
     [
         'file-download',
         { state: 'success', dataLength: 5, fileType: { mime: 'application/octet-stream' }, description: 'CH1\nSampling rate: 2500000 S, Preamble:1,2,3' },

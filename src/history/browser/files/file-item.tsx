@@ -70,7 +70,7 @@ export class FileHistoryItem extends AnnotatedHistoryItem {
     }
 
     get fileLength(): number {
-        return this.fileState.dataLength ?? 0;
+        return this.fileState.dataLength ?? this.data?.length ?? 0;
     }
 
     /** Said below the name of the file; a new paragraph for each line. */

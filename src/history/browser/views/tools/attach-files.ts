@@ -2,7 +2,7 @@ import { mainProcess } from '../../../../platform/browser/messages/main-process.
 import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import * as notification from '../../../../ui/browser/toast/toast.tsx';
 import { ERROR, ERROR_TIME, SUCCESS } from '../../../../ui/browser/toast/toasts.ts';
-import { historyService } from '../../../common/history-service.ts';
+import { attachmentReadEvent, historyService } from '../../../common/history-service.ts';
 import type { History } from '../../model/history.ts';
 
 /** Keeps copies of files that the user chooses. Each is on its own: one that can't be read keeps back no other. */
@@ -13,7 +13,10 @@ export async function attachFiles(history: History): Promise<void> {
 
 /** Keeps a copy of a file, and tells how that goes. */
 export async function attachFile(history: History, path: string): Promise<void> {
-    const toast = notification.info('Loading file ...', { autoClose: false, closeButton: false, closeOnClick: false, isLoading: true });
+    const toast = notification.info(/\.csv$/i.test(path) ? 'Importing CSV ...' : 'Loading file ...', { autoClose: false, closeButton: false, closeOnClick: false, isLoading: true });
+    const stopListening = mainProcess.on(attachmentReadEvent, read => {
+        if (read.path === path) notification.update(toast, { render: 'Importing to database ...' });
+    });
     const finish = { closeButton: true, closeOnClick: true, isLoading: false };
     try {
         const id = await mainProcess.client(historyService).attachFile({ storeName: history.options.store.storeName, oid: history.oid, path });
@@ -21,5 +24,7 @@ export async function attachFile(history: History, path: string): Promise<void> 
         notification.update(toast, { ...finish, render: 'Import done.', type: SUCCESS, autoClose: 3000 });
     } catch (error) {
         notification.update(toast, { ...finish, render: `"${path}" can't be attached: ${(error as Error).message}`, type: ERROR, autoClose: ERROR_TIME });
+    } finally {
+        stopListening();
     }
 }
