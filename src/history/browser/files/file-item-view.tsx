@@ -108,7 +108,7 @@ const FileDescription = observer(function FileDescription({ historyItem }: Props
     );
 });
 
-const FileActions = observer(function FileActions({ historyItem }: Props) {
+const FileActions = observer(function FileActions({ historyItem, appStore }: Props) {
     const [isExporting, setExporting] = useState(false);
     const { exportCsv } = historyItem;
     const startExport = async () => {
@@ -123,6 +123,7 @@ const FileActions = observer(function FileActions({ historyItem }: Props) {
             {(historyItem.isImage || historyItem.isText) && (
                 <IconAction icon="material:content_copy" title="Copy to clipboard" onClick={() => void tellFailure(() => copyFile(historyItem))} />
             )}
+            {historyItem.renderMoreActions(appStore)}
             {historyItem.renderAddNoteAction()}
             {historyItem.renderAddMediaNoteAction()}
         </div>

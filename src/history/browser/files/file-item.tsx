@@ -82,6 +82,11 @@ export class FileHistoryItem extends AnnotatedHistoryItem {
     /** Writes the samples as a table. Only kinds that have samples can. */
     readonly exportCsv: (() => Promise<void>) | undefined;
 
+    /** What else can be done with files of this kind. */
+    renderMoreActions(_appStore: HistoryAppStore): ReactNode {
+        return undefined;
+    }
+
     override get info(): ReactNode {
         const { fileTypeAsDisplayString: type } = this;
         return (

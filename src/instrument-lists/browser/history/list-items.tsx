@@ -77,13 +77,15 @@ const ListItemView = observer(function ListItemView(props: ItemViewProps<ListHis
                 {id !== undefined && navigationStore.changeSelectedListId && (
                     <TextAction text="Open List in Editor" title="Open List in Editor" icon="material:edit" onClick={() => navigationStore.changeSelectedListId!(id)} />
                 )}
-                {table && (
-                    <TextAction text="Save List" title="Save List" icon="material:save" onClick={() => void tellFailure(() => saveTableListData(instrument, listName, table))} />
-                )}
+                {table && <SaveListAction instrument={instrument} listName={listName} table={table} />}
             </div>
         </ItemWithIcon>
     );
 });
+
+const SaveListAction = ({ instrument, listName, table }: { instrument: ListInstrument; listName?: string | undefined; table: TableData }) => (
+    <TextAction text="Save List" title="Save List" icon="material:save" onClick={() => void tellFailure(() => saveTableListData(instrument, listName, table))} />
+);
 
 /** A file that holds a list. */
 export class ListFileHistoryItem extends FileHistoryItem {
@@ -99,6 +101,10 @@ export class ListFileHistoryItem extends FileHistoryItem {
 
     override getPreviewElement({ instrument }: HistoryAppStore): ReactNode {
         return <FilePreview historyItem={this} instrument={instrument} />;
+    }
+
+    override renderMoreActions({ instrument }: HistoryAppStore): ReactNode {
+        return this.table && <SaveListAction instrument={instrument} table={this.table} />;
     }
 }
 
