@@ -215,9 +215,14 @@ void qelgui_select_end(qelgui_ctx_t *ctx, const qelgui_select_t *widget);
 
 static inline int qelgui_divide(int a, int b) { return !b ? 0 : b == -1 ? (int)-(unsigned)a : a / b; }
 static inline int qelgui_remainder(int a, int b) { return !b || b == -1 ? 0 : a % b; }
-/* 0 for what is too large for a whole number, or is none. */
-static inline int qelgui_float_to_int(float a) { return a >= -2147483648.0f && a < 2147483648.0f ? (int)a : 0; }
-static inline int qelgui_double_to_int(double a) { return a > -2147483649.0 && a < 2147483648.0 ? (int)a : 0; }
+/* Of what is too large for a whole number the last 32 bits are left, and 0 of what is none. */
+static inline int qelgui_double_to_int(double a) {
+    if (a > -2147483649.0 && a < 2147483648.0) return (int)a;
+    /* Beyond that all numbers end with 32 zeros. */
+    if (!(a > -2e25 && a < 2e25)) return 0;
+    return (int)(uint32_t)(int64_t)(a - (double)(int64_t)(a / 4294967296.0) * 4294967296.0);
+}
+static inline int qelgui_float_to_int(float a) { return a >= -2147483648.0f && a < 2147483648.0f ? (int)a : qelgui_double_to_int((double)a); }
 
 /* Texts */
 

@@ -61,9 +61,16 @@ const variables = { globalVariables: VARIABLES, enums: [{ name: 'Mode', members:
 /** What C leaves open for numbers with a sign, and what is no number. */
 const AT_THE_EDGE = [
     ...['on + 2147483647', 'n - m * 2147483647', '-(m - 2147483647 - n)', 'n * n * (m * 99999999)', 'm >> m', 'n << 33', 'n << (m + 2147483647)', '(n + 2147483647) / 2'],
-    ...['f * 100000000000', 'd * -100000000000', 'd * 1000', '(f - f) / (f - f)'].map(value => `String.format("%d", ${value})`),
+    ...['f * 100000000000', 'd * -100000000000', 'd * 1000', 'd * d * d * d * 100000', '-d * d * d * d * d * d', '(f - f) / (f - f)'].map(value => `String.format("%d", ${value})`),
     ...['(f - f) / (f - f) ? "yes" : "no"', '!((f - f) / (f - f))', '((f - f) / (f - f)) && on', '0.1 - 2147483647 >= -2147483647']
 ];
+
+test('a variable for whole numbers keeps the last 32 bits of a larger fraction', async () => {
+    const set = { type: 'SetVariable', entries: [['n', 'n * 300000000.0'], ['m', '(f - f) / (f - f)']].map(([variable, value]) => ({ variable, value })) };
+    const actions = { start: { type: 'Start' }, set, log: { type: 'Log', value: 'n + " " + m' } };
+    const project = openLiteProject(makeLiteProject({ variables, pages: [{ name: 'Main', actions, lines: ['start -> set', 'set -> log'] }] }));
+    expect(await simulate(project, [])).toEqual(['0: -694967296 0']);
+});
 
 test('both calculate alike', async () => {
     const random = new RandomParts(1);

@@ -71,7 +71,7 @@ export function printOperand(code: Code, nameOf: NameVariable): string {
     }
 }
 
-/** What becomes of a fraction that is too large for a whole number is up to the processor. */
+/** What a cast makes of a fraction that is too large for a whole number is up to the processor. */
 function printConversion({ type, operand }: Code & { kind: 'convert' }): string {
     if (type !== 'integer') return `(${type})`;
     return isFraction(operand.type) ? `qelgui_${operand.type}_to_int` : '(int)';

@@ -21,9 +21,6 @@ export function evaluateCode(code: Code, values: Values): LiteValue {
 /** Everything but 0, also what is no number. */
 export const isTrue = (value: LiteValue): boolean => value !== 0 && value !== false && value !== '';
 
-/** 0 for what is too large for a whole number, or is none. */
-const toWhole = (value: number) => (Math.trunc(value) === (value | 0) ? value | 0 : 0);
-
 /** The value as a place of the type holds it. */
 export function convertValue(value: LiteValue, type: LiteType): LiteValue {
     if (type === 'string') return value;
@@ -61,7 +58,6 @@ function toFunction(code: Code): Evaluate {
         }
         case 'convert': {
             const operand = toFunction(code.operand);
-            if (code.type === 'integer' && isFraction(code.operand.type)) return values => toWhole(Number(operand(values)));
             return values => convertValue(operand(values), code.type);
         }
     }
