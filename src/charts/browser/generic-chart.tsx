@@ -3,15 +3,13 @@ import { UNITS, UNKNOWN_UNIT } from '../../base/common/units.ts';
 import type { ChartResult } from '../common/measurements/measurement-task.ts';
 import { WaveformFormat } from '../common/samples/waveform-formats.ts';
 import { type IAxisModel, newDynamicZoom, newFixedZoom } from './axes/axis-model.ts';
+import { findRange } from './axes/find-range.ts';
 import { LocalSamples } from './lines/local-samples.ts';
 import { WaveformLineController } from './lines/waveform-line-controller.tsx';
 import { ViewOptions } from './options/view-options.ts';
 import { ChartController } from './stack/chart-controller.ts';
 import { ChartsController } from './stack/charts-controller.ts';
 import { ChartsStack } from './views/charts-stack.tsx';
-
-/** What is shown beyond a limit that the result leaves open, of the range of its values. */
-const MARGIN = 0.1;
 
 const unitOf = (name: string) => UNITS[name] ?? UNKNOWN_UNIT;
 
@@ -32,7 +30,7 @@ export function createGenericChart({ data, samplingRate, xAxes, yAxes }: ChartRe
     const source = new LocalSamples({ format: WaveformFormat.NUMBER_ARRAY, values: data, offset: 0, scale: 1 });
     const { length } = source.waveform;
     const x = axisModel({ unit: unitOf(xAxes.unit), minValue: 0, maxValue: Math.max(length - 1, 0) / samplingRate, logarithmic: xAxes.logarithmic, smallestValue: 1 / samplingRate, color: '', colorInverse: '' });
-    const y = axisModel({ unit: unitOf(yAxes.unit), ...findRange(source, yAxes), logarithmic: false, color: 'red', colorInverse: 'green' });
+    const y = axisModel({ unit: unitOf(yAxes.unit), ...findRange(source.pyramid.summarize(0, length), yAxes), logarithmic: false, color: 'red', colorInverse: 'green' });
     const charts = new ChartsController('interactive', x, new ViewOptions());
     const chart = new ChartController(charts, 'generic');
     chart.createYAxisController(y);
@@ -40,15 +38,6 @@ export function createGenericChart({ data, samplingRate, xAxes, yAxes }: ChartRe
     chart.lineControllers = [new WaveformLineController(chart, 'line', () => waveform)];
     charts.chartControllers = [chart];
     return charts;
-}
-
-/** Both limits as they are given; one that isn't lies a little beyond the values. */
-export function findRange({ pyramid, waveform }: LocalSamples, { minValue, maxValue }: ChartResult['yAxes']): { minValue: number; maxValue: number } {
-    const found = pyramid.summarize(0, waveform.length);
-    if (!(found.min <= found.max)) return { minValue: minValue ?? 0, maxValue: maxValue ?? 1 };
-    const [min, max] = [minValue ?? found.min, maxValue ?? found.max];
-    const margin = MARGIN * (max - min);
-    return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
 }
 
 /** Shows the result of a calculation as a chart. */

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
 import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
+import { findRange } from './find-range.ts';
 import { fromLogScale, toLogScale } from './log-scale.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 
@@ -74,4 +75,14 @@ describe('fixed divisions', () => {
     test('zoom in steps of 1, 2 and 5, to their ends', () => {
         expect([scaleZoomIn(1), scaleZoomIn(3), scaleZoomOut(5), scaleZoomIn(1e-15), scaleZoomOut(5e15)]).toEqual([0.5, 2, 10, 1e-15, 5e15]);
     });
+});
+
+test.each([
+    ['values have some room on both sides', [-2, 8], {}, [-3, 9]],
+    ['a limit that is given stays', [-2, 8], { maxValue: 10 }, [-3.2, 10]],
+    ['the line of equal values lies in the middle', [5, 5], {}, [4.5, 5.5]],
+    ['so does that of zeros, as two equal signals have it for their difference', [0, 0], {}, [-0.1, 0.1]]
+])('%s', (_, [min, max], limits, expected) => {
+    const { minValue, maxValue } = findRange({ min: min!, max: max! }, limits);
+    expect([minValue, maxValue]).toEqual(expected);
 });

@@ -1,0 +1,12 @@
+/** What is shown beyond a limit that is left open, of the range of the values. */
+const MARGIN = 0.1;
+
+/** Both limits of an axis as they are given; one that isn't lies a little beyond the values. */
+export function findRange(values: { min: number; max: number }, { minValue, maxValue }: { minValue?: number; maxValue?: number }): { minValue: number; maxValue: number } {
+    // There may be none.
+    if (!(values.min <= values.max)) return { minValue: minValue ?? 0, maxValue: maxValue ?? 1 };
+    const [min, max] = [minValue ?? values.min, maxValue ?? values.max];
+    // Equal values have no range: their line would lie on the edge, beside a single number.
+    const margin = MARGIN * (max - min || Math.abs(max) || 1);
+    return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
+}
