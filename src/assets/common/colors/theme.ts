@@ -45,6 +45,7 @@ export class Color extends QelObject {
         newItem: list =>
             newItemWithName(list, Color, {
                 title: 'New Color',
+                backdrop: 'static',
                 field: 'name',
                 validators: [
                     validators.invalidCharacters('.'),
@@ -96,7 +97,7 @@ export class Theme extends QelObject {
             delete theme._qel_values.colors;
             if (colors) theme.colors = colors;
         },
-        newItem: list => newItemWithName(list, Theme, { title: 'New Theme', field: 'name' })
+        newItem: list => newItemWithName(list, Theme, { title: 'New Theme', field: 'name', backdrop: 'static' })
     });
 }
 registerClass('Theme', Theme);

@@ -63,7 +63,8 @@ async function createNewStyle(style: Style): Promise<void> {
     const isFree = ({ name }: { name?: string }) => (project.allStyles.some(other => other.name === name) ? 'This field has no unique value.' : null);
     const answer = await showGenericDialog(store, {
         dialogDefinition: { title: 'New Style', fields: [{ name: 'name', type: 'string', validators: [validators.required, isFree] }] },
-        values: {}
+        values: {},
+        backdrop: 'static'
     }).catch(() => undefined);
     if (!answer) return;
     const { name } = answer.values;

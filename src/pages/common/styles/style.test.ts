@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import '../register-pages.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { addItem } from '../../../project/common/store/items.ts';
 import { checkStyle } from './check-style.ts';
 import { Style } from './style.ts';
 import { getRadiusSpec, getRect } from './style-values.ts';
@@ -80,4 +82,11 @@ test('a new style sets nothing itself: what applies elsewhere is no value of its
     const style = newObject(base.store, Style, { name: 'new', useStyle: 'base' });
     expect(style.color).toBeUndefined();
     expect(base.store.addObject(getProject(base).styles!, style).getStyleProperty('color')).toBe('#102030');
+});
+
+test.each(['styles', 'colors', 'themes'] as const)('a click beside the dialog for new %s leaves it open', async name => {
+    const showGenericDialog = vi.fn().mockRejectedValue(undefined);
+    provideProjectDialogs({ showGenericDialog });
+    await addItem(openProject({ styles: [], colors: [], themes: [] })[name]!);
+    expect(showGenericDialog).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ backdrop: 'static' }));
 });

@@ -280,7 +280,7 @@ export class Style extends QelObject {
         ],
         beforeLoadHook: (_style, json) => convertOldStyle(json),
         getInheritedValue: (style, name) => style.getInheritedValue(name, false),
-        newItem: list => newItemWithName(list, Style, { title: 'New Style', field: 'name', validators: [validators.invalidCharacters('.')] }),
+        newItem: list => newItemWithName(list, Style, { title: 'New Style', field: 'name', validators: [validators.invalidCharacters('.')], backdrop: 'static' }),
         check: checkStyle
     });
 }
