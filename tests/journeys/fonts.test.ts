@@ -66,8 +66,12 @@ test('a font for LVGL is converted, and again with other characters', async () =
     await page.getByRole('tab', { name: 'watch', selected: true }).waitFor();
     await addFont(page, 'Digits');
     const characters = page.getByRole('listbox', { name: 'Characters', exact: true }).filter({ visible: true });
+    await page.getByRole('treeitem', { name: 'Digits' }).click();
+    // The list leads to the recipe alone.
+    await page.getByRole('button', { name: 'View Glyphs' }).waitFor();
+    expect(await characters.count()).toBe(0);
+    await page.getByRole('button', { name: 'View Glyphs' }).click();
     await characters.getByText('(%)').waitFor();
-    await page.getByRole('option', { name: 'Digits' }).or(page.getByRole('treeitem', { name: 'Digits' })).first().click();
     await page.getByTitle('Add or Remove Characters').click();
     const dialog = page.getByRole('dialog', { name: 'Add or Remove Characters' });
     await dialog.getByLabel('Ranges').fill('48-57');

@@ -45,9 +45,11 @@ const FontEditor = observer(function FontEditor({ editor }: { editor: Editor }) 
 });
 
 registerEditorKind({
-    find: object => {
+    find: (object, params) => {
         const font = getAncestorOfType(object, Font.classInfo);
-        return font && { object: font, subObject: object };
+        // LVGL's characters are made, not drawn: whoever chooses such a font wants its recipe, which stands in its properties.
+        if (!font || (isLVGLProject(font) && !params?.forceOpenEditor)) return undefined;
+        return { object: font, subObject: object, ...(params && { params }) };
     },
     View: FontEditor,
     createState: object => new FontEditorState(object as Font)

@@ -11,6 +11,7 @@ import { Button } from '../../../ui/browser/action/button.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ExportButton } from '../grid/editors/export-button.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import { replaceGlyph } from './select-characters.tsx';
 
 /** What can be done with a whole font. */
@@ -21,7 +22,7 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
         <span className="font-commands">
             {isLVGLProject(font) && !font.lvglUseFreeType && (
                 <>
-                    <Button size="small" onClick={() => getProjectStore(font).navigation?.showObjects([font])}>
+                    <Button size="small" onClick={() => findEditorSession(getProjectStore(font))?.navigationStore.showObjects([font], { params: { forceOpenEditor: true } })}>
                         View Glyphs
                     </Button>
                     <EditCharacters object={font} readOnly={readOnly} />

@@ -125,7 +125,8 @@ export class EditorsStore {
         const config = tab.getConfig() as EditorConfig | undefined;
         const { objectPath, subObjectPath, params, permanent = false } = typeof config === 'string' ? { objectPath: config } : (config ?? { objectPath: '' });
         const object = objectPath ? this.store.getObjectFromStringPath(objectPath) : undefined;
-        if (!(object instanceof QelObject)) return undefined;
+        // What had an editor once may have none now.
+        if (!(object instanceof QelObject) || !getEditorComponent(object, params)) return undefined;
         const editor = this.#makeEditor(object, subObjectPath ? this.store.getObjectFromStringPath(subObjectPath) : undefined, params);
         if (permanent) editor.keepOpen();
         return this.#enter(tab.getId(), editor);
