@@ -43,12 +43,12 @@ async function reportNow(store: ProjectStore, isNeeded: boolean, work: (write: (
 /** "2 errors and 1 warning detected", and what the checks have found besides. */
 export function writeCounts({ outputSectionsStore }: ProjectStore, found: readonly Message[] = []): void {
     const { numErrors, numWarnings } = outputSectionsStore.getSection(Section.OUTPUT);
+    const write = (text: string) => outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
     const count = (number: number, thing: string) => `${number || 'no'} ${thing}${number > 1 ? 's' : ''}`;
     const countBoth = (errors: number, warnings: number) => `${count(errors, 'error')} and ${count(warnings, 'warning')}`;
     const countFound = (type: MessageType) => found.filter(message => message.type === type).length;
-    const besides = found.length > 0 ? `. The checks find ${countBoth(countFound(MessageType.ERROR), countFound(MessageType.WARNING))} in the project` : '';
-    const text = `${countBoth(numErrors, numWarnings).replace(/^n/, 'N')} detected${besides}`;
-    outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
+    write(`${countBoth(numErrors, numWarnings).replace(/^n/, 'N')} detected`);
+    if (found.length > 0) write(`The checks find ${countBoth(countFound(MessageType.ERROR), countFound(MessageType.WARNING))} in the project`);
 }
 
 export function writeEnd(write: (text: string) => void, start: number, outcome: string): void {

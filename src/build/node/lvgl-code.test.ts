@@ -132,6 +132,7 @@ test.each([
     // Version 8 can't do it at all: the checks say so, also where no window shows them.
     const isImpossible = lvglVersion === '8.4.0' && 'zoom' in image;
     expect(lines.some(line => line.startsWith('check: error:') && line.includes("can't turn or scale images"))).toBe(isImpossible);
+    expect(lines).toContain('info: No error and no warning detected');
     expect(lines.some(line => line.includes('The checks find 1 error'))).toBe(isImpossible);
 });
 
