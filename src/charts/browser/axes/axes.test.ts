@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
 import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
-import { findRange } from './find-range.ts';
+import { aroundValues, findRange } from './find-range.ts';
 import { fromLogScale, toLogScale } from './log-scale.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 
@@ -79,10 +79,16 @@ describe('fixed divisions', () => {
 
 test.each([
     ['values have some room on both sides', [-2, 8], {}, [-3, 9]],
-    ['a limit that is given stays', [-2, 8], { maxValue: 10 }, [-3.2, 10]],
-    ['the line of equal values lies in the middle', [5, 5], {}, [4.5, 5.5]],
-    ['so does that of zeros, as two equal signals have it for their difference', [0, 0], {}, [-0.1, 0.1]]
+    ['a limit that is given stays', [-2, 8], { maxValue: 10 }, [-3.2, 10]]
 ])('%s', (_, [min, max], limits, expected) => {
     const { minValue, maxValue } = findRange({ min: min!, max: max! }, limits);
     expect([minValue, maxValue]).toEqual(expected);
+});
+
+test.each([
+    ['other values fill the axis', [-2, 8], [-2, 8]],
+    ['the line of equal values lies in the middle', [5, 5], [4.5, 5.5]],
+    ['so does that of zeros, as two equal signals have it for their difference', [0, 0], [-0.1, 0.1]]
+])('%s', (_, [min, max], expected) => {
+    expect(aroundValues(min!, max!)).toEqual(expected);
 });

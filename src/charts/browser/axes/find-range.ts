@@ -6,7 +6,12 @@ export function findRange(values: { min: number; max: number }, { minValue, maxV
     // There may be none.
     if (!(values.min <= values.max)) return { minValue: minValue ?? 0, maxValue: maxValue ?? 1 };
     const [min, max] = [minValue ?? values.min, maxValue ?? values.max];
-    // Equal values have no range: their line would lie on the edge, beside a single number.
-    const margin = MARGIN * (max - min || Math.abs(max) || 1);
+    const margin = MARGIN * (max - min);
     return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
+}
+
+/** Equal values have no range: their line would lie on the edge, beside a single number. */
+export function aroundValues(min: number, max: number): readonly [number, number] {
+    const room = min === max ? MARGIN * (Math.abs(min) || 1) : 0;
+    return [min - room, max + room];
 }
