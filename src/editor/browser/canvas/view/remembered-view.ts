@@ -17,7 +17,7 @@ export function getCenter({ rect: { left, top, width, height } }: Flow, scale: n
     return { x: -(left + width / 2) * scale, y: -(top + height / 2) * scale };
 }
 
-export const rememberView = (flow: Flow, view: RememberedView): void => getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', { transform: view });
+export const rememberView = (flow: Flow, view: Partial<RememberedView>): void => getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', { transform: view });
 
 export const recallView = (flow: Flow): Partial<RememberedView> | undefined => {
     const transform = getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state')?.transform;

@@ -2,10 +2,10 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { clamp } from '../../../../base/common/numbers.ts';
-import { Flow } from '../../../../pages/common/flows/flow.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { Menu, MenuItem, MenuSeparator } from '../../../../ui/browser/menu/menu.tsx';
+import { keepSharedZoom } from '../../canvas/all-pages.ts';
 import { FlowTabState } from '../../canvas/flow-tab-state.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
 
@@ -24,22 +24,18 @@ export const ZoomButton = observer(function ZoomButton() {
     const button = useRef<HTMLButtonElement>(null);
     const { state, object } = editorsStore.activeEditor ?? {};
     if (!(state instanceof FlowTabState) || !(object instanceof Page)) return null;
-    const percent = Math.round((uiState.globalFlowZoom ? uiState.flowZoom : state.transform.scale) * 100);
+    const scale = uiState.globalFlowZoom ? uiState.flowZoom : state.transform.scale;
+    const percent = Math.round(scale * 100);
     const zoomTo = (percent: number) => {
         runInAction(() => (uiState.flowZoom = percent / 100));
         if (!uiState.globalFlowZoom) state.zoomTo(percent / 100);
     };
     const toggleGlobal = () =>
         runInAction(() => {
-            const scale = percent / 100;
-            if (uiState.globalFlowZoom) for (const page of store.project!.pages as Flow[]) if (page !== object) setZoom(page, scale);
+            if (uiState.globalFlowZoom) keepSharedZoom(store, scale);
             uiState.flowZoom = scale;
             uiState.globalFlowZoom = !uiState.globalFlowZoom;
         });
-    const setZoom = (page: Flow, scale: number) => {
-        const { translate } = (uiState.getObjectUIState(page, 'flow-state')?.transform ?? {}) as { translate?: unknown };
-        uiState.updateObjectUIState(page, 'flow-state', { transform: { ...(translate ? { translate } : {}), scale } });
-    };
     const close = () => setOpen(false);
     return (
         <div className="project-toolbar-group">
