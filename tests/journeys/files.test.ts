@@ -59,8 +59,6 @@ test('a recording is received, measured and exported, and its rulers and measure
     await page.getByText('Both outputs for ten minutes').waitFor();
     const preview = page.locator('.chart-preview');
     await preview.click();
-    // Only its button leaves a chart.
-    await page.keyboard.press('Escape');
 
     const times = () => page.locator('.zoomed-preview .chart-x-axis text').allTextContents();
     const whole = await times();

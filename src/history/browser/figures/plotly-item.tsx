@@ -78,7 +78,7 @@ const PlotPreview = observer(function PlotPreview({ item, isThumbnail = false }:
         return { ...rest, ...(thumbnail === undefined ? { height: HEIGHT_IN_LIST } : { width: thumbnail, height: thumbnail }) };
     }, [layout, zoom, thumbnail]);
     return (
-        <HistoryItemPreview className={classNames('figure-preview', !isThumbnail && 'figure-plot')} zoom={zoom} toggleZoom={() => setZoom(!zoom)} enableUnzoomWithEsc>
+        <HistoryItemPreview className={classNames('figure-preview', !isThumbnail && 'figure-plot')} zoom={zoom} toggleZoom={() => setZoom(!zoom)}>
             <Plot data={traces} layout={shownLayout} config={config} />
         </HistoryItemPreview>
     );

@@ -122,7 +122,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
         };
     }, [item, options, persistance, zoom, table]);
     return (
-        <HistoryItemPreview className="figure-preview figure-table" zoom={zoom} toggleZoom={() => setZoom(!zoom)} enableUnzoomWithEsc>
+        <HistoryItemPreview className="figure-preview figure-table" zoom={zoom} toggleZoom={() => setZoom(!zoom)}>
             <div ref={element} />
         </HistoryItemPreview>
     );

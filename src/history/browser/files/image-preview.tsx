@@ -10,7 +10,7 @@ export const ImagePreview = observer(function ImagePreview({ historyItem }: { hi
     const url = useObjectUrl(historyItem.data, historyItem.mime);
     const toggleZoom = () => setZoom(!zoom);
     return (
-        <HistoryItemPreview className="image-preview" zoom={zoom} toggleZoom={toggleZoom} enableUnzoomWithEsc>
+        <HistoryItemPreview className="image-preview" zoom={zoom} toggleZoom={toggleZoom}>
             {url && <img src={url} alt={historyItem.fileState.sourceFilePath ?? 'Received picture'} draggable={false} onClick={zoom ? toggleZoom : undefined} />}
         </HistoryItemPreview>
     );

@@ -15,7 +15,7 @@ export const PdfPreview = observer(function PdfPreview({ historyItem }: { histor
         if (data) pdfToPng(data).then(setPicture, error => console.error('PDF to PNG error', error));
     }, [data]);
     return (
-        <HistoryItemPreview className="pdf-preview" zoom={zoom} toggleZoom={() => setZoom(!zoom)} enableUnzoomWithEsc>
+        <HistoryItemPreview className="pdf-preview" zoom={zoom} toggleZoom={() => setZoom(!zoom)}>
             {zoom && data ? <PdfPages data={data} /> : picture ? <img src={picture} alt="First page" draggable={false} /> : <Icon icon="material:picture_as_pdf" size={96} />}
         </HistoryItemPreview>
     );

@@ -14,8 +14,6 @@ interface HistoryItemPreviewProps {
     toggleZoom: () => void;
     /** Shown above the content that fills the window. */
     toolbar?: ReactNode;
-    /** Not where the user works for long, as with a chart: only its button leaves that. */
-    enableUnzoomWithEsc?: boolean;
     children?: ReactNode;
 }
 
@@ -41,7 +39,7 @@ const zoomed = observable.box(false);
 /** Something fills the window. The list from which it comes rests meanwhile: it could leave its item out. */
 export const isPreviewZoomed = (): boolean => zoomed.get();
 
-function ZoomedPreview({ className, toggleZoom, toolbar, enableUnzoomWithEsc, children }: Omit<HistoryItemPreviewProps, 'zoom'>) {
+function ZoomedPreview({ className, toggleZoom, toolbar, children }: Omit<HistoryItemPreviewProps, 'zoom'>) {
     const [layer] = useState(() => Object.assign(document.createElement('div'), { className: 'zoomed-preview-layer' }));
     useLayoutEffect(() => {
         document.body.append(layer);
@@ -56,7 +54,7 @@ function ZoomedPreview({ className, toggleZoom, toolbar, enableUnzoomWithEsc, ch
     }, [layer]);
     const onKeyDown = (event: KeyboardEvent) => {
         event.stopPropagation();
-        if (event.key === 'Escape' && enableUnzoomWithEsc && !event.defaultPrevented) toggleZoom();
+        if (event.key === 'Escape' && !event.defaultPrevented) toggleZoom();
         else cycleFocus(layer, event);
     };
     const refuseMenu = (event: MouseEvent) => {
