@@ -221,9 +221,9 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
         found.digits = digits.toWhole();
         // Beside powers of two the nearest decimal may be too far below, while the next one is near enough.
         for (int i = 0; i < 2 - isFloat; i++, found.digits++) {
-            double candidate = readDecimal(found.digits, found.exponent);
-            if (isFloat) candidate = (float)candidate;
-            if (candidate == number) return found;
+            const double candidate = readDecimal(found.digits, found.exponent);
+            // Only their bits tell: some processors calculate with more digits than a number has.
+            if (isFloat ? bitsOf((float)candidate) == bitsOf((float)number) : bitsOf(candidate) == bitsOf(number)) return found;
         }
     }
     return found;

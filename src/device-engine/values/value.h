@@ -46,6 +46,12 @@ template <typename T> inline Value makeValue(uint8_t type, T payload) {
     return value;
 }
 
+inline uint32_t bitsOf(float number) {
+    uint32_t bits;
+    memcpy(&bits, &number, sizeof(bits));
+    return bits;
+}
+
 inline uint64_t bitsOf(double number) {
     uint64_t bits;
     memcpy(&bits, &number, sizeof(bits));
@@ -68,7 +74,7 @@ inline int32_t toInt32(double number) {
 /** A whole number where it fits. */
 Value makeNumber(double number) {
     const int32_t whole = toInt32(number);
-    return bitsOf(whole) == bitsOf(number) ? makeInteger(whole) : makeValue(VALUE_DOUBLE, number);
+    return bitsOf((double)whole) == bitsOf(number) ? makeInteger(whole) : makeValue(VALUE_DOUBLE, number);
 }
 
 /** A text that stays where it is: a constant of the program or of the image. */
