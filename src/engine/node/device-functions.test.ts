@@ -96,9 +96,9 @@ test('places and parts of texts', () => {
     compare(POSITIONS.flatMap(start => [`String.substring("abc öä xyz", ${start})`, ...POSITIONS.map(end => `String.substring("abc öä xyz", ${start}, ${end})`)]));
     for (const name of ['padStart', 'padEnd'])
         compare([...POSITIONS.filter(length => !length.includes('/')).flatMap(length => [`String.${name}("ab€", ${length})`, ...PARTS.map(part => `String.${name}("ab€", ${length}, ${part})`)]), `String.${name}("ab€", 1e21, "")`]);
-    compare(['-1', '0', '1', '3', '4', '5', '6', '100'].flatMap(position => [`String.codePointAt("aé€x😀ö", ${position})`, `String.substring("aé€x😀ö", 0, ${position})`, `String.substring("aé€x😀ö", ${position})`]));
+    compare(['-1', '0', '1', '3', '4', '5', '6', '100'].flatMap(position => [`String.codePointAt("aé€x😀ö", ${position})`, `String.substring("aé€x😀ö", 0, ${position})`, `String.substring("aé€x😀ö", ${position})`, `String.indexOf("aé€x😀ö", "", ${position})`]));
     compare(['65', '228', '8364', '128512', '1114112', '-1'].map(code => `String.fromCodePoint(${code})`));
-    compare([...'äÀÿŸžŽőŐĳłŁαΩάώяЖёЂѡ'].flatMap(letter => [`String.toUpperCase("${letter}")`, `String.toLowerCase("${letter}")`]));
+    compare([...'äÀÿŸžŽőŐĳłŁșȚµαΩάώяЖёЂѡґҐ'].flatMap(letter => [`String.toUpperCase("${letter}")`, `String.toLowerCase("${letter}")`]));
 });
 
 test('numbers in texts', () => {

@@ -57,7 +57,7 @@ export const textFunctions = defineFunctions(128, [
     [
         'String.indexOf(text: string, part: string, start?: integer): integer',
         'Where a part begins; -1 when it is missing.',
-        (_, text, part, start) => text.indexOf(part, start)
+        (_, text, part, start = 0) => text.indexOf(part, findCharacterEnd(text, start))
     ],
     [
         'String.lastIndexOf(text: string, part: string): integer',
