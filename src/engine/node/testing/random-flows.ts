@@ -36,6 +36,8 @@ const FUNCTIONS = Object.entries(builtInFunctions).filter(([name]) => !/^Flow\.|
 /** Texts that aren't dates are other ones on devices. */
 const DATES = ['when', 'days[0]', 'days[a]', 'entry.day', 'entries[0].day', 'Date.make(a, b, 30)', 'Date.make(2024, 2, 30, a, -b, 61.5, 1500)', 'Date.fromString("2027-01-31T12:30:05.250Z")', 'Date.fromString("1969-12-31")', 'd', 'a', '1e15', '-1e13', '9e15', '(0/0)'];
 const DATE_PLACES = ['when', 'days[1]', 'days[a]', 'entry.day', 'entries[1].day'];
+/** Lists to which flows add elements where they stand. */
+const GROWING = ['list', 'names', 'points', 'grid', 'grid[0]', 'grid[a]', 'line.ends', 'entries', 'entry.marks', 'entries[a].marks', 'thing["a"]', 'data', 'anything'];
 const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
 
 /** Something with a flow of its own; its Input and Output have names that begin with the id. */
@@ -100,6 +102,12 @@ export class RandomFlows {
         return `${name}(${args.join(', ')})`;
     }
 
+    private assignment() {
+        const list = this.pick(GROWING);
+        if (this.random(6) === 0) return { variable: list, value: `Array.append(${list}, ${this.expression(1)})` };
+        return this.random(6) ? { variable: this.pick(this.places), value: this.expression() } : { variable: this.pick(DATE_PLACES), value: this.pick(DATES) };
+    }
+
     /** What a caller gives to the properties of an action or a user widget. */
     private userPropertyValues() {
         return { values: { given: this.expression(1), place: this.pick(PLACES.slice(0, 12)) } };
@@ -115,7 +123,7 @@ export class RandomFlows {
             case 0:
             case 1:
             case 2: {
-                const entries = Array.from({ length: 1 + this.random(3) }, () => (this.random(6) ? { variable: this.pick(this.places), value: this.expression() } : { variable: this.pick(DATE_PLACES), value: this.pick(DATES) }));
+                const entries = Array.from({ length: 1 + this.random(3) }, () => this.assignment());
                 return { component: { type: 'SetVariable', entries, ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             }
             case 3:
