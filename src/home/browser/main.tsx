@@ -1,6 +1,5 @@
 import '../../ui/browser/theme/tokens.css';
 import '../../ui/browser/theme/base.css';
-import '../../ui/browser/late-disposal.ts';
 import '../../ui/browser/settings/keep-view-state.ts';
 import './features.ts';
 import { autorun } from 'mobx';

@@ -13,7 +13,7 @@ import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
 import { drawContentLater, isOutOfView, LATE_CONTENT } from './late-contents.ts';
 import { isDeleted } from './draw-in-pieces.ts';
-import { drawn, moved } from './measure-geometry.ts';
+import { drawn } from './measure-geometry.ts';
 import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
 
@@ -98,7 +98,6 @@ function usePlace(element: RefObject<HTMLDivElement | null>, { component, flowCo
             const rect = rectToDraw(component, flowContext);
             if (isLeftOwn) style.left = `${rect.left}px`;
             if (isTopOwn) style.top = `${rect.top}px`;
-            moved(component);
         });
     }, [element, component, flowContext, isLeftOwn, isTopOwn, isShown]);
 }

@@ -1,5 +1,4 @@
 import { useContext, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
-import { flushSync } from 'react-dom';
 import { indexAround } from '../../../project/common/model/guarded-changes.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
@@ -8,8 +7,8 @@ import { type Drawing, DrawingContext } from './drawing.ts';
 
 /*
  * The page answers nothing while it draws. What comes in great numbers, such as the copies of a thousand components, comes in pieces,
- * between which the user can go on. What is deleted in such numbers goes right before the next picture: the turn in which that was done
- * has been long enough.
+ * between which the user can go on. What is deleted in such numbers goes in the next turn: the one in which that was done has been long
+ * enough. And in yet another one the views let go of what they have observed, because React isn't made to draw at once.
  */
 
 /** More than that comes in pieces, and this is the first: much else may have been done in the same turn. */
@@ -51,8 +50,7 @@ export function useInPieces<T extends QelObject>(objects: readonly T[], options:
     useLayoutEffect(() => {
         if (isForLater) {
             progress.current.deletedIn = turn;
-            const frame = requestAnimationFrame(() => flushSync(drawMore));
-            return () => cancelAnimationFrame(frame);
+            return afterInput(drawMore);
         }
         const made: Progress<T> = { drawn: new Set(shown), isUnderWay, size: isUnderWay ? size : FIRST_PIECE };
         progress.current = made;

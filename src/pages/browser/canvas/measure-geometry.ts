@@ -1,4 +1,4 @@
-import { compareStructural, runInAction, untracked } from 'mobx';
+import { compareStructural, runInAction } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { workInSlices } from '../../../project/common/work-in-slices.ts';
 import type { Component } from '../../common/components/component.ts';
@@ -44,17 +44,6 @@ export function drawn(component: Component, element: HTMLElement): () => void {
         waiting.delete(component);
         unchecked.delete(component);
     };
-}
-
-/**
- * To be called when the element stands elsewhere and is the same in all else: that takes no look at the page. Nobody is told: what follows
- * the component, such as its lines, does so where it says that it stands.
- */
-export function moved(component: Component): void {
-    untracked(() => {
-        const { geometry, absolutePositionPoint: { x: left, y: top } } = component;
-        if (geometry) Object.assign(geometry, { left, top });
-    });
 }
 
 /** A component can grow with those that it holds. */
@@ -116,7 +105,7 @@ function measure(component: Component, element: HTMLElement): (() => void) | und
 }
 
 export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {
-    const { absolutePositionPoint: { x, y }, autoSize } = component;
+    const { autoSize } = component;
     const tabRect = element && isInDockingContainer(component) ? measureTab(element) : undefined;
     const isOwn = (side: 'width' | 'height') => autoSize !== side && autoSize !== 'both';
     const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
@@ -137,7 +126,16 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
         if (input) inputs[input] = { rect: place, position: { x: place.left - INPUT_GAP[kind], y: center } };
         if (output) outputs[output] = { rect: place, position: { x: place.left + place.width + OUTPUT_GAP[kind] / 2 + LINE_WIDTH / 2, y: center } };
     }
-    return { left: x, top: y, width, height, inputs, outputs, ...(tabRect && { tabRect }) };
+    return {
+        // Also after a move, for which nothing is measured again.
+        get left() {
+            return component.absolutePositionPoint.x;
+        },
+        get top() {
+            return component.absolutePositionPoint.y;
+        },
+        ...{ width, height, inputs, outputs, ...(tabRect && { tabRect }) }
+    };
 }
 
 const ORIGIN: Point = { x: 0, y: 0 };
