@@ -1,4 +1,4 @@
-import { autorun } from 'mobx';
+import { autorun, transaction } from 'mobx';
 import { expect, test } from 'vitest';
 import '../../widgets/common/widgets-part.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
@@ -38,6 +38,12 @@ function edit(shown: Shown, random: RandomWidgets): string {
                 set({ left: chosen.left + 5, top: chosen.top + 5 });
                 shown.runtime.endShift();
             },
+            enter: () => {
+                // Nothing can hold what holds it.
+                if (chosen.children.length > 0 || children === chosen.children) return;
+                store.deleteObject(chosen, { dropPlace: children });
+                store.addObject(children, chosen);
+            },
             hide: () => set({ hiddenFlag: !chosen.hiddenFlag }),
             style: () => set(random.makeLook(), chosen.localStyles),
             delete: () => store.deleteObject(chosen)
@@ -52,18 +58,36 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))('a page that follows it
     const random = new RandomWidgets(seed);
     const screen = { type: 'LVGLScreenWidget', left: 0, top: 0, width: 200, height: 100, children: Array.from({ length: 5 }, () => random.makeWidget()) };
     const shown = show([screen], random.makeNamed() as { [part: string]: unknown });
-    const stop = autorun(() => shown.runtime.build());
+    const stops = [autorun(() => shown.runtime.build()), autorun(() => void shown.runtime.moveWidgets())];
     const moment = random.pick(0, 0.7);
     const edits: string[] = [];
     for (let step = 0; step < 12; step++) {
-        edits.push(edit(shown, random));
+        // Much can change before the next picture.
+        transaction(() => {
+            for (let count = random.pick(1, 1, 3); count > 0; count--) edits.push(edit(shown, random));
+        });
         // Large pages are made in many steps.
         if (seed % 2) do shown.runtime.build(0); while (!shown.runtime.isComplete);
-        shown.draw(moment);
-        const anew = showPage(shown.page);
-        anew.draw(moment);
-        expect(shown.getPicture().equals(anew.getPicture()), edits.join(', ')).toBe(true);
+        const look = ({ showMoment, getPicture }: ReturnType<typeof showPage>) => {
+            showMoment(moment);
+            return { picture: getPicture().toString('base64'), places: getLvglWidgets(shown.page).map(({ shownRect }) => shownRect) };
+        };
+        const now = look(shown);
+        expect(now, edits.join(', ')).toEqual(look(showPage(shown.page)));
     }
+    for (const stop of stops) stop();
+});
+
+test.each([
+    ['Container', { layout: 'FLEX' }],
+    ['Window', {}]
+])('so does one where something takes the rest of what is as large as its contents: %s', (type, look) => {
+    const style = (values: object) => ({ localStyles: { definition: { MAIN: { DEFAULT: values } } } });
+    const children = [widget('Button', style({ flex_grow: 1 })), widget('Button', { width: 60, height: 90 })];
+    const { store, widgets, runtime, getPicture, page } = show([widget(type, { widthUnit: 'content', heightUnit: 'content', children, ...style(look) })]);
+    const stop = autorun(() => runtime.build());
+    store.updateObject(widgets[0]!.children[1]!, { hiddenFlag: true });
+    expect(getPicture().equals(showPage(page).getPicture())).toBe(true);
     stop();
 });
 

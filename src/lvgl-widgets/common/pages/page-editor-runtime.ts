@@ -47,14 +47,12 @@ const isResizable = ({ type, children }: LVGLWidget): boolean => children.length
  * Whether the place or size of the widget follows from what LVGL has made of others before: as a part of what is as large as its contents, or
  * where keyframes begin.
  */
-function isEntangled(widget: LVGLWidget): boolean {
+function isEntangled(widget: LVGLWidget, parent: LVGLWidget | undefined): boolean {
     const { leftUnit, topUnit, widthUnit, heightUnit } = widget;
-    const units = [leftUnit, topUnit, widthUnit, heightUnit];
-    if (units.every(unit => unit === 'px')) return false;
-    // One that gets another parent is made anew.
-    const parent = untracked(() => widget.parentWidget);
-    const isPart = (parentUnit: Unit | undefined, ...own: Unit[]) => parentUnit === 'content' && own.includes('%');
-    return widget.timeline.length > 0 || isPart(parent?.widthUnit, leftUnit, widthUnit) || isPart(parent?.heightUnit, topUnit, heightUnit);
+    const takesRest = Number(widget.getMainStyle('flex_grow') ?? 0) > 0;
+    const isPart = (parentUnit: Unit | undefined, ...own: Unit[]) => parentUnit === 'content' && (takesRest || own.includes('%'));
+    const isMoving = widget.timeline.length > 0 && [leftUnit, topUnit, widthUnit, heightUnit].some(unit => unit !== 'px');
+    return isMoving || isPart(parent?.widthUnit, leftUnit, widthUnit) || isPart(parent?.heightUnit, topUnit, heightUnit);
 }
 
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
@@ -67,7 +65,9 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private readonly objects = new Map<LVGLWidget, number>();
     private readonly movables = new Map<LVGLWidget, Movable>();
     private readonly shifted = new Set<LVGLWidget>();
-    private readonly pieces = new PagePieces(this, () => this.createScreen(), widget => {
+    private readonly pieces = new PagePieces(this, () => this.createScreen(), (widget, object) => {
+        // One that stands elsewhere now may have its new object already.
+        if (this.objects.get(widget) !== object) return;
         this.objects.delete(widget);
         this.movables.delete(widget);
     });
@@ -82,13 +82,23 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
-        this.isEntangled ||= isEntangled(widget);
+        this.isEntangled ||= isEntangled(widget, this.findParent(widget)) || this.hasOwnParts(widget, object);
         // What is on its way to the page is made again at each step.
         if (this.added || this.isInsideUserWidget || !isMovable(widget)) return super.readRect(widget, object);
         const size = untracked(() => isResizable(widget)) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
         const rect = { ...untracked(() => widget.getLvglPosition()), ...size };
         this.movables.set(widget, { object, rect });
         return rect;
+    }
+
+    /** Untracked, because one that gets another parent is made anew. */
+    private findParent(widget: LVGLWidget): LVGLWidget | undefined {
+        return untracked(() => widget.parentWidget) ?? this.userWidgetsStack.at(-1);
+    }
+
+    /** Whether it is as large as its contents, of which LVGL has put some there that take the rest of the place. */
+    private hasOwnParts({ widthUnit, heightUnit }: LVGLWidget, object: number): boolean {
+        return [widthUnit, heightUnit].includes('content') && this.call('lv_obj_get_child_count', object) > 0;
     }
 
     readStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
@@ -102,7 +112,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
      */
     build(milliseconds = Infinity): void {
         this.showNew(undefined);
-        this.isComplete = this.pieces.update(this.isEntangled, this.isEntangled ? Infinity : milliseconds);
+        this.isComplete = this.pieces.update(() => this.isEntangled, this.isEntangled ? Infinity : milliseconds);
         untracked(() => this.placeMoved());
         this.runPostCreateCallbacks();
         this.made.reportChanged();

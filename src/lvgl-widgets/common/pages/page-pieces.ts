@@ -42,11 +42,11 @@ export class PagePieces {
     constructor(
         private readonly runtime: LVGLPageRuntime,
         private readonly createPage: () => number,
-        private readonly onGone: (widget: LVGLWidget) => void
+        private readonly onGone: (widget: LVGLWidget, object: number) => void
     ) {}
 
     /** Makes what isn't there yet, or isn't as the project has it now. Answers whether all is there: when its time is over, a reaction that calls it goes on later. */
-    update(isWhole: boolean, milliseconds: number): boolean {
+    update(isWhole: () => boolean, milliseconds: number): boolean {
         this.changes.reportObserved();
         // What changes faster than it can be made would never be there.
         this.time = this.isComplete || !this.hasChanged ? milliseconds : Infinity;
@@ -54,8 +54,11 @@ export class PagePieces {
         this.hasChanged = false;
         untracked(() => {
             for (const contents of this.outdated) if (hasParts(contents)) this.markOutdated(contents.owner);
-            if (isWhole || !this.page || this.page.isOutdated) this.makePage();
-            else for (const contents of [...this.outdated]) if (this.outdated.has(contents) && !isInOutdated(contents)) this.renew(contents);
+            if (this.page && !this.page.isOutdated && !isWhole()) {
+                for (const contents of [...this.outdated]) if (this.outdated.has(contents) && !isInOutdated(contents)) this.renew(contents);
+                // What has just come may ask for it.
+                if (isWhole()) this.makePage();
+            } else this.makePage();
         });
         this.isComplete = this.outdated.size === 0;
         // A reaction that runs doesn't hear of changes yet.
@@ -160,7 +163,7 @@ export class PagePieces {
     private forget(forgotten: Piece): number[] {
         return piecesIn(forgotten).flatMap(piece => {
             this.unfollow(piece);
-            if (piece.widget) this.onGone(piece.widget);
+            if (piece.widget) this.onGone(piece.widget, piece.object);
             return piece.pointers;
         });
     }

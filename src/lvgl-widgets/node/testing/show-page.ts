@@ -41,11 +41,15 @@ export function showPage(page: Page) {
     const module = createModule(lvglVersion, { fonts });
     module._init!(0, 0, 0, 0, WIDTH, HEIGHT, 0, 0, 0);
     const runtime = new LVGLPageEditorRuntime(page, module);
-    const draw = (timelinePosition = 0) => {
-        runtime.build();
+    /** What the editor does whenever something has been made anew. */
+    const showMoment = (timelinePosition = 0) => {
         module._lvglSetTimelinePosition!(timelinePosition);
         runtime.scrollWidgets();
         runtime.placeWidgets();
+    };
+    const draw = (timelinePosition?: number) => {
+        runtime.build();
+        showMoment(timelinePosition);
     };
     draw();
     /** All pixels as they are now. */
@@ -54,5 +58,5 @@ export function showPage(page: Page) {
         const frame = module._getSyncedBuffer!();
         return Buffer.from(module.HEAPU8.slice(frame, frame + WIDTH * HEIGHT * 4));
     };
-    return { module, runtime, draw, getPicture };
+    return { module, runtime, draw, showMoment, getPicture };
 }
