@@ -179,19 +179,29 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await button('Terminal').click();
     await button('Scripts').click();
     const failure = page.getByRole('alert').filter({ hasText: 'missing is not defined' });
-    // Each time it is begun there anew, and goes on when the message has gone.
-    for (const typed of ['', '// ']) {
+    const fail = async () => {
         await button('Run').click();
         await failure.waitFor();
         await expect.poll(() => code.evaluate(editor => editor.matches(':focus'))).toBe(true);
-        await page.keyboard.type(typed);
-        await failure.getByRole('button').click();
-        await failure.waitFor({ state: 'detached' });
-    }
-    await expect.poll(() => code.innerText()).toMatch(/^\/\/ missing/m);
+    };
+    await fail();
+    await page.keyboard.type(' ');
+    await button('Save').click();
+    await button('Save').waitFor({ state: 'detached' });
+    // It opens there again, and goes on when the message has gone.
+    await fail();
+    await page.keyboard.type('// ');
+    await failure.getByRole('button').click();
+    await failure.waitFor({ state: 'detached' });
+    await expect.poll(() => code.innerText()).toMatch(/^ \/\/ missing/m);
     await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
     await page.getByRole('menuitem', { name: 'Undo' }).click();
+    await expect.poll(() => code.innerText()).toMatch(/^ missing/m);
+    // What was done before the error too.
+    await code.press('Control+z');
     await expect.poll(() => code.innerText()).toMatch(/^missing/m);
+    await code.press('Control+y');
+    await expect.poll(() => code.innerText()).toMatch(/^ missing/m);
 
     const file = join(application.userData, 'Blink.PY');
     writeFileSync(file, 'print("blink")\n');

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { action, computed, makeObservable, observable, observableRef, when } from 'mobx';
 import { validators } from '../../../base/common/validators.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { getActionTypeLabel } from '../../../shortcuts/common/shortcut.ts';
@@ -120,6 +120,7 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
         if (!selectedScript || newCode === undefined) return;
         await askToReplace('script', { before: this.codeBefore, now: selectedScript.action.data, text: newCode });
         await this.#changeCode(selectedScript, newCode);
+        await this.#whenChanged(selectedScript, newCode);
         if (this.newCode === newCode) this.setCode(undefined);
         else this.codeBefore = newCode;
     }
@@ -198,6 +199,14 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
         }
         await this.#changeCode(known, code);
         await navigationStore.changeSelectedScriptId(known.id);
+    }
+
+    /** What is stored is seen here a moment later: until then the editor would show the old text, and begin anew with nothing to undo. */
+    #whenChanged({ id, action }: IShortcut, data: string): Promise<void> {
+        return when(() => {
+            const stored = this.#appStore.shortcutsStore.shortcuts.get(id)?.action.data;
+            return stored === data || stored !== action.data;
+        });
     }
 
     #changeCode({ id, action }: IShortcut, data: string): Promise<void> {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { stringCompare } from '../../../base/common/text.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { type ActionType, getActionTypeLabel, getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -79,10 +79,9 @@ const MasterView = observer(function MasterView({ appStore }: PageProps) {
 const DetailsView = observer(function DetailsView({ appStore, script }: PageProps & { script: IShortcut }) {
     const { scriptsModel, shortcutsStore, groupsStore } = appStore;
     const { failure } = scriptsModel;
-    // The editor outlives the message, and an error that has no place in it.
-    const place = useRef({ failure, count: 0 });
-    if (failure?.lineNumber !== undefined && failure !== place.current.failure) place.current = { failure, count: place.current.count + 1 };
-    const { lineNumber, columnNumber } = place.current.failure ?? {};
+    const { lineNumber, columnNumber } = failure ?? {};
+    // An editor that is there already keeps what can be undone in it.
+    useEffect(() => void (lineNumber !== undefined && scriptsModel.codeEditor?.goTo(lineNumber, columnNumber)), [failure]);
     useEffect(() => void offerUnsavedScript(scriptsModel, script), []);
     const edit = () => {
         const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(script, edited));
@@ -97,8 +96,6 @@ const DetailsView = observer(function DetailsView({ appStore, script }: PageProp
             {failure && <AlertDanger onDismiss={() => scriptsModel.dismissError()}>{failure.message}</AlertDanger>}
             <Body className="script-code">
                 <CodeEditor
-                    // At the place of the next error, another editor begins.
-                    key={place.current.count}
                     ref={handle => void (scriptsModel.codeEditor = handle)}
                     mode={MODES[script.action.type]}
                     value={scriptsModel.code}

@@ -35,7 +35,7 @@ export interface CodeEditorProps {
 /** What the owner of an editor can ask of it. While there is no editor yet, nothing happens. */
 export type CodeEditorHandle = Pick<
     EditorInstance,
-    'resize' | 'insertText' | 'canUndo' | 'canRedo' | 'undo' | 'redo' | 'openSearchbox'
+    'resize' | 'insertText' | 'canUndo' | 'canRedo' | 'undo' | 'redo' | 'openSearchbox' | 'goTo'
 >;
 
 /** Keeps the editor of a view in step with the properties of the view. */
@@ -114,6 +114,10 @@ class EditorHolder implements CodeEditorHandle {
 
     openSearchbox(): void {
         this.instance?.openSearchbox();
+    }
+
+    goTo(lineNumber: number, columnNumber?: number): void {
+        this.instance?.goTo(lineNumber, columnNumber);
     }
 
     resize(): void {

@@ -95,6 +95,12 @@ function leaveFiles(event: DragEvent): void {
     (event.currentTarget as HTMLElement).parentElement!.dispatchEvent(new DragEvent('drop', event));
 }
 
+/** Both count from 1. The nearest one, where the text is shorter. */
+function findPosition(text: Text, lineNumber: number, columnNumber: number): number {
+    const line = text.line(Math.min(Math.max(lineNumber, 1), text.lines));
+    return Math.min(line.from + Math.max(columnNumber, 1) - 1, line.to);
+}
+
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
@@ -152,9 +158,7 @@ export class EditorInstance {
         this.original = { text: value, doc: state.doc };
         this.reported = [state.doc];
         this.agreedAt = undefined;
-        const line = state.doc.line(Math.min(Math.max(lineNumber ?? 1, 1), state.doc.lines));
-        const given = Math.min(line.from + Math.max(columnNumber, 1) - 1, line.to);
-        const anchor = lineNumber === undefined ? Math.min(cursorBefore, state.doc.length) : given;
+        const anchor = lineNumber === undefined ? Math.min(cursorBefore, state.doc.length) : findPosition(state.doc, lineNumber, columnNumber);
         return state.update({ selection: { anchor } }).state;
     }
 
@@ -214,6 +218,13 @@ export class EditorInstance {
 
     openSearchbox(): void {
         openSearchPanel(this.view);
+    }
+
+    /** The user goes on there. */
+    goTo(lineNumber: number, columnNumber = 1): void {
+        const anchor = findPosition(this.view.state.doc, lineNumber, columnNumber);
+        this.view.dispatch({ selection: { anchor }, effects: EditorView.scrollIntoView(anchor, { y: 'center' }) });
+        this.focus();
     }
 
     /** Takes the focus without the user's doing, so one Escape is enough to leave all of it. */
