@@ -30,14 +30,18 @@ afterAll(() => application.dispose());
 test('only what can be seen is drawn, and everything can be reached', async () => {
     const cards = page.getByRole('option', { name: /^Bench/ });
     await page.getByRole('button', { name: 'Instruments', exact: true }).click();
+    const search = page.getByRole('textbox', { name: 'Search' });
+    const selected = page.getByRole('option', { name: /^Bench/, selected: true });
+    await cards.nth(1).click();
+    await search.press('Enter');
+    await until(async () => (await selected.textContent())!.startsWith('Bench 000'));
     await cards.first().click();
     for (let count = 0; count < 60; count++) await page.keyboard.press('ArrowRight');
-    const selected = page.getByRole('option', { name: /^Bench/, selected: true });
     await until(async () => (await selected.textContent())!.startsWith('Bench 060'));
     expect(await selected.isVisible()).toBe(true);
     expect(await cards.count()).toBeLessThan(150);
     // Whoever passes the search with the keyboard keeps the instrument.
-    await page.getByRole('textbox', { name: 'Search' }).press('Tab');
+    await search.press('Tab');
     expect(await selected.textContent()).toContain('Bench 060');
 
     // A card that can be seen in part stays under the pointer, so that it can be clicked twice.

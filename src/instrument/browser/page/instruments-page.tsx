@@ -14,6 +14,9 @@ import type { InstrumentsStore } from './instruments-store.ts';
 import { InstrumentsToolbar } from './instruments-toolbar.tsx';
 import './instruments.css';
 
+/** Who presses them is only on his way through the search, or to another key. */
+const PASSING_KEYS = ['Tab', 'Shift', 'Control', 'Alt', 'Meta'];
+
 /** The user's instruments as cards, "M" on the Home tab and "S" in dialogs, beside what is known of the selected one. */
 export const Instruments = observer(function Instruments({ store, size }: { store: InstrumentsStore; size: 'M' | 'S' }) {
     const isEmpty = instruments.size === 0;
@@ -21,7 +24,12 @@ export const Instruments = observer(function Instruments({ store, size }: { stor
         <div className="instruments">
             <header className="instruments-header">
                 {!store.selectInstrument && (
-                    <SearchInput searchText={store.searchText} onChange={store.onSearchChange} onClear={() => store.search('')} />
+                    <SearchInput
+                        searchText={store.searchText}
+                        onChange={store.onSearchChange}
+                        onKeyDown={event => PASSING_KEYS.includes(event.key) || store.onSearchChange(event)}
+                        onClear={() => store.search('')}
+                    />
                 )}
                 <InstrumentsToolbar store={store} />
             </header>
