@@ -21,7 +21,7 @@ bool run_ANIMATE_ACTION(Step &step) {
         animation.start = now();
         step.value = makeInteger(++animation.number);
     }
-    if ((int32_t)step.value.words[0] != animation.number) return true;
+    if (integerOf(step.value) != animation.number) return true;
     const float elapsed = (float)(now() - animation.start);
     const bool isMoving = elapsed < animation.duration;
     step.state.timelinePosition = animation.from + (isMoving ? animation.distance * elapsed / animation.duration : animation.distance);

@@ -7,7 +7,7 @@ const unsigned DONE_OUTPUT = 1;
 bool run_COUNTER_ACTION(Step &step) {
     // It keeps how many times are left, the last one included.
     const Value *const kept = step.findKept();
-    int32_t left = kept ? (int32_t)kept->words[0] : 0;
+    int32_t left = kept ? integerOf(*kept) : 0;
     if (!left) {
         if (!step.readProperty(0)) return false;
         left = roundUp(toNumber(step.value)) + 1;

@@ -19,7 +19,7 @@ bool run_SORT_ARRAY_ACTION(Step &step) {
     const Value field = makeInteger(step.specific().int32(4));
     const auto keyOf = [&](const Value &element) {
         Value key(element);
-        if ((int32_t)field.words[0] >= 0) takeElement(key, field);
+        if (integerOf(field) >= 0) takeElement(key, field);
         return key;
     };
     // Each element goes to its place among those before it: equal ones keep their order.

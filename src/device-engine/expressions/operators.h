@@ -106,7 +106,7 @@ inline Value combine(unsigned operation, Value *operands) {
 void applyOperator(unsigned operation, Value *operands) {
     const bool areWhole = operation <= OPERATION_binary_xor && isInteger(operands[0]) && isInteger(operands[1]);
     int32_t result;
-    if (areWhole && calculateWhole(operation, (int32_t)operands[0].words[0], (int32_t)operands[1].words[0], result)) operands[0].words[0] = (uint32_t)result;
+    if (areWhole && calculateWhole(operation, integerOf(operands[0]), integerOf(operands[1]), result)) operands[0].words[0] = (uint32_t)result;
     else if (operation >= OPERATION_left_shift && operation <= OPERATION_binary_xor) {
         // These know nothing but whole numbers.
         for (unsigned i = 0; i < 2; i++) operands[i] = makeInteger(operands[i].getInt());

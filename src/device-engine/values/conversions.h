@@ -7,7 +7,7 @@ inline double toNumber(const Value &value) {
     switch (value.type) {
         case VALUE_INTEGER:
         case VALUE_BOOLEAN:
-            return (int32_t)value.words[0];
+            return integerOf(value);
         case VALUE_DOUBLE:
         case VALUE_DATE:
             return value.get<double>();
@@ -69,7 +69,7 @@ __attribute__((noinline)) inline bool isNaN(const Value &value) {
 
 /** Texts by their characters, everything else as numbers; 2 when one isn't a number. */
 inline int compareValues(const Value &left, const Value &right) {
-    if (isInteger(left) && isInteger(right)) return (int32_t)left.words[0] < (int32_t)right.words[0] ? -1 : left.words[0] != right.words[0];
+    if (isInteger(left) && isInteger(right)) return integerOf(left) < integerOf(right) ? -1 : integerOf(left) != integerOf(right);
     if (isText(left) && isText(right)) return compareTexts(textOf(left), textOf(right));
     const double first = toNumber(left);
     const double second = toNumber(right);

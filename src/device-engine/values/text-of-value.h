@@ -109,7 +109,7 @@ struct TextOfValue {
                 text = textOf(value);
                 break;
             case VALUE_INTEGER:
-                text.length = (uint32_t)writeInteger((int32_t)value.words[0], buffer);
+                text.length = (uint32_t)writeInteger(integerOf(value), buffer);
                 break;
             case VALUE_DOUBLE:
                 text.length = (uint32_t)writeNumber(value.get<double>(), buffer);

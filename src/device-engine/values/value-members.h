@@ -3,7 +3,7 @@
 
 /* What the header declares of values. The class is the only thing here that other files of a program see. */
 
-int32_t Value::getInt() const { return type == VALUE_INTEGER ? (int32_t)words[0] : toInt32(toNumber(*this)); }
+int32_t Value::getInt() const { return type == VALUE_INTEGER ? integerOf(*this) : toInt32(toNumber(*this)); }
 double Value::getDouble() const { return toNumber(*this); }
 bool Value::getBoolean() const { return isTrue(*this); }
 const char *Value::getString() const { return isText(*this) || isError(*this) ? textOf(*this).start : ""; }

@@ -36,6 +36,9 @@ inline bool isError(const Value &value) { return value.type == VALUE_ERROR; }
 /** Whether the block of such a value has nothing but characters. */
 inline bool holdsText(uint8_t type) { return type < VALUE_ARRAY || type == VALUE_BLOB || type == VALUE_ERROR; }
 
+/** The number of a value that is a whole one. */
+inline int32_t integerOf(const Value &value) { return (int32_t)value.words[0]; }
+
 inline Value makeInteger(int32_t number) { return Value(VALUE_INTEGER, (uint32_t)number); }
 inline Value makeBoolean(bool isTrue) { return Value(VALUE_BOOLEAN, isTrue); }
 inline Value makeNull() { return Value(VALUE_NULL); }
