@@ -378,7 +378,7 @@ struct Value : QelValueBits {
     const char *getString() const;
 
     bool isArray() const { return type == VALUE_ARRAY || type == VALUE_IMAGE_ARRAY; }
-    /* The elements, or the fields of a structure in their order, to be read and changed. Nothing else sees the change. */
+    /* The elements, or the fields of a structure in their order, to be read and changed. Nothing else sees the change. 0 without memory for that. */
     ArrayBlock *getArray();
     static Value makeArrayRef(int count, int typeNumber, int unused);
 
@@ -425,14 +425,17 @@ Value StringValue(const char *value);
 
 /*
  * An array as `structs.h` has it, by the number of its type. The elements are places to read and to change: a structure can be taken from one
- * and put back. Nothing else sees the change until the array is put where it came from.
+ * and put back. Nothing else sees the change until the array is put where it came from. Without memory for its elements it has the size 0.
  */
 template <typename T, int type> struct ArrayOf {
     Value value;
 
     ArrayOf(const Value &value) : value(value) {}
     explicit ArrayOf(int size) : value(Value::makeArrayRef(size, type, 0)) {}
-    int size() { return value.isArray() ? (int)value.getArray()->count : 0; }
+    int size() {
+        const ArrayBlock *const array = value.getArray();
+        return array ? (int)array->count : 0;
+    }
     Value &operator[](int index) { return value.getArray()->values[index]; }
 };
 typedef ArrayOf<bool, 65538> ArrayOfBoolean;

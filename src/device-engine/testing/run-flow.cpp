@@ -118,10 +118,17 @@ static void carryOut(const char *call) {
     for (int turns = 0; qel_flow_tick() && engine.steps[WAITING].first && turns < 100; turns++) {}
 }
 
+/** As code of a program does it, to which the engine gives the elements as a copy. */
+static void readElements(int variable) {
+    ArrayOf<Value, 0> elements(qel_flow_get_variable(variable));
+    for (int i = 0; i < elements.size(); i++) elements[i].getInt();
+}
+
 static void runAll(const qel_flow_project_t &project, int count, char **calls) {
     notes.clear();
     if (qel_flow_init(&project)) {
         for (int i = 0; i < count; i++) carryOut(calls[i]);
+        for (unsigned i = 0; i < engine.image.globalCount; i++) readElements((int)i);
         if (!isSilent) {
             for (const std::string &note : notes) tell("call", note.c_str());
             for (unsigned i = 0; i < engine.image.globalCount; i++) tell("variable", toText(engine.globals[i]).getString());
