@@ -35,11 +35,9 @@ struct JsonReader {
         if (isTrue || takeWord("false")) return makeBoolean(isTrue);
         const char *digits = position + (*position == '-');
         if (!isDigit(*digits) || (*digits == '0' && isDigit(digits[1]))) return fail();
-        const char *last;
-        const double number = readNumber(position, &last);
-        if (last[-1] == '.') return fail();
-        position = last;
-        return makeNumber(number);
+        while (isDigit(*digits)) digits++;
+        if (*digits == '.' && !isDigit(digits[1])) return fail();
+        return makeNumber(readNumber(position, &position));
     }
 
 private:
@@ -93,6 +91,8 @@ private:
         Value text = makeText((uint32_t)(quote - start), &first);
         if (isError(text)) return text;
         char *target = first;
+        const char *behindHalf = nullptr;
+        int half = 0;
         while (position < quote) {
             if ((uint8_t)*position < 0x20) return fail();
             if (*position != '\\') {
@@ -106,11 +106,14 @@ private:
             else {
                 int code = letter == 'u' ? readHex() : -1;
                 if (code < 0) return fail();
-                if (code >= 0xd800 && code < 0xdc00 && position[0] == '\\' && position[1] == 'u') {
-                    position += 2;
-                    code = 0x10000 + ((code - 0xd800) << 10) + ((readHex() - 0xdc00) & 0x3ff);
+                // The second half of a character takes the place of the first.
+                if (code >> 10 == 0xdc00 >> 10 && target == behindHalf) {
+                    target -= 3;
+                    code += 0x10000 - 0xdc00 + (half << 10);
                 }
+                half = code - 0xd800;
                 target += writeCharacter((uint32_t)code, target);
+                if (half >> 10 == 0) behindHalf = target;
             }
         }
         position = quote + 1;

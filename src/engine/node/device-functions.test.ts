@@ -119,10 +119,15 @@ test('arrays', () => {
 test('values made of others', () => {
     const values = ['1', '"a\\"b\\n\\u0001é"', 'null', 'true', '[1, [2, "x"]]', '{x: 1, "a b": {y: []}, x: 2}', '0.1', '(0/0)', '1e21', 'Flow.makeValue("Point", {x: 1, y: 2})', 'Date.make(12345, 1, 2)'];
     compare(values.flatMap(value => [`JSON.stringify(${value})`, `JSON.get({a: {"b.c": ${value}}, d: [5, ${value}]}, "d.1")`, `JSON.get({a: {"b.c": ${value}}}, "a.b\\\\.c")`]));
-    const texts = ['1', ' -1.5e3 ', '"\\u00e9\\n"', '[1, {"a": null}]', '{"b": true, "a": []}', '{"a": 1, "b": 2, "a": 3}', '[]', '"😀"'];
+    const texts = ['1', ' -1.5e3 ', '"\\u00e9\\n"', '[1, {"a": null}]', '{"b": true, "a": []}', '{"a": 1, "b": 2, "a": 3}', '[]', '"😀"', '"\\ud83d\\ude00\\u0041"'];
     compare(texts.flatMap(text => [`JSON.parse(${quote(text)})`, `JSON.get(JSON.parse(${quote(text)}), "1.a")`, `JSON.get(JSON.parse(${quote(text)}), "b")`]));
     compare(['{x: 1, y: 2.5}', '{y: 1}', '{x: "7", z: 1}', '{x: 1.7, y: "0.5"}'].flatMap(fields => [`Flow.makeValue("Point", ${fields})`, `Flow.makeArrayValue("array:struct:Point", [${fields}])`]));
     compare(['double', 'string', 'boolean', 'integer', 'any'].flatMap(type => ['[]', '[1.5, "2"]', '[true]'].map(elements => `Flow.makeArrayValue("array:${type}", ${elements})`)));
+});
+
+test.each(['', '01', '1.', '1.e5', '-', '[1,]', '{"a" 1}', '"\\x"', '"\\ud83d\\u00"', '1 2'])('%s is no JSON', text => {
+    expect(() => JSON.parse(text)).toThrow();
+    expect(device.run(build(openProject(describeLogs([`JSON.parse(${quote(text)})`]))).image, ['start']).error).toMatch(/^JSON\.parse: /);
 });
 
 test('bytes', () => {
