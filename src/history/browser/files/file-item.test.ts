@@ -49,6 +49,7 @@ test.each([
     ['file-download', { state: 'success', dataLength: 2048, fileType: png }, 'image/png, 2 KB', ['Save file', 'Copy to clipboard', ...NOTES]],
     // The browser would run it: it is no picture here.
     ['file-attachment', { state: 'success', dataLength: 5, fileType: { ext: 'svg', mime: 'image/svg+xml' } }, 'image/svg+xml, 5 B', ['Save file', ...NOTES]],
+    ['file-attachment', { state: 'success', dataLength: 5, fileType: { mime: 'image/x, image/svg+xml' } }, 'image/x, image/svg+xml, 5 B', ['Save file', ...NOTES]],
     ['file-download', { state: 'success', dataLength: 5 }, 'unknown, 5 B', []],
     ['received', { state: 'success', dataLength: 5, fileType: 'CSV' }, 'text/csv, 5 B', ['Save file', 'Copy to clipboard', ...NOTES]],
     [

@@ -56,8 +56,11 @@ const SIGNATURES: [start: string, ext: string, mime: string][] = [
     ['....ftyp', 'mp4', 'video/mp4']
 ];
 
-/** Whether files of this kind are pictures of points. SVG is a program for the browser, which a stranger can have written to never end. */
-export const isPicture = (mime: string | undefined): boolean => /^image(?!\/svg)/i.test(mime ?? '');
+/**
+ * Whether files of this kind are pictures of points. Others are programs for the browser, which a stranger can have written to never end; it
+ * also finds SVG in a kind that only begins as another one.
+ */
+export const isPicture = (mime: string | undefined): boolean => mime?.startsWith('image/') === true && SIGNATURES.some(([, , known]) => known === mime);
 
 function detectSignature(bytes: Uint8Array): FileType | undefined {
     const matches = (start: string) =>
