@@ -41,3 +41,16 @@ test('hundreds of steps that go, come back, move and are copied faster than they
         return drawn.steps.length === 2 * COUNT && isDeepStrictEqual(drawn, await readCanvas(canvas));
     });
 });
+
+test('a project that is closed leaves the memory, also the first one', async () => {
+    const page = await application.window(0);
+    const session = await page.context().newCDPSession(page);
+    const closed = await page.locator('.flow-editor').first().evaluateHandle(canvas => new WeakRef(canvas));
+    await page.getByRole('tab', { name: 'crowded' }).getByTitle('Close').click();
+    // React keeps what it has drawn last but one.
+    for (const name of ['Home', 'copy']) await page.getByRole('tab', { name }).first().click();
+    await until(async () => {
+        await session.send('HeapProfiler.collectGarbage');
+        return closed.evaluate(canvas => canvas.deref() === undefined);
+    });
+});

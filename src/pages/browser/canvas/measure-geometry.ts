@@ -34,7 +34,7 @@ let contents: MutationObserver | undefined;
  */
 export function drawn(component: Component, element: HTMLElement): () => void {
     shown.set(element, component);
-    contents ??= new MutationObserver(changes => changes.forEach(({ target }) => measureAround(target)));
+    contents ??= observeContents();
     contents.observe(element, { childList: true, characterData: true, subtree: true });
     if (component.geometry && !known.has(element)) checkLater(component, element);
     else measureSoon(component, element);
@@ -45,6 +45,9 @@ export function drawn(component: Component, element: HTMLElement): () => void {
         unchecked.delete(component);
     };
 }
+
+/** A function of its own: what it makes stays, and would keep all that `drawn` knows of the first component, and with it a whole project. */
+const observeContents = () => new MutationObserver(changes => changes.forEach(({ target }) => measureAround(target)));
 
 /** A component can grow with those that it holds. */
 function measureAround(changed: Node): void {
