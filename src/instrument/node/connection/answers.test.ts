@@ -384,6 +384,32 @@ describe('answers', () => {
         expect(bench.answers).toEqual(['42\r\n', '43\r\n']);
     });
 
+    it('come while the line loses characters of echoes, of their ends and of the identification', async () => {
+        const bench = await new Bench().connect('*IDN?');
+        const damaged = bench.query('MEAS:VOLT?');
+        bench.receive('EAS:VOLT?\r', '1.5\r');
+        const joined = bench.query('MEAS:CURR?');
+        bench.receive('MEAS:CURR?2.5\r');
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?');
+        bench.receive('*IN?\r', `${IDENTIFICATION.replace('M', '')}\r`, 'X?\r', '42\r');
+        await settle();
+        expect([damaged.result, joined.result, next.result]).toEqual([1.5, 2.5, 42]);
+        expect(bench.identification).toBe(IDENTIFICATION);
+    });
+
+    it('have all their time, however long an older one was waited for', async () => {
+        const bench = await new Bench().connect();
+        const reply = { '*IDN?\n': IDENTIFICATION, 'VOLT?\n': '5' } as Record<string, string>;
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        bench.onWrite = message => setTimeout(() => bench.receive(`${reply[message]}\n`), 60);
+        const next = bench.query('VOLT?', { timeout: 100 });
+        await pass(120);
+        expect(next.result).toBe(5);
+    });
+
     it('do not hold up a command that must not wait', async () => {
         const bench = await new Bench().connect();
         await pass(100);

@@ -1,3 +1,5 @@
+import { lacksFew } from './received-text.ts';
+
 /** More lines are never on their way back. */
 const MOST_LINES = 100;
 
@@ -17,17 +19,22 @@ export class Echoes {
         this.#lines.splice(0, this.#lines.length - MOST_LINES);
     }
 
-    /** Whether a received line is only an echo. */
-    takes(line: string): boolean {
+    /** What a received line says besides the echo in it. */
+    skip(line: string): string {
         const text = line.trim();
-        const withoutPrompt = text.replace(PROMPT, '');
+        const said = text.replace(PROMPT, '');
         // No instrument answers this with the question itself.
-        const isIdentification = withoutPrompt === '*IDN?';
-        if (isIdentification) this.isOn = true;
-        else if (!this.isOn) return false;
-        const index = this.#lines.findIndex(written => written === text || written === withoutPrompt);
-        this.#lines.splice(0, index + 1);
-        return index >= 0 || isIdentification;
+        if (said.startsWith('*IDN?')) {
+            this.isOn = true;
+            if (!this.#lines.includes('*IDN?')) this.#lines.unshift('*IDN?');
+        }
+        if (!this.isOn) return line;
+        const isEcho = (written: string) => written === text || lacksFew(said, written);
+        const index = this.#lines.findIndex(written => isEcho(written) || (written.endsWith('?') && line.includes(written)));
+        if (index < 0) return line;
+        const [written] = this.#lines.splice(0, index + 1).slice(-1) as [string];
+        // The end of its line may be lost, or never come: then the answer follows at once.
+        return isEcho(written) ? '' : line.slice(line.indexOf(written) + written.length);
     }
 
     forget(): void {

@@ -288,6 +288,8 @@ export class Exchange {
             return this.#late.start();
         }
         this.#phase = 'waiting';
+        // The instrument has all of its time, however long older answers have held up the question.
+        this.#timeoutTimer!.refresh();
         this.#isRestHidden = false;
         // What has come of a line may be the start of an identification, an error or a prompt.
         const mayGoOn = this.#late.mayIdentify || this.#commandsSent || this.#prompt.beginsWith(this.#line.text);
@@ -302,8 +304,8 @@ export class Exchange {
 
     /** A whole line, or several when nobody waits for one. */
     #hear(received: string): void {
-        const line = received.slice(this.#prompt.measure(received));
-        if (isBlank(line) || this.#echoes.takes(line)) return;
+        const line = this.#echoes.skip(received.slice(this.#prompt.measure(received)));
+        if (isBlank(line)) return;
         const query = this.#phase === 'waiting' ? this.#current! : undefined;
         // Whoever asks for the identification takes the first that comes.
         const asksForIt = query !== undefined && asksIdentification(query.command);

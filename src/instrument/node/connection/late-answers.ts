@@ -1,5 +1,6 @@
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { isSameInstrument } from './identification.ts';
+import { lacksFew } from './received-text.ts';
 
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
 export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
@@ -93,7 +94,7 @@ export class LateAnswers {
         if (!this.mayIdentify) return false;
         const text = line.trim();
         // The rest of something else may stand before the first one, such as a prompt.
-        const isKnown = (name: string, index: number) => text === name || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text)));
+        const isKnown = (name: string, index: number) => lacksFew(text, name) || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text)));
         const known = this.#names.findIndex(isKnown);
         if (known >= 0) this.#lookalikes = 0;
         else if (!this.#isLookalike(text)) {

@@ -18,6 +18,15 @@ export function isBlank(text: string): boolean {
     return !/[^\s\0]/.test(text);
 }
 
+/** Whether a text is a known one, of which a bad line may have lost one character in five. */
+export function lacksFew(text: string, known: string): boolean {
+    if (text === known) return true;
+    if (text.length >= known.length || text.length < known.length * 0.8) return false;
+    let found = 0;
+    for (const character of known) if (character === text[found]) found++;
+    return found === text.length;
+}
+
 /** Without what is left of the line before. Where a block without a header is expected, that can only be told when it comes alone. */
 export function skipLineEnd(bytes: Uint8Array, expectsNonStandardBlock: boolean): Uint8Array {
     if (expectsNonStandardBlock) return /^\r?\n$/.test(toText(bytes.subarray(0, 3))) ? bytes.subarray(bytes.length) : bytes;
