@@ -88,7 +88,8 @@ export class PlotterInput {
 
     /** All points get this time. Answers whether there were any. */
     receive(text: string, time: number): boolean {
-        const lines = (this.#text + text).split('\n');
+        // An empty line more, where both characters end one, says nothing.
+        const lines = (this.#text + text).split(/[\r\n]/);
         const rest = lines.pop()!;
         this.#text = rest.length > MAX_LINE_LENGTH ? '' : rest;
         let hasPoints = false;
