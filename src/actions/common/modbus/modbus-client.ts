@@ -1,3 +1,4 @@
+import { joinBytes } from '../../../base/common/bytes.ts';
 import type { Intercept } from '../connections/intercept.ts';
 import { type Framing } from './modbus-framing.ts';
 import { readAnswer } from './modbus-messages.ts';
@@ -19,6 +20,9 @@ interface ModbusRequest {
 const lastRequests = new WeakMap<ModbusLine, Promise<unknown>>();
 let lastNumber = 0;
 
+/** The last request of a line that was given up: without numbers, its answer would be taken for that to the next. It may still come until `end`. */
+const unanswered = new WeakMap<ModbusLine, { unit: number; code: number; end: number }>();
+
 /** Asks a device, one at a time on each line, and answers the values that it gives. */
 export function askModbus(line: ModbusLine, framing: Framing, request: ModbusRequest): Promise<(number | boolean)[]> {
     const ask = () => exchange(line, framing, request);
@@ -28,23 +32,41 @@ export function askModbus(line: ModbusLine, framing: Framing, request: ModbusReq
 }
 
 async function exchange(line: ModbusLine, framing: Framing, { unit, message, timeout }: ModbusRequest): Promise<(number | boolean)[]> {
+    const code = message[0]!;
+    const late = framing.isNumbered ? undefined : unanswered.get(line);
+    const patience = late?.unit === unit && late.code === code ? late.end - performance.now() : 0;
+    // Whether it comes or not, the question follows.
+    if (patience > 0) await hear(line, patience, received => framing.find(received, unit, code, 0)).catch(() => {});
     lastNumber = (lastNumber + 1) & 0xffff;
     const number = lastNumber;
+    const find = (received: Uint8Array) => framing.find(received, unit, code, number);
+    const answer = await hear(line, timeout, find, () => line.write(framing.wrap(unit, message, number))).catch((failure: Failure) => {
+        if (failure === 'silence') unanswered.set(line, { unit, code, end: performance.now() + timeout });
+        if (failure instanceof Error) throw failure;
+        throw new Error(failure === 'silence' ? `The device ${unit} has not answered within ${timeout} ms` : `The connection has ended before the device ${unit} has answered`);
+    });
+    return readAnswer(message, answer);
+}
+
+type Failure = 'silence' | 'end' | Error;
+
+/** Takes all that comes on a line until an answer is found in it. */
+async function hear(line: ModbusLine, timeout: number, find: (received: Uint8Array) => Uint8Array | undefined, ask?: () => Promise<void>): Promise<Uint8Array> {
     let received = new Uint8Array();
     let release = () => {};
     let timer: ReturnType<typeof setTimeout> | undefined;
     try {
-        const answered = new Promise<Uint8Array>((resolve, reject) => {
-            timer = setTimeout(() => reject(new Error(`The device ${unit} has not answered within ${timeout} ms`)), timeout);
+        const answered = new Promise<Uint8Array>((resolve, reject: (failure: Failure) => void) => {
+            timer = setTimeout(() => reject('silence'), timeout);
             release = line.intercept(chunk => {
-                if (!chunk) return reject(new Error(`The connection has ended before the device ${unit} has answered`));
-                received = Uint8Array.of(...received, ...chunk);
-                const answer = framing.find(received, unit, message[0]!, number);
+                if (!chunk) return reject('end');
+                received = joinBytes([received, chunk]);
+                const answer = find(received);
                 if (answer) resolve(answer);
             });
         });
-        const [answer] = await Promise.all([answered, line.write(framing.wrap(unit, message, number))]);
-        return readAnswer(message, answer);
+        const [answer] = await Promise.all([answered, ask?.()]);
+        return answer;
     } finally {
         clearTimeout(timer);
         release();

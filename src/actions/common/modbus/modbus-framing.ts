@@ -2,6 +2,8 @@ import { EXCEPTION, getAnswerLength } from './modbus-messages.ts';
 
 /** How messages travel on one kind of line. */
 export interface Framing {
+    /** Whether an answer tells which request it belongs to. */
+    readonly isNumbered: boolean;
     /** `number` tells requests of one line apart. */
     wrap(unit: number, message: Uint8Array, number: number): Uint8Array;
     /** The answer, when all of it is among the received bytes. What isn't part of it is skipped. */
@@ -12,6 +14,7 @@ const HEADER = 7;
 
 /** A header with a number and the length stands before each message. */
 export const tcpFraming: Framing = {
+    isNumbered: true,
     wrap: (unit, message, number) => {
         const length = message.length + 1;
         return Uint8Array.of(number >> 8, number & 0xff, 0, 0, length >> 8, length & 0xff, unit, ...message);
@@ -31,6 +34,7 @@ export const tcpFraming: Framing = {
 
 /** Messages follow the number of the device and end with a checksum. */
 export const rtuFraming: Framing = {
+    isNumbered: false,
     wrap: (unit, message) => {
         const frame = Uint8Array.of(unit, ...message, 0, 0);
         const sum = crc16(frame.subarray(0, -2));

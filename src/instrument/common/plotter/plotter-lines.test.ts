@@ -15,7 +15,7 @@ test('lines come in pieces, and others begin another recording', () => {
     const input = new PlotterInput(recording => ended.push(recording));
     expect(input.receive('5\n1,2\r\n3', 100)).toBe(true);
     expect(input.receive(',4\nnothing\n\n', 200)).toBe(true);
-    expect(input.receive('x:1\nx:2', 300)).toBe(true);
+    expect(input.receive('x:1\rx:2', 300)).toBe(true);
     expect(ended.map(rowsOf)).toEqual([[100, 1, 2, 200, 3, 4]]);
     expect(input.recording!.variableNames).toEqual(['x']);
     expect(rowsOf(input.recording)).toEqual([300, 1]);

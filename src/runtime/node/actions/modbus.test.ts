@@ -3,7 +3,7 @@ import { type AddressInfo, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Intercept } from '../../../actions/common/connections/intercept.ts';
 import { askModbus, type ModbusLine } from '../../../actions/common/modbus/modbus-client.ts';
-import { tcpFraming } from '../../../actions/common/modbus/modbus-framing.ts';
+import { rtuFraming, tcpFraming } from '../../../actions/common/modbus/modbus-framing.ts';
 import { makeReadRequest, READ_HOLDING_REGISTERS } from '../../../actions/common/modbus/modbus-messages.ts';
 import { openOutsidePage, runOutside } from '../testing/run-outside.ts';
 
@@ -91,4 +91,26 @@ test('requests of one line wait for each other, each goes to its own device, and
     await vi.waitFor(() => expect(sent).toHaveLength(4));
     take!(undefined);
     await expect(unanswered).rejects.toThrow('The connection has ended before the device 8 has answered');
+});
+
+test('a late answer is not taken for that to the next request where answers have no numbers', async () => {
+    let take: Intercept | undefined;
+    let questions = 0;
+    const line: ModbusLine = {
+        write: async () => void questions++,
+        intercept: reader => {
+            take = reader;
+            return () => (take = undefined);
+        }
+    };
+    const ask = (address: number) => askModbus(line, rtuFraming, { unit: 1, message: makeReadRequest(READ_HOLDING_REGISTERS, address, 1), timeout: 300 });
+    const answer = (value: number) => take!(rtuFraming.wrap(1, Uint8Array.of(READ_HOLDING_REGISTERS, 2, 0, value), 0));
+    const late = ask(0);
+    const next = ask(1);
+    await expect(late).rejects.toThrow('has not answered');
+    await vi.waitFor(() => expect(take).toBeDefined());
+    answer(11);
+    await vi.waitFor(() => expect(questions).toBe(2));
+    answer(22);
+    expect(await next).toEqual([22]);
 });
