@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
 import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
 import { aroundValues, findRange } from './find-range.ts';
@@ -91,4 +91,13 @@ test.each([
     ['so does that of zeros, as two equal signals have it for their difference', [0, 0], [-0.1, 0.1]]
 ])('%s', (_, [min, max], expected) => {
     expect(aroundValues(min!, max!)).toEqual(expected);
+});
+
+test.each(['all', 'default'])('an axis of fixed divisions holds equal values as others (%s)', async zoomMode => {
+    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
+    const { FixedAxisController } = await import('./fixed-axis-controller.ts');
+    const charts = { mode: 'interactive', viewOptions: { axesLines: { majorSubdivision: { vertical: 10 } } } };
+    const chart = { minValue: { y: 5 }, maxValue: { y: 5 } };
+    const { from, to, range } = new FixedAxisController('y', charts as never, chart as never, { fixed: { zoomMode }, defaultFrom: 5, defaultTo: 5 } as never);
+    expect([from, to, range]).toEqual([4.5, 5.5, 1]);
 });

@@ -7,6 +7,7 @@ import type { ChartsController } from '../stack/charts-controller.ts';
 import { AnimationController } from './animation-controller.ts';
 import type { IAxisModel, ZoomMode } from './axis-model.ts';
 import type { AxisTick } from './axis-tick.ts';
+import { aroundValues } from './find-range.ts';
 import { fromLogScale, toLogScale } from './log-scale.ts';
 import { labelWidth } from './text-width.ts';
 
@@ -88,7 +89,12 @@ export abstract class AxisController {
     protected get dataRange(): { min: number; max: number } {
         const { chartController, chartsController, position } = this;
         if (!chartController) return { min: chartsController.minValue, max: chartsController.maxValue };
-        return { min: chartController.minValue[position], max: chartController.maxValue[position] };
+        const [min, max] = this.withRoom(chartController.minValue[position], chartController.maxValue[position]);
+        return { min, max };
+    }
+
+    protected withRoom(from: number, to: number): readonly [number, number] {
+        return this.position === 'x' ? [from, to] : aroundValues(from, to);
     }
 
     get range(): number {

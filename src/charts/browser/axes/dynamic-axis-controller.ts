@@ -3,7 +3,6 @@ import { AxisController } from './axis-controller.ts';
 import type { DynamicZoom } from './axis-model.ts';
 import type { AxisTick } from './axis-tick.ts';
 import { linearTicks, logarithmicTicks } from './dynamic-ticks.ts';
-import { aroundValues } from './find-range.ts';
 import { animateChange } from './zoom-animation.ts';
 
 const ZOOM_FACTOR = 1.5;
@@ -23,14 +22,10 @@ export class DynamicAxisController extends AxisController {
     get interval(): readonly [number, number] {
         const { minValue, maxValue, defaultFrom, defaultTo, dynamic } = this.axisModel;
         if (this.isDigital) return [0, 1];
-        if (this.chartsController.mode === 'preview') return this.withRoom(this.minValue, this.maxValue);
+        if (this.chartsController.mode === 'preview') return [this.minValue, this.maxValue];
         if (this.isAnimationActive) return this.animated;
-        if (dynamic.zoomMode === 'all') return this.withRoom(this.minValue, this.maxValue);
+        if (dynamic.zoomMode === 'all') return [this.minValue, this.maxValue];
         return dynamic.zoomMode === 'default' ? this.withRoom(defaultFrom ?? minValue, defaultTo ?? maxValue) : [dynamic.from, dynamic.to];
-    }
-
-    private withRoom(from: number, to: number): readonly [number, number] {
-        return this.position === 'x' ? [from, to] : aroundValues(from, to);
     }
 
     override get from(): number {

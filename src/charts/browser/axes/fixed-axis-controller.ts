@@ -64,7 +64,7 @@ export class FixedAxisController extends AxisController {
     }
 
     private divide(from: number, to: number): Subdivision {
-        const { offset, scale } = calcSubdivisionScaleAndOffset(from, to, this.majorSubdivision);
+        const { offset, scale } = calcSubdivisionScaleAndOffset(...this.withRoom(from, to), this.majorSubdivision);
         return [offset, scale];
     }
 
