@@ -120,13 +120,14 @@ struct TextOfValue {
             case VALUE_BOOLEAN:
                 text = toTextView(value.words[0] ? "true" : "false");
                 break;
-            case VALUE_NULL:
-                text = toTextView("null");
-                break;
             case VALUE_UNDEFINED:
                 text = toTextView("undefined");
                 break;
             default:
+                if (!isContainer(value)) {
+                    text = toTextView("null");
+                    break;
+                }
                 for (TextWriter writer(held); writer.next();) writeJson(writer, value);
                 text = textOf(held);
         }

@@ -152,7 +152,7 @@ test('colours', () => {
 test('functions that get no memory leave nothing behind', () => {
     const { image } = build(openProject(describeLogs([
         ...['String.format("%s %5d", [1], 2)', 'String.formatPrefix(".2", 1, 2)', 'String.toUpperCase("a")', 'String.split("a,b", ",")', 'String.padEnd("a", 9)', 'String.replaceAll("a", "a", "b")'],
-        ...['Array.append([1], "a")', 'Array.reverse([[1], 2])', 'Array.join([1, "a"], ",")', 'Array.concat([1], [2])', 'JSON.get(JSON.parse("{\\"a\\": [1]}"), "a")', 'JSON.stringify({a: [1, {b: 2}]})'],
+        ...['Array.append([1], "a")', 'Array.reverse([[1], 2])', 'Array.join([1, "a", Blob.fromString("ab")], ",")', 'Array.concat([1], [2])', 'JSON.get(JSON.parse("{\\"a\\": [1]}"), "a")', 'JSON.stringify({a: [1, {b: 2}]})'],
         ...['Flow.makeValue("Point", {x: 1})', 'Flow.makeArrayValue("array:string", [1, 2])', 'Flow.indexes()', 'Blob.toHex(Blob.fromString("ab"))', 'Date.toString(0)']
     ])));
     const { error, blocks, failures } = device.run(image, ['start', 'run']);
