@@ -11,6 +11,7 @@ Value getJsonConstant(uint32_t id) {
     if (!all.isArray()) all = makeArray(count);
     if (isError(all)) return all;
     Value &value = elementsOf(all)[id - 1];
-    if (value.type == VALUE_UNDEFINED) value = parseJson(toTextView((const char *)engine.image.root.item(ROOT_JSON_TEXTS, id - 1).start));
+    // Without memory for it, it is tried again.
+    if (value.type == VALUE_UNDEFINED || isError(value)) value = parseJson(toTextView((const char *)engine.image.root.item(ROOT_JSON_TEXTS, id - 1).start));
     return value;
 }

@@ -159,3 +159,12 @@ test('functions that get no memory leave nothing behind', () => {
     expect({ error, blocks }).toEqual({ error: undefined, blocks: 0 });
     expect(failures).toBeGreaterThan(50);
 });
+
+test('memory that comes and goes while a text is written does no harm', () => {
+    // JSON inside of other values is made when it is first asked for.
+    const notes = { name: 'notes', type: 'array:json', defaultValue: '[{a: "a text that is longer than null"}]' };
+    const project = { ...describeLogs(['notes', 'Array.join(notes, ",")']), globalVariables: [...globalVariables, notes] };
+    const { logs, failures } = device.run(build(openProject(project)).image, ['start', 'run']);
+    expect(logs).toEqual(['[{"a":"a text that is longer than null"}]', '{"a":"a text that is longer than null"}']);
+    expect(failures).toBeGreaterThan(10);
+});
