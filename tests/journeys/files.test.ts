@@ -59,6 +59,11 @@ test('a recording is received, measured and exported, and its rulers and measure
     await page.getByText('Both outputs for ten minutes').waitFor();
     const preview = page.locator('.chart-preview');
     await preview.click();
+    await page.locator('.zoomed-preview').waitFor();
+    // As from all else that fills the window.
+    await page.keyboard.press('Escape');
+    await page.locator('.zoomed-preview').waitFor({ state: 'detached' });
+    await preview.click();
 
     const times = () => page.locator('.zoomed-preview .chart-x-axis text').allTextContents();
     const whole = await times();
