@@ -4,7 +4,7 @@
 export const C99_KEYWORDS: ReadonlySet<string> = new Set(
     (
         'auto bool break case char const continue default do double else enum extern false float for goto if inline int long register restrict return short ' +
-        'signed sizeof static struct switch true typedef union unsigned void volatile while'
+        'signed sizeof static struct switch true typedef union unsigned void volatile while _Bool _Complex _Imaginary'
     ).split(' ')
 );
 

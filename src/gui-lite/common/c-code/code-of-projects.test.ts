@@ -79,6 +79,15 @@ test.each([
     expect(program.problems.messages[0]!.object).toBeDefined();
 });
 
+test('what the generated code already has a name for can\'t be called the same', () => {
+    const waits = page({ components: [action('Start', 's'), action('Delay', 'd', { milliseconds: '1' }), action('Log', 'l', { value: 'n' })], connectionLines: [line('s', '@seqout', 'd'), line('d', '@seqout', 'l')] });
+    const names = ['delay_1', 'show_page_Main', 'STYLE_DEFAULT', 'uint8_t', 'qelgui_refresh', 'strcmp', 'round'];
+    const program = compileProgram(open({ userPages: [waits], actions: names.map(name => ({ name, implementationType: 'native', components: [], connectionLines: [] })) }));
+    checkNames(program);
+    const told = program.problems.messages.map(({ text }) => /^"(\w+)" can't be used: something else/.exec(text)?.[1]);
+    expect(told).toEqual(['delay_1', 'STYLE_DEFAULT', 'uint8_t', 'qelgui_refresh', 'strcmp', 'Main']);
+});
+
 test('a project without fonts, themes and widgets has complete code', () => {
     const printer = new SectionPrinter(compileProgram(open()));
     expect(printer.buildDecl()).toContain('int get_far(void);');

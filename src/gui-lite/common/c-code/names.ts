@@ -14,11 +14,21 @@ import type { LiteVariable } from '../values/code.ts';
 /** What headers replace wherever it stands, also in structures, counts as well. */
 const KEYWORDS = new Set([...C99_KEYWORDS, 'NULL', 'EOF', 'errno', 'stderr', 'stdin', 'stdout']);
 
-/** Of the C library and of the program around the generated code. */
-const TAKEN = [
-    ...C_LIBRARY,
-    ...'ui_init ui_tick on_start selected_page fonts styles global_vars get_str_prop get_bool_prop get_int_prop'.split(' ')
-];
+/** What the generated code uses of the C library, and its own parts that are in every program. */
+const USED = (
+    'int8_t int16_t int32_t int64_t uint8_t uint16_t uint32_t uint64_t size_t va_list FILE strcmp strncmp strncpy String_format String_vformat System_getTick ' +
+    'ui_init ui_tick on_start selected_page fonts styles global_vars global_vars_t delay_t get_str_prop get_bool_prop get_int_prop'
+).split(' ');
+
+/** How the generated code calls what the user has given no name, or one that needs none in C. */
+function* eachMadeName(program: Program): Generator<string> {
+    const { colors, themes, fonts, styles } = new Names(program);
+    yield* [...colors, ...themes, ...fonts, ...styles];
+    for (const font of fonts) for (const part of ['', '_pixels', '_glyphs', '_groups']) yield font.toLowerCase() + part;
+    for (const { name } of program.properties.list) yield name;
+    for (const { name } of [...program.delays, ...program.watches]) yield* [name, `${name}_tick`];
+    for (const { name } of [...program.routines, ...program.loops]) yield name;
+}
 
 export const namesOfEnums = ({ project }: Pick<Program, 'project'>): readonly Enum[] => (project.variables as ProjectVariables).enums;
 
@@ -27,11 +37,12 @@ export const namesOfEnums = ({ project }: Pick<Program, 'project'>): readonly En
  */
 export function checkNames(program: Program): void {
     const { problems, pages, actions, variables } = program;
-    const taken = new Set(TAKEN);
+    const taken = new Set([...USED, ...eachMadeName(program)]);
     const check = (object: QelObject, name: string, names?: Set<string>, made = name) => {
+        const isTaken = names && (names.has(made) || /^qelgui_/i.test(made) || (names === taken && C_LIBRARY.has(made)));
         if (!/^[A-Za-z_]\w*$/.test(name)) problems.report(object, `"${name}" can't be a name in C: it takes letters, digits and "_"`);
         else if (KEYWORDS.has(made)) problems.report(object, `"${name}" can't be a name in C, where it has a meaning of its own`);
-        else if (names?.has(made)) problems.report(object, `"${name}" can't be used: something else in the program has the name "${made}"`);
+        else if (isTaken) problems.report(object, `"${name}" can't be used: something else in the program has the name "${made}"`);
         names?.add(made);
     };
     for (const owner of namesOfEnums(program)) {
@@ -39,14 +50,18 @@ export function checkNames(program: Program): void {
         for (const member of owner.members) check(member, member.name, taken, `${owner.name}_${member.name}`);
     }
     for (const { action, name } of actions) check(action, name, taken);
-    for (const { page } of pages) for (const part of ['page', 'widgets', 'page_local_vars', 'page_on_event']) check(page, page.name, taken, `${page.name}_${part}`);
+    for (const { page } of pages)
+        for (const made of [`show_page_${page.name}`, ...['page', 'widgets', 'page_local_vars', 'page_on_event'].map(part => `${page.name}_${part}`)]) check(page, page.name, taken, made);
     const fields = new Set<string>();
     for (const { object, name, place } of variables)
         if (place !== 'native') check(object, name, fields);
         else for (const part of ['get', 'set']) check(object, name, taken, `${part}_${name}`);
     for (const { locals } of pages) for (const { object, name } of locals) check(object, name);
-    // Here they stand alone, and would hide what has the same name.
-    for (const { parameters, locals } of actions) for (const { object, name } of [...parameters, ...locals]) check(object, name, new Set(taken));
+    // Here they stand alone, and would hide what has the same name. Functions that nothing calls may be hidden.
+    for (const { parameters, locals } of actions) {
+        const names = new Set(taken);
+        for (const { object, name } of [...parameters, ...locals]) check(object, name, names);
+    }
 }
 
 const upper = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreUpperCase);
@@ -58,6 +73,8 @@ export class Names {
     readonly themes: readonly string[];
     readonly fonts: readonly string[];
     readonly styles: readonly string[];
+    /** The variable that holds the name of a theme, beside those of each action. */
+    readonly theme: string;
     /** The structures that hold the variables of actions beyond a call. */
     readonly kept = new Map<Flow, string>();
     private readonly copying = new Set<Flow>();
@@ -70,6 +87,7 @@ export class Names {
         this.fonts = looks.fonts.map(({ font }) => takeFree(taken, upper('FONT_', font.name)));
         let ownStyles = 0;
         this.styles = looks.styles.map(({ style }) => takeFree(taken, style.name ? upper('STYLE_', style.name) : `_STYLE_${++ownStyles}`));
+        this.theme = takeFree(new Set(actions.flatMap(({ parameters, locals }) => [...parameters, ...locals]).map(({ name }) => name)), 'theme');
         for (const { action, name, keepsVariables, copiesTexts } of actions) {
             if (keepsVariables) this.kept.set(action, `${name}_vars`);
             if (copiesTexts) this.copying.add(action);

@@ -97,10 +97,10 @@ export class StepPrinter {
     }
 
     private writeTheme(build: Build, name: string): void {
-        build.line(`const char *theme = ${name};`);
+        build.line(`const char *${this.names.theme} = ${name};`);
         for (const [position, theme] of this.program.looks.colors.themes.entries()) {
             if (position > 0) build.unindent();
-            build.blockStart(`${position > 0 ? '} else ' : ''}if (strcmp(theme, ${printText(theme.name)}) == 0) {`);
+            build.blockStart(`${position > 0 ? '} else ' : ''}if (strcmp(${this.names.theme}, ${printText(theme.name)}) == 0) {`);
             writeSetColors(build, this.names.themes[position]!);
         }
         build.blockEnd('}');

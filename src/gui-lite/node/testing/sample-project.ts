@@ -99,6 +99,12 @@ export const SAMPLE_PROJECT = makeLiteProject({
             lines: ['start -> twice', 'twice -> count', 'count -> log', 'log -> end']
         },
         {
+            name: 'paint',
+            userProperties: [{ id: 'p6', name: 'theme', type: 'string' }, { id: 'p7', name: 'index', type: 'integer' }],
+            actions: { start: START, theme: { type: 'SetColorTheme', theme: 'theme' }, log: log('theme + index') },
+            lines: ['start -> theme', 'theme -> log']
+        },
+        {
             name: 'flash',
             userProperties: [{ id: 'p3', name: 'times', type: 'integer' }],
             localVariables: [{ name: 'i', type: 'integer', defaultValue: '0' }],
@@ -173,7 +179,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
                 dark: { type: 'Button', data: '"dark"', ...onClick(), ...style({ color: 'paper', backgroundColor: 'ink', activeColor: 'ink', activeBackgroundColor: '#3080c0' }) },
                 light: { type: 'Button', data: '"light"', top: 20, ...onClick(), ...style({ color: 'ink', backgroundColor: 'paper' }) }
             },
-            actions: { toDark: { type: 'SetColorTheme', theme: '"Dark"' }, toLight: { type: 'SetColorTheme', theme: 'on ? "Light" : "Light"' }, again: { type: 'SetColorTheme', theme: '"none"' } },
+            actions: { toDark: { type: 'SetColorTheme', theme: '"Dark"' }, toLight: { type: 'CallAction', action: 'paint', userPropertyValues: { values: { p6: 'on ? "Light" : "Light"', p7: '3' } } }, again: { type: 'SetColorTheme', theme: '"none"' } },
             lines: ['dark.CLICKED -> toDark', 'light.CLICKED -> toLight', 'toLight -> again']
         }),
         linked('Choices', 'Actions', {
