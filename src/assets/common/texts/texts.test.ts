@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
+import { searchForReference } from '../../../project/common/search/reference-search.ts';
+import { tryToRename } from '../../../project/common/search/rename.ts';
 import '../register-assets.ts';
 import { collect, takeTranslations } from './exchange-texts.ts';
 import { Language, TextResource } from './texts.ts';
@@ -49,6 +51,14 @@ test('a pasted language gets translations under the name that it is given, where
     store.deleteObject(moved, { dropPlace: texts.languages });
     store.insertObjectBefore(texts.languages[0]!, moved);
     expect(translated()).toEqual(['en', 'en_1', 'en_2', 'en_3']);
+});
+
+test('expressions follow a text that gets another ID', () => {
+    const globalVariables = [{ name: 'hello', type: 'string', defaultValue: '"hello" + T"hello" + Flow.translate("hello") + T"he"' }];
+    const project = openProject({ globalVariables, texts: { languages: [], resources: [{ resourceID: 'he', translations: [] }, { resourceID: 'hello', translations: [] }] } });
+    expect(tryToRename(project.texts!.resources[1]!, 'good day', 'resourceID')).toBe(undefined);
+    expect(project.variables.globalVariables[0]!.defaultValue).toBe('"hello" + T"good day" + Flow.translate("good day") + T"he"');
+    expect([...searchForReference(project, project.texts!.resources[0]!)].filter(Boolean)).toHaveLength(1);
 });
 
 test('a resource of another project is translated into the languages of this one', () => {

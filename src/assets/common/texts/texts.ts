@@ -89,6 +89,7 @@ export class TextResource extends QelObject {
             { name: 'translations', type: PropertyType.Array, typeClass: Translation, propertyGridRowComponent: 'translations' }
         ],
         label: ({ resourceID }) => resourceID,
+        nameProperty: 'resourceID',
         newItem: async list => {
             const resourceID = await askForId(list, 'New Text Resource', 'resourceID', 'Resource ID');
             const translations = textsOf(list).languages.map(({ languageID }) => ({ languageID, text: '' }));

@@ -7,10 +7,11 @@ import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
-import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, visitExpressionNodes } from './expression-node.ts';
+import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, type TextResource, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
 import { type ExpressionScope, findByName } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
+import { getProjectScope } from './project-scope.ts';
 import { templateLiteralToExpressions } from './template-literal.ts';
 import { declareFields, findValueTypeInExpressionNode, SYSTEM_VARIABLE_TYPES } from './value-type-pass.ts';
 
@@ -103,6 +104,8 @@ function namesOf(project: Project, node: ExpressionNode, offset: number): NameIn
         const { identifierType, valueType } = node;
         return [{ start: start.offset + offset, end: end.offset + offset, object, identifierType, valueType }];
     }
+    const textResource = findTextResource(node);
+    if (textResource) return nameTextResource(project, String(textResource.value), textResource.location, offset);
     const typeName = node.type === 'CallExpression' ? findTypeName(node.callee, node.arguments[0]) : undefined;
     if (!typeName) return [];
     const type = String(typeName.value);
@@ -112,10 +115,27 @@ function namesOf(project: Project, node: ExpressionNode, offset: number): NameIn
     return resolveTypeNames(project, `struct:${type}`, textStart - 'struct:'.length);
 }
 
+/** What names a text that is translated: `T"Title"`, `Flow.translate("Title")`. */
+function findTextResource(node: ExpressionNode): TextResource | Literal | undefined {
+    if (node.type === 'TextResource') return node;
+    if (node.type !== 'CallExpression' || nameOfFunction(node.callee) !== 'translate') return undefined;
+    const [first] = node.arguments;
+    return first?.type === 'Literal' ? first : undefined;
+}
+
+/** Nothing where the name is written with escapes. */
+function nameTextResource(project: Project, id: string, { source, end }: ExpressionNode['location'], offset: number): NameInText[] {
+    const object = getProjectScope(project).textResources.find(({ resourceID }) => resourceID === id);
+    const textEnd = end.offset + offset - 1;
+    const isWrittenAsItIs = source.slice(end.offset - 1 - id.length, end.offset - 1) === id;
+    return object instanceof QelObject && isWrittenAsItIs ? [{ start: textEnd - id.length, end: textEnd, object }] : [];
+}
+
+const nameOfFunction = (callee: ExpressionNode): string => (callee.type === 'MemberExpression' && callee.property.type === 'Identifier' ? callee.property.name : '');
+
 /** The text by which `Flow.makeValue` and `Flow.makeArrayValue` name a type, unless it is written with escapes. */
 function findTypeName(callee: ExpressionNode, first: ExpressionNode | undefined): Literal | undefined {
-    const name = callee.type === 'MemberExpression' && callee.property.type === 'Identifier' ? callee.property.name : '';
-    if (!/^make(Array)?Value$/.test(name) || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
+    if (!/^make(Array)?Value$/.test(nameOfFunction(callee)) || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
     return first.location.end.offset - first.location.start.offset === first.value.length + 2 ? first : undefined;
 }
 

@@ -224,6 +224,8 @@ export interface ClassInfo<T = any> {
     getAdditionalFlowProperties?(object: T): PropertyInfo[];
     lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: Project], LvglClassInfo>;
 
+    /** The property by which others name the object; absent: `name`. */
+    nameProperty?: string;
     /** The part of the project in which the object's name is known; absent: all of it. */
     referencedWithin?(object: T): QelObject | undefined;
     /** An object that stands for another project; references are asked of that project. */

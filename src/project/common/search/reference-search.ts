@@ -2,9 +2,9 @@ import type { ClassInfo, ImportedProject, PropertyInfo } from '../model/class-in
 import { getClassInfo, getKey, getParentNotObservable, getProjectStore, getRootObject, type QelNode } from '../model/object-tree.ts';
 import { getPresentInfo } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
+import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject, TextRange } from '../model/value-object.ts';
-import { ImportDirective } from '../project/settings/directives.ts';
 import { findNamedObjects, getNamedCollection } from './named-objects.ts';
 import { type PropertyValue, searchValues, type Test } from './visit-values.ts';
 
@@ -133,7 +133,7 @@ function canRefer({ type, referencedObjectCollectionPath, flowProperty, isValueT
 }
 
 function nameOf(object: QelObject): string | undefined {
-    return object instanceof ImportDirective ? object.importAs : (object as QelObject & { name?: string }).name;
+    return getProperty(object, getClassInfo(object).nameProperty ?? 'name') as string | undefined;
 }
 
 /** Working out what names mean takes far longer than this look. */

@@ -24,6 +24,7 @@ export class ImportDirective extends QelObject {
     static override classInfo: ClassInfo<ImportDirective> = makeClassInfo({
         defaultValue: {},
         listLabel: ({ projectFilePath = '', importAs }) => (importAs ? `"${projectFilePath}" As ${importAs}` : projectFilePath),
+        nameProperty: 'importAs',
         properties: [
             { name: 'projectFilePath', type: PropertyType.RelativeFile, fileFilters: PROJECT_FILE_FILTERS, isOptional: false },
             { name: 'importAs', type: PropertyType.String, unique: true, isOptional: true },
