@@ -35,8 +35,11 @@ async function exchange(line: ModbusLine, framing: Framing, { unit, message, tim
     const code = message[0]!;
     const late = framing.isNumbered ? undefined : unanswered.get(line);
     const patience = late?.unit === unit && late.code === code ? late.end - performance.now() : 0;
-    // Whether it comes or not, the question follows.
-    if (patience > 0) await hear(line, patience, received => framing.find(received, unit, code, 0)).catch(() => {});
+    if (patience > 0) {
+        // Whether it comes or not, the question follows.
+        await hear(line, patience, received => framing.find(received, unit, code, 0)).catch(() => {});
+        unanswered.delete(line);
+    }
     lastNumber = (lastNumber + 1) & 0xffff;
     const number = lastNumber;
     const find = (received: Uint8Array) => framing.find(received, unit, code, number);

@@ -113,4 +113,9 @@ test('a late answer is not taken for that to the next request where answers have
     await vi.waitFor(() => expect(questions).toBe(2));
     answer(22);
     expect(await next).toEqual([22]);
+    const last = ask(2);
+    await vi.waitFor(() => expect(take).toBeDefined());
+    expect(questions, 'nothing late is awaited any more').toBe(3);
+    answer(33);
+    expect(await last).toEqual([33]);
 });
