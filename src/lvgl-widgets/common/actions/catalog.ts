@@ -114,13 +114,12 @@ const animLabel: More['summarize'] = ({ object, start, end, delay, time, relativ
     return `${object} Start=${start} End=${end} Delay=${delay} Time=${time}${switches} ${path}`;
 };
 const ANIM_DEFAULTS = { start: 0, end: 100, delay: 0, time: 1000, relative: true, instant: false, path: 'LINEAR' };
-for (const [id, name, what] of [
-    [40, 'animX', 'x coordinate of the object'],
-    [41, 'animY', 'y coordinate of the object'],
-    [42, 'animWidth', 'width of the object'],
-    [43, 'animHeight', 'height of the object'],
-    [44, 'animOpacity', 'opacity of the object'],
-    [45, 'animImageZoom', 'zoom of the image'],
-    [46, 'animImageAngle', 'angle of the image']
-] as const)
-    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, { summarize: animLabel, turnsImages: what.endsWith('image') });
+const animate = (id: number, name: string, what: string, more?: More) =>
+    register(id, name, 'Animation', `Animate the ${what}`, ANIM_PROPERTIES, ANIM_DEFAULTS, { summarize: animLabel, ...more });
+animate(40, 'animX', 'x coordinate of the object');
+animate(41, 'animY', 'y coordinate of the object');
+animate(42, 'animWidth', 'width of the object');
+animate(43, 'animHeight', 'height of the object');
+animate(44, 'animOpacity', 'opacity of the object');
+animate(45, 'animImageZoom', 'zoom of the image', { turnsImages: true });
+animate(46, 'animImageAngle', 'angle of the image', { turnsImages: true });
