@@ -1,4 +1,5 @@
 import { createAtom, runInAction, untracked } from 'mobx';
+import { rectEqual } from '../../../base/common/geometry.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
@@ -12,9 +13,6 @@ import type { LVGLWidget, Unit } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
 import { LVGLPageRuntime } from './lvgl-page-runtime.ts';
 import { PagePieces } from './page-pieces.ts';
-
-const isSame = (a: ObjectRect | undefined, b: ObjectRect): boolean =>
-    a !== undefined && a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
 
 const isSamePoint = (a: Point, b: Point): boolean => a.x === b.x && a.y === b.y;
 
@@ -152,7 +150,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         for (const [widget, movable] of this.movables) {
             const { object, rect } = movable;
             const now = widget.getLvglCreateRect();
-            if (isSame(rect, now)) continue;
+            if (rectEqual(rect, now)) continue;
             movable.rect = now;
             this.call('lv_obj_set_pos', object, now.left, now.top);
             if (rect.width !== now.width || rect.height !== now.height) this.call('lv_obj_set_size', object, now.width, now.height);
@@ -230,7 +228,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
                 const parent = placeOf(this.objects.get(widget.parentWidget!) ?? this.screen);
                 const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };
                 const rect = { left: place.x - parent.x, top: place.y - parent.y, ...size };
-                if (!isSame(widget.shownRect, rect)) widget.shownRect = rect;
+                if (!widget.shownRect || !rectEqual(widget.shownRect, rect)) widget.shownRect = rect;
             }
         });
     }
