@@ -83,8 +83,8 @@ export async function findFilesLeftBehind(store: ProjectStore, folder: string): 
     };
     const paths = [...findPaths(store.project!), ...(store.canEdit ? findPathsOfSteps(store) : [])];
     const followed = paths.filter(({ object }) => object !== store.project!.settings.build);
-    const newPaths = new Map<string, string>();
-    for (const path of new Set(followed.map(({ path }) => path))) newPaths.set(path, await findNewPath(path));
+    const places = Array.from(new Set(followed.map(({ path }) => path)), async path => [path, await findNewPath(path)] as const);
+    const newPaths = new Map(await Promise.all(places));
     const moved = followed.filter(({ path }) => newPaths.get(path) !== path);
     const isCurrent = ({ name, path }: NamedPath, holder: object | undefined) => (holder as Record<string, unknown> | undefined)?.[name] === path;
     return {
