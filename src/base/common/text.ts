@@ -30,6 +30,9 @@ export function camelize(text: MaybeText): string {
     return (text ?? '').trim().replace(/[-_\s]+(.)?/g, (_, next: string | undefined) => next?.toUpperCase() ?? '');
 }
 
+/** A text as it stands inside an element of HTML. */
+export const escapeMarkup = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
 /** The text from its last "." on, with the "."; empty when there is none. */
 export function extname(text: MaybeText): string {
     return /\.[^.]*$/.exec(text ?? '')?.[0] ?? '';

@@ -1,9 +1,10 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { escapeMarkup } from '../../../base/common/text.ts';
 import { findBrowser, missingDisplayMessage } from './find-browser.ts';
 import { launchBrowser, windowArguments } from './launch-browser.ts';
-import { escapeText, plainPage } from './plain-page.ts';
+import { plainPage } from './plain-page.ts';
 
 /** Nobody has to answer: the page is in its own address. */
 const NO_PORT = 1;
@@ -25,5 +26,5 @@ export async function showFailure(message: string, userDataFolder: string): Prom
 }
 
 const makeContent = (message: string, userDataFolder: string): string => `<h1>Brivon can't start</h1>
-<p role="alert">${escapeText(message)}</p>
-<p>Nothing is lost: all that you have is in "${escapeText(userDataFolder)}". If nothing else helps, give that folder another name. The next start then begins with a new one, and the old one stays as it is.</p>`;
+<p role="alert">${escapeMarkup(message)}</p>
+<p>Nothing is lost: all that you have is in "${escapeMarkup(userDataFolder)}". If nothing else helps, give that folder another name. The next start then begins with a new one, and the old one stays as it is.</p>`;

@@ -6,5 +6,3 @@ export const plainPage = (content: string): string => `data:text/html;charset=ut
 <style>body { margin: 2rem; font: 1rem/1.5 system-ui, sans-serif; overflow-wrap: anywhere } p { white-space: pre-line } progress { width: 100% }</style>
 ${content}
 </html>`)}`;
-
-export const escapeText = (text: string): string => text.replace(/[&<]/g, character => `&#${character.charCodeAt(0)};`);

@@ -1,6 +1,7 @@
+import { escapeMarkup } from '../../../base/common/text.ts';
 import { APPLICATION_ORIGIN } from '../../common/origins.ts';
 import type { Desktop, NewWindow } from './desktop.ts';
-import { escapeText, plainPage } from './plain-page.ts';
+import { plainPage } from './plain-page.ts';
 
 /** Work that the first view waits for. It tells what part of it is done. */
 export type Preparation = (onProgress?: (done: number) => void) => Promise<void>;
@@ -29,6 +30,6 @@ export async function showPreparation({ desktop, first }: OpeningWindow, databas
 const ignore = () => {};
 
 const makeContent = (path: string): string => `<h1>Preparing your history</h1>
-<p>This version of Brivon prepares the database "${escapeText(path)}" once, so that it can find everything in it quickly. With many records that takes a while.</p>
+<p>This version of Brivon prepares the database "${escapeMarkup(path)}" once, so that it can find everything in it quickly. With many records that takes a while.</p>
 <progress value="0"></progress>
 <p>Nothing is lost when you close this window: the next start goes on with it.</p>`;

@@ -1,3 +1,5 @@
+import { escapeMarkup } from '../../../base/common/text.ts';
+
 /** Elements that end by themselves. */
 const ENDLESS = new Set('area br col dd dt embed hr img input li link meta option p rp rt source tbody td tfoot th thead tr track wbr'.split(' '));
 
@@ -27,5 +29,3 @@ function isTooDeep(html: string): boolean {
     }
     return nested > MOST_NESTED;
 }
-
-export const escapeMarkup = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');

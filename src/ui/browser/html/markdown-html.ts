@@ -1,5 +1,5 @@
 import { Marked, type MarkedExtension, Tokenizer } from 'marked';
-import { escapeMarkup } from './drawable-markup.ts';
+import { escapeMarkup } from '../../../base/common/text.ts';
 import { sanitizeHtml } from './sanitize-html.ts';
 
 /**
