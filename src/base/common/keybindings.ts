@@ -1,3 +1,6 @@
+/** Keys that only change others, as events name them. */
+export const MODIFIERS: readonly string[] = ['Shift', 'Control', 'Alt', 'Meta'];
+
 /** Keys that the application needs itself, besides those of its menu. */
 const RESERVED_KEYBINDINGS = [
     ...['Insert', 'Delete', 'Home', 'End', 'Pageup', 'Pagedown', 'Scrolllock', 'Pause'],

@@ -1,4 +1,5 @@
-const MODIFIERS = ['Shift', 'Control', 'Alt', 'Meta'];
+import { MODIFIERS } from '../../base/common/keybindings.ts';
+
 /** Text fields keep what is typed in them; those of this class leave the tabulator to the flow. */
 const LEAVES_TABS = 'brivon-disable-default-tab-handling';
 

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { MODIFIERS } from '../../../base/common/keybindings.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -15,7 +16,7 @@ import { InstrumentsToolbar } from './instruments-toolbar.tsx';
 import './instruments.css';
 
 /** Who presses them is only on his way through the search, or to another key. */
-const PASSING_KEYS = ['Tab', 'Shift', 'Control', 'Alt', 'Meta'];
+const PASSING_KEYS = ['Tab', ...MODIFIERS];
 
 /** The user's instruments as cards, "M" on the Home tab and "S" in dialogs, beside what is known of the selected one. */
 export const Instruments = observer(function Instruments({ store, size }: { store: InstrumentsStore; size: 'M' | 'S' }) {

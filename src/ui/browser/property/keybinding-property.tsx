@@ -1,10 +1,9 @@
 import { type KeyboardEvent, type MouseEvent, useId, useRef } from 'react';
-import { isUnfinishedKeybinding } from '../../../base/common/keybindings.ts';
+import { isUnfinishedKeybinding, MODIFIERS } from '../../../base/common/keybindings.ts';
 import { capitalize } from '../../../base/common/text.ts';
 import { Button } from '../action/button.tsx';
 import { LabelledRow, MIXED, type PropertyProps } from './property-list.tsx';
 
-const MODIFIERS = ['Control', 'Shift', 'Alt', 'Meta'];
 const KEPT = ['Escape', 'Enter', 'Tab'];
 
 /** The text of a key combination, such as "ctrl+shift+a". Of modifiers alone, the part after the last "+" is empty. */
