@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { describeWriteError } from '../../../base/common/file-errors.ts';
+import { describeReadError, describeWriteError } from '../../../base/common/file-errors.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
 import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
@@ -65,15 +65,16 @@ export class ExtensionsRegistry {
     /** Loads what is installed. What can't be read is left out, and answered in words for the user. */
     async load(): Promise<string[]> {
         const troubles: string[] = [];
-        const note = (trouble: string) => (error: Error) => {
+        const note = (trouble: string, describe: (error: unknown) => string) => (error: unknown) => {
             console.error(trouble, error);
-            troubles.push(`${trouble} ${describeWriteError(error)}`);
+            troubles.push(`${trouble} ${describe(error)}`);
         };
-        await this.folders.prepare().catch(note('Your extensions are left out.'));
+        const noteUnread = (trouble: string, folder: string) => note(trouble, error => describeReadError(folder, error));
+        await this.folders.prepare().catch(note('Your extensions are left out.', describeWriteError));
         await this.packages.recover().catch(error => console.error('An interrupted change of the project extensions could not be taken back:', error));
-        const packages = await this.packages.getPackages().catch(note('Project extensions are left out.'));
+        const packages = await this.packages.getPackages().catch(noteUnread('Project extensions are left out.', this.folders.own));
         const projectExtensions = Object.keys(packages ?? {}).map(name => this.packages.getPackageFolder(name));
-        for (const folder of [...(await this.folders.list()), ...projectExtensions]) await this.reload(folder).catch(note(`The extension in "${folder}" is left out.`));
+        for (const folder of [...(await this.folders.list()), ...projectExtensions]) await this.reload(folder).catch(noteUnread(`The extension in "${folder}" is left out.`, folder));
         return troubles;
     }
 

@@ -37,7 +37,7 @@ beforeEach(async () => {
     unregisterKind = registerExtensionKind({
         async load(folder) {
             const { id = '', name = '', version = '', brivon } = await readPackageFile(folder);
-            if (existsSync(join(folder, 'broken'))) throw new Error('It is broken');
+            if (existsSync(join(folder, 'broken'))) throw new Error(readFileSync(join(folder, 'broken'), 'utf8') || 'It is broken');
             return brivon && { id, name, version, extensionType: 'meter', image: 'image.png' };
         }
     });
@@ -269,9 +269,13 @@ test('extensions that can\'t be read are left out, which is told, and keep back 
     vi.spyOn(console, 'error').mockReturnValue();
     addShipped('broken-meter', '1.0');
     writeFileSync(join(root, 'shipped/broken-meter/broken'), '');
+    addShipped('locked-meter', '1.0');
+    writeFileSync(join(root, 'shipped/locked-meter/broken'), 'EACCES: permission denied');
     rmSync(own, { recursive: true });
     writeFileSync(own, '');
     registry = new ExtensionsRegistry(new Pages(), new HttpRoutes(), new ExtensionFolders(own, join(root, 'shipped')));
-    expect(await registry.load()).toEqual([expect.stringContaining('Your extensions are left out.'), expect.stringMatching(/broken-meter" is left out. It is broken/)]);
+    const [first, ...others] = await registry.load();
+    expect(first).toContain('Your extensions are left out.');
+    expect(others.sort()).toEqual([expect.stringMatching(/broken-meter" is left out. It is broken/), expect.stringMatching(/locked-meter" is left out. ".*locked-meter" may not be read by you/)]);
     expect(registry.get('shipped-meter')).toBeDefined();
 });
