@@ -109,7 +109,7 @@ async function makeIndexes(database: ApplicationDatabase, missing: MissingIndex[
             await checkpoint(database.path);
         }
     } catch (error) {
-        console.error('The database can\'t be prepared:', error);
+        console.error("The database can't be prepared:", error);
         database.tellTrouble('missing index', `To show the history takes longer until the next start, which prepares it again for this version. ${messageOf(error)}`);
     }
 }

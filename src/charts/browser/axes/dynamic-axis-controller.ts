@@ -84,4 +84,3 @@ export class DynamicAxisController extends AxisController {
         animateChange(this, { read: () => this.interval, show: shown => (this.animated = shown), change });
     }
 }
-

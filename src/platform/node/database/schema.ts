@@ -7,8 +7,8 @@ const MANY_ROWS = 100_000;
 
 /**
  * Gives a database file every table of the stores and brings older tables up to date, in one transaction: if a step
- * fails, the file stays as it was. Tables of many rows get their indexes later, from
- * `makeIndex`. Answers the version of each table.
+ * fails, the file stays as it was. Indexes of tables with many rows are left out: the start makes them where the user
+ * sees it. Answers the version of each table.
  */
 export function upgradeTables(connection: Database.Database, stores: Store[], { isNewFile = false } = {}): Map<string, number> {
     const upgrade = connection.transaction(() => {

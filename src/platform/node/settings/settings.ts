@@ -105,7 +105,7 @@ export class Settings {
         return this.#isLocked ? Promise.resolve() : this.#file.save();
     }
 
-    /** What is gone leaves the list. Nothing is written for that alone. */
+    /** What is gone leaves the list. The file follows when it is written next. */
     async #lookAtRecentFiles(): Promise<void> {
         for (const entry of this.mru) {
             const found = await lookAtRecentFile(entry);
