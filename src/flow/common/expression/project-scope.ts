@@ -108,8 +108,12 @@ export class LoadedProjectScope implements ProjectScope {
         return fields;
     }
 
+    findTextResource(id: string): TextResource | undefined {
+        return this.textsValue.get().get(id);
+    }
+
     hasTextResource(id: string): boolean {
-        return this.textsValue.get().has(id);
+        return this.findTextResource(id) !== undefined;
     }
 
     /** The texts that are translated, in the order in which a build writes them. */
@@ -122,7 +126,7 @@ export class LoadedProjectScope implements ProjectScope {
     }
 
     translate(id: string): string {
-        const resource = this.textsValue.get().get(id);
+        const resource = this.findTextResource(id);
         if (!resource) throw new ExpressionError(`Text resource "${id}" not found`);
         const { texts, _store } = this.project as TextSources;
         const language = (_store?.uiStateStore?.selectedLanguage ?? texts?.languages?.[0])?.languageID;

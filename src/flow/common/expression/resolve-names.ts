@@ -125,7 +125,7 @@ function findTextResource(node: ExpressionNode): TextResource | Literal | undefi
 
 /** Nothing where the name is written with escapes. */
 function nameTextResource(project: Project, id: string, { source, end }: ExpressionNode['location'], offset: number): NameInText[] {
-    const object = getProjectScope(project).textResources.find(({ resourceID }) => resourceID === id);
+    const object = getProjectScope(project).findTextResource(id);
     const textEnd = end.offset + offset - 1;
     const isWrittenAsItIs = source.slice(end.offset - 1 - id.length, end.offset - 1) === id;
     return object instanceof QelObject && isWrittenAsItIs ? [{ start: textEnd - id.length, end: textEnd, object }] : [];
