@@ -361,6 +361,25 @@ describe('answers', () => {
         expect(next.result).toBe(42);
     });
 
+    it('go to their own query when the instrument says everything twice', async () => {
+        const bench = await new Bench().connect();
+        const say = (line: string) => bench.receive(`${line}\n`);
+        let end = Date.now();
+        bench.onWrite = message => {
+            const line = message === '*IDN?\n' ? IDENTIFICATION : message.slice(0, -2);
+            end = Math.max(end, Date.now());
+            for (let i = 0; i < 2; i++) setTimeout(say, (end += 10) - Date.now(), line);
+        };
+        const results: unknown[] = [];
+        setTimeout(say, 5, IDENTIFICATION);
+        for (const command of ['1?', '2?', '3?', '4?']) {
+            const query = bench.query(command);
+            while (query.result === undefined) await pass(5);
+            results.push(query.result);
+        }
+        expect(results).toEqual([1, 2, 3, 4]);
+    });
+
     it('are told apart from those that begin like the identification', async () => {
         const bench = await new Bench().connect();
         bench.query('INFO?', { timeout: 100 });

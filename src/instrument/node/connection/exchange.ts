@@ -3,7 +3,7 @@ import { formatBytes } from '../../../base/common/sizes.ts';
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
-import { asksIdentification, LateAnswers } from './late-answers.ts';
+import { asksIdentification, LateAnswers, mayAskIdentification } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
@@ -313,6 +313,7 @@ export class Exchange {
             this.#isMuted = false;
             return;
         }
+        if (query && !mayAskIdentification(query.command) && this.#late.isRepetition(line)) return this.#talkative.addAll();
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);

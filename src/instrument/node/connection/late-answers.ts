@@ -23,6 +23,8 @@ export class LateAnswers {
     #needed = 0;
     /** How many may come that no query has asked for. */
     #expected = 0;
+    /** Nothing has been answered since the instrument told who it is. */
+    #hasJustTold = false;
     /** The last line that isn't the known identification, and the one before the instrument was asked again. */
     #line: string | undefined;
     #lineBefore: string | undefined;
@@ -42,6 +44,7 @@ export class LateAnswers {
     /** Without it, nothing can be found out. */
     set identification(identification: string | undefined) {
         this.#names = identification === undefined ? [] : [identification];
+        this.#hasJustTold = true;
     }
 
     /** Whether the next answer could be an old one. */
@@ -71,6 +74,7 @@ export class LateAnswers {
     /** A query has its answer, so everything before it has come. */
     settle(): void {
         this.#needed = this.#expected = this.#failures = 0;
+        this.#hasJustTold = false;
     }
 
     /** Asks the instrument, and now and then again, until `stop`. */
@@ -107,10 +111,16 @@ export class LateAnswers {
         this.#names.length = Math.max(known, 0) + 1;
         this.#line = this.#lineBefore = undefined;
         this.#failures = 0;
+        this.#hasJustTold = true;
         this.#expected--;
         this.#needed = Math.max(this.#needed - 1, 0);
         if (this.#needed > 0 && this.#timer) this.#awaitAnswer(PAUSE_WHEN_AWAKE);
         return true;
+    }
+
+    /** Whether the instrument tells a second time who it is, as some do with all that they say. */
+    isRepetition(line: string): boolean {
+        return this.#hasJustTold && this.#names.includes(line.trim());
     }
 
     /** Some add how long they are on, or how warm they are. An answer that only begins like the identification comes once. */
@@ -144,4 +154,9 @@ export class LateAnswers {
 
 export function asksIdentification(command: string): boolean {
     return /\*IDN\?/i.test(command);
+}
+
+/** Some have a question of their own for it, such as "ID?". */
+export function mayAskIdentification(command: string): boolean {
+    return /\bID/i.test(command);
 }

@@ -6,11 +6,17 @@ import type { Send } from './send.ts';
  */
 export class TalkativeQuestions {
     #headers = new Set<string>();
+    #areAll = false;
     /** The query that was answered last, as long as nothing but more of its answer can follow. */
     #answered: Send | undefined;
 
     has(query: Send): boolean {
-        return this.#headers.has(headerOf(query));
+        return this.#areAll || this.#headers.has(headerOf(query));
+    }
+
+    /** The instrument says everything twice. */
+    addAll(): void {
+        this.#areAll = true;
     }
 
     answered(query: Send): void {
@@ -28,6 +34,7 @@ export class TalkativeQuestions {
 
     forget(): void {
         this.#headers.clear();
+        this.#areAll = false;
         this.#answered = undefined;
     }
 }
