@@ -363,15 +363,8 @@ describe('answers', () => {
 
     it('go to their own query when the instrument says everything twice', async () => {
         const bench = await new Bench().connect();
-        const say = (line: string) => bench.receive(`${line}\n`);
-        let end = Date.now();
-        bench.onWrite = message => {
-            const line = message === '*IDN?\n' ? IDENTIFICATION : message.slice(0, -2);
-            end = Math.max(end, Date.now());
-            for (let i = 0; i < 2; i++) setTimeout(say, (end += 10) - Date.now(), line);
-        };
+        bench.repeatAnswers(message => message.slice(0, -2));
         const results: unknown[] = [];
-        setTimeout(say, 5, IDENTIFICATION);
         for (const command of ['1?', '2?', '3?', '4?']) {
             const query = bench.query(command);
             while (query.result === undefined) await pass(5);

@@ -176,7 +176,7 @@ export class Connection {
     async upload(instructions: UploadInstructions): Promise<void> {
         const begin = () =>
             this.startLongOperation(
-                host => new FileUpload(host, instructions),
+                host => new FileUpload(host, instructions, this.#exchange.saysAllTwice),
                 ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())
             );
         if (!this.#settings.isScpi) return begin().finished;

@@ -88,6 +88,11 @@ export class Exchange {
         return this.#current !== undefined;
     }
 
+    /** Whether the instrument says everything twice, as far as it was heard. */
+    get saysAllTwice(): boolean {
+        return this.#talkative.areAll;
+    }
+
     /** Whether an answer of the instrument is waited for, which it has been asked for. */
     get isListening(): boolean {
         return this.#phase === 'waiting' || this.#phase === 'clearing';
@@ -313,7 +318,7 @@ export class Exchange {
             this.#isMuted = false;
             return;
         }
-        if (query && !mayAskIdentification(query.command) && this.#late.isRepetition(line)) return this.#talkative.addAll();
+        if (query && !mayAskIdentification(query.command) && this.#late.isRepetition(line)) return void (this.#talkative.areAll = true);
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);

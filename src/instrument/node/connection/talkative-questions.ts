@@ -6,17 +6,13 @@ import type { Send } from './send.ts';
  */
 export class TalkativeQuestions {
     #headers = new Set<string>();
-    #areAll = false;
+    /** The instrument says everything twice. */
+    areAll = false;
     /** The query that was answered last, as long as nothing but more of its answer can follow. */
     #answered: Send | undefined;
 
     has(query: Send): boolean {
-        return this.#areAll || this.#headers.has(headerOf(query));
-    }
-
-    /** The instrument says everything twice. */
-    addAll(): void {
-        this.#areAll = true;
+        return this.areAll || this.#headers.has(headerOf(query));
     }
 
     answered(query: Send): void {
@@ -34,7 +30,7 @@ export class TalkativeQuestions {
 
     forget(): void {
         this.#headers.clear();
-        this.#areAll = false;
+        this.areAll = false;
         this.#answered = undefined;
     }
 }

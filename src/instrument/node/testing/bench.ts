@@ -68,6 +68,17 @@ export class Bench {
         for (const chunk of chunks) this.host.onData(Buffer.from(chunk, 'latin1'));
     }
 
+    /** The instrument answers one message after the other, and says everything twice. */
+    repeatAnswers(answer: (message: string) => string): void {
+        let end = performance.now();
+        const sayTwice = (line: string) => {
+            end = Math.max(end, performance.now());
+            for (let i = 0; i < 2; i++) setTimeout(() => this.receive(`${line}\n`), (end += 10) - performance.now());
+        };
+        this.onWrite = message => sayTwice(message === '*IDN?\n' ? IDENTIFICATION : answer(message));
+        setTimeout(() => this.receive(`${IDENTIFICATION}\n`), 1);
+    }
+
     /** What the query gives in the end, as far as it's known now. */
     query(command: string, options = {}): { result?: unknown } {
         const outcome: { result?: unknown } = {};

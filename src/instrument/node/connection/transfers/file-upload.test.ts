@@ -45,6 +45,15 @@ it.each([
     expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
 });
 
+it('fails with its last step although the instrument says everything twice', async () => {
+    const bench = await new Bench().connect();
+    bench.repeatAnswers(message => (message.startsWith('END') ? '**ERROR: disk full' : '1'));
+    await pass(10);
+    const upload = bench.connection.upload(INSTRUCTIONS).catch((error: Error) => error.message);
+    await pass(20_000);
+    expect(await upload).toBe('disk full');
+});
+
 it('refuses another upload while one prepares itself', async () => {
     const bench = await new Bench().connect();
     bench.onWrite = message => message.includes('?') && setTimeout(() => bench.receive('1\n'), 1);

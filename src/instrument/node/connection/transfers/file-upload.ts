@@ -40,12 +40,17 @@ export class FileUpload extends FileTransfer {
     /** When the last step was done. */
     #stepTime = performance.now();
 
-    constructor(host: LongOperationHost, instructions: UploadInstructions) {
+    /** Where the instrument says everything twice: what may come again. At first that's its answer to whoever asked before. */
+    #repeatable: string | undefined = '1';
+    #saysAllTwice: boolean;
+
+    constructor(host: LongOperationHost, instructions: UploadInstructions, saysAllTwice: boolean) {
         super(host, 'instrument/file-upload');
         const { promise, ...settle } = withResolvers();
         this.finished = promise;
         this.#settle = settle;
         this.#instructions = instructions;
+        this.#saysAllTwice = saysAllTwice;
         this.updateRow();
         void this.#start();
     }
@@ -106,8 +111,14 @@ export class FileUpload extends FileTransfer {
         const lines = this.#received.split(/\r?\n|\r/);
         this.#received = lines.pop()!;
         for (const part of lines.flatMap(line => line.split(';'))) {
-            if (part !== '' && !this.isDone) this.#hear(part);
+            if (part !== '' && !this.isDone && !this.#isRepetition(part)) this.#hear(part);
         }
+    }
+
+    #isRepetition(part: string): boolean {
+        const isSame = part === this.#repeatable;
+        this.#repeatable = isSame ? undefined : part;
+        return this.#saysAllTwice && isSame;
     }
 
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */
