@@ -111,6 +111,10 @@ test('what a device can not hold is reported where it stands', async () => {
         'The ascent is 256. A device holds numbers from 0 to 255 there',
         'The width is 300. A device holds numbers from 0 to 255 there'
     ]);
+    const far = { name: 'Far', left: -32768, top: 40_000, width: 1e10, height: 10, components: [], connectionLines: [] };
+    expect((await build({ userPages: [far] })).messages).toEqual(
+        ['top is 40000', 'width is 10000000000'].map(what => `The ${what}. A device holds numbers from -32768 to 32767 there`)
+    );
     await expect(build(font([glyph(65, { dx: 200 })]))).rejects.toThrow('out of range');
 });
 

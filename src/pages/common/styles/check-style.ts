@@ -58,7 +58,7 @@ const ALLOWED = {
 function checkForDevice(style: Style, messages: Message[]): void {
     const version = getProject(style).settings.general.projectVersion;
     if (!style.fontName) messages.push(propertyNotSetMessage(style, 'font'));
-    else if (!style.fontObject) messages.push(propertyNotFoundMessage(style, 'font'));
+    else if (!style.fontObject) messages.push(propertyMessage(style, 'font', `"Font": "${style.fontName}" not found.`));
 
     const checkText = (name: 'borderSize' | 'borderRadius' | 'padding' | 'margin', label: string, error: string | null) => {
         if (error) messages.push(propertyMessage(style, name, `"${label}": ${error}.`));

@@ -64,6 +64,7 @@ test('the check names what a device could not draw', () => {
     const find = withStyles('firmware', [
         { name: 'good', font: 'small', borderRadius: '1 2 3 4 / 5 6 7 8', color: 'lighten(red, 10%)' },
         { name: 'bad', font: 'gone', borderSize: '300', backgroundColor: 'nothing' },
+        { name: 'heir', useStyle: 'bad', borderSize: '1', backgroundColor: 'red' },
         { name: 'orphan', useStyle: 'missing' }
     ]);
     const textsOf = (name: string) => {
@@ -73,6 +74,7 @@ test('the check names what a device could not draw', () => {
     };
     expect(textsOf('good')).toEqual([]);
     expect(textsOf('bad')).toEqual(['invalid color', '"Font": "gone" not found.', '"Border size": value must be >= 0 && <= 255.']);
+    expect(textsOf('heir')).toEqual(['"Font": "gone" not found.']);
     expect(textsOf('orphan')).toEqual(['"Use style": "missing" not found.']);
 });
 
