@@ -63,10 +63,11 @@ test('templates are adapted to what was chosen', async () => {
     expect(script.settings.general).toEqual({ projectVersion: 'v2', masterProject: '../../master.qel-project' });
 });
 
-test('the templates of the user come from his own folder', async () => {
-    put('own/templates/a.qel-project', { ...project, mine: true });
-    await fromTemplate('dashboard', { templatesFolder: join(root, 'own') });
-    expect(JSON.parse(read('Lamp.qel-project')).mine).toBe(true);
+test('the templates of the user come from his own folder, and the font that they name with them', async () => {
+    put('shipped/templates/Oswald-Medium.ttf', 'font');
+    put('own/templates/a.qel-project', { ...project, mine: true, fonts: [{ source: { filePath: 'Oswald-Medium.ttf' } }] });
+    await fromTemplate('QEL-GUI Lite', { templatesFolder: join(root, 'own') });
+    expect([JSON.parse(read('Lamp.qel-project')).mine, read('Oswald-Medium.ttf')]).toEqual([true, 'font']);
 });
 
 test('projects of one folder share the font', async () => {

@@ -47,6 +47,8 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
     const needsMaster = buildsOnFirmware(type);
     const downloadsMaster = needsMaster && options.zarboProjectOption === 'download';
     const load = (path: string) => sources.loadTemplateFile(path, templatesFolder);
+    /** More characters are taken from it. Templates of the user may name the font without having it. */
+    const loadFont = () => load(`templates/${FONT}`).catch(() => sources.loadTemplateFile(`templates/${FONT}`, ''));
     /** Several projects of one folder share such a file. */
     const writeShared = async (folder: string, file: string, read: () => Promise<Uint8Array>) => {
         if (await fileExists(join(target, file))) return;
@@ -58,16 +60,20 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
         async write(folder) {
             const project = await stepAt('project', async () => parseProject(await load(template)));
             let masterProject: string | undefined;
+            let masterText = '';
             if (downloadsMaster) {
                 const { v3, older } = PROJECT_SOURCES.zarboProject;
-                const readMaster = async () => Buffer.from(JSON.stringify(parseProject(await load(options.projectVersion === 'v3' ? v3 : older)), undefined, 2));
+                const readMaster = async () => {
+                    masterText = JSON.stringify(parseProject(await load(options.projectVersion === 'v3' ? v3 : older)), undefined, 2);
+                    return Buffer.from(masterText);
+                };
                 await stepAt('zarboProjectFileDownload', () => writeShared(folder, PROJECT_SOURCES.zarboProjectFile, readMaster));
                 masterProject = `.${sep}${PROJECT_SOURCES.zarboProjectFile}`;
             } else if (needsMaster) {
                 masterProject = relative(target, options.zarboProjectFile ?? '');
             }
             const text = adaptProject(project, { type, name, options, masterProject });
-            if (type === 'firmware') await writeShared(folder, FONT, () => load(`templates/${FONT}`));
+            if (type === 'firmware' || [text, masterText].some(part => part.includes(FONT))) await writeShared(folder, FONT, loadFont);
             await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_EXTENSION), text));
         }
     };
