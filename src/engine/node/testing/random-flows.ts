@@ -22,13 +22,14 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
     ['days', 'array:date', '["2027-01-31", 951782400250]'],
     ['entry', 'struct:Entry', '{day: "1999-12-31", marks: [1.5, 2], inner: {x: 7}}'],
     ['entries', 'array:struct:Entry', '[{isOn: true}, {marks: [0.1]}]'],
+    ['notes', 'array:json', '[{a: [1, 2]}, [3, "x"]]'],
     ['mode', 'enum:Mode', 'Mode.On']
 ];
 /** Of inputs, parameters and user properties. Dates are read from other texts on devices. */
 const DECLARED_TYPES = ['struct:Entry', 'array:float', 'enum:Mode', 'any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
 const STRUCTURES = { Entry: { day: 'date', marks: 'array:float', inner: 'struct:Point', isOn: 'boolean', mode: 'enum:Mode', rest: 'any' }, Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
-const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x', 'entry.marks', 'entry.marks[1]', 'entry.inner', 'entry.inner.name', 'entry.isOn', 'entry.mode', 'entry.rest', 'entries[a]', 'entries[1].inner.y', 'entries[0].marks[a]', 'entries', 'mode'];
-const CONTAINERS = ['entry', 'entries', 'entries[1]', 'entry.marks', 'days', '{inner: point, marks: list, isOn: s}', '[entry]', 'list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
+const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x', 'entry.marks', 'entry.marks[1]', 'entry.inner', 'entry.inner.name', 'entry.isOn', 'entry.mode', 'entry.rest', 'entries[a]', 'entries[1].inner.y', 'entries[0].marks[a]', 'entries', 'mode', 'notes[a]'];
+const CONTAINERS = ['notes', 'notes[1]', 'entry', 'entries', 'entries[1]', 'entry.marks', 'days', '{inner: point, marks: list, isOn: s}', '[entry]', 'list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
 const NUMBERS = ['0', '1', '2', '-1', '7', '0.1', '0.5', '3.25', '1000', '2147483647', '1e21', '1e-7', '2147483648', '-2147483649', '4294967297', '9007199254740993', '1.7976931348623157e308', '5e-324', '1.005', '(0/0)', '(1/0)', '(0 * -1)', '16777217'];
 const TEXTS = ['"a😀ö"', '"ÄÖß é"', '"0x1f"', '"-1e400"', '"\\u2003x\\u00a0"', '""', '"abc"', '"12"', '" 3.5 "', '"ä€"', '"true"', '"%5.1f|%s"', '"a.1"', '"{\\"a\\": [1, 2]}"'];
 /** The others depend on where they run, or differ in the last digit. */
@@ -37,7 +38,7 @@ const FUNCTIONS = Object.entries(builtInFunctions).filter(([name]) => !/^Flow\.|
 const DATES = ['when', 'days[0]', 'days[a]', 'entry.day', 'entries[0].day', 'Date.make(a, b, 30)', 'Date.make(2024, 2, 30, a, -b, 61.5, 1500)', 'Date.fromString("2027-01-31T12:30:05.250Z")', 'Date.fromString("1969-12-31")', 'd', 'a', '1e15', '-1e13', '9e15', '(0/0)'];
 const DATE_PLACES = ['when', 'days[1]', 'days[a]', 'entry.day', 'entries[1].day'];
 /** Lists to which flows add elements where they stand. */
-const GROWING = ['list', 'names', 'points', 'grid', 'grid[0]', 'grid[a]', 'line.ends', 'entries', 'entry.marks', 'entries[a].marks', 'thing["a"]', 'data', 'anything'];
+const GROWING = ['list', 'names', 'points', 'grid', 'grid[0]', 'grid[a]', 'line.ends', 'entries', 'entry.marks', 'entries[a].marks', 'thing["a"]', 'data', 'anything', 'notes'];
 const OPERATORS = ['+', '-', '*', '/', '%', '<<', '>>', '&', '|', '^', '==', '!=', '<', '>', '<=', '>=', '&&', '||'];
 
 /** Something with a flow of its own; its Input and Output have names that begin with the id. */
