@@ -1,17 +1,17 @@
 #pragma once
-#include "../values/containers.h"
+#include "../values/parse-json.h"
 
-Value parseJson(Text text);
-
-/** Each is made when it is first asked for: who holds one sees the changes of all others. */
-Value getJsonConstant(uint32_t id) {
+/**
+ * Makes the JSON values of the image: who holds one sees the changes of all others. This is done before anything is read, so that reading
+ * needs no memory. Answers an error when there is none, and nothing when there are no such values.
+ */
+Value makeJsonConstants() {
     const uint32_t count = engine.image.root.count(ROOT_JSON_TEXTS);
-    if (id == 0 || id > count) return Value();
-    Value &all = heldValues()[HELD_JSON];
-    if (!all.isArray()) all = makeArray(count);
-    if (isError(all)) return all;
-    Value &value = elementsOf(all)[id - 1];
-    // Without memory for it, it is tried again.
-    if (value.type == VALUE_UNDEFINED || isError(value)) value = parseJson(toTextView((const char *)engine.image.root.item(ROOT_JSON_TEXTS, id - 1).start));
-    return value;
+    Value all = count ? makeArray(count) : Value();
+    for (uint32_t i = 0; i < count && !isError(all); i++) {
+        Value value = parseJson(toTextView((const char *)engine.image.root.item(ROOT_JSON_TEXTS, i).start));
+        // Whatever tells what the value is has a text of its own.
+        (isError(value) && !value.isCounted ? all : elementsOf(all)[i]) = static_cast<Value &&>(value);
+    }
+    return all;
 }

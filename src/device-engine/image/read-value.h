@@ -8,10 +8,7 @@ const uint8_t STORED_FLOAT = 11;
 const unsigned VALUE_PAYLOAD = 8;
 const unsigned VALUE_SIZE = 16;
 
-/** The JSON value with this number, counted from 1. */
-static Value getJsonConstant(uint32_t id);
-
-/** A value of the image. Texts and arrays stay where they are. */
+/** A value of the image. Texts and arrays stay where they are, and JSON values are there already. */
 static Value readValue(Record record) {
     const uint8_t type = record.uint8(0);
     const Record payload = record.at(VALUE_PAYLOAD);
@@ -38,7 +35,7 @@ static Value readValue(Record record) {
             return makeFloat(number);
         }
         case VALUE_JSON:
-            return getJsonConstant(payload.uint32(0));
+            return blockOf<ArrayBlock>(heldValues()[HELD_JSON])->values[payload.uint32(0) - 1];
         default:
             return Value();
     }

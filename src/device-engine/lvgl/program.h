@@ -22,10 +22,14 @@ bool initialize(const qel_flow_project_t *opened) {
     engine.shownScreen = -1;
     engine.changeCount = 1;
     clearStack();
-    Value &variables = heldValues()[HELD_GLOBALS];
+    Value *const held = heldValues();
+    Value &variables = held[HELD_GLOBALS];
     variables = openImage(opened->assets, opened->assets_size) ? makeArray(engine.image.globalCount) : makeError("This is no built project of a version that can be run");
+    if (!isError(variables) && isError(held[HELD_JSON] = makeJsonConstants())) variables = held[HELD_JSON];
     engine.isStopped = isError(variables);
     if (engine.isStopped) {
+        // Screens ask for their flows all the same.
+        engine.image.flowCount = 0;
         reportError(variables.getString(), -1, -1);
         return false;
     }

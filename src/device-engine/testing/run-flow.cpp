@@ -126,7 +126,10 @@ static void readElements(int variable) {
 
 static void runAll(const qel_flow_project_t &project, int count, char **calls) {
     notes.clear();
-    if (qel_flow_init(&project)) {
+    const bool isReady = qel_flow_init(&project);
+    // Screens ask for their flows whatever has come of that.
+    getFlowState(nullptr, 0);
+    if (isReady) {
         for (int i = 0; i < count; i++) carryOut(calls[i]);
         for (unsigned i = 0; i < engine.image.globalCount; i++) readElements((int)i);
         if (!isSilent) {

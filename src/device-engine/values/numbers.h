@@ -104,7 +104,7 @@ __attribute__((noinline)) inline int writeInteger(int32_t number, char *target) 
 
 /** Writes a number as flows show it, such as 0.1, 1e+21 or NaN, and answers how many characters it takes. */
 inline int writeNumber(double number, char *target) {
-    TextSink sink = {target, 0, NUMBER_LENGTH + 1};
+    TextSink sink = {target, 0};
     if (number < 0) sink.add('-');
     number = fabs(number);
     if (!isFinite(number)) sink.add(number == number ? "Infinity" : "NaN");

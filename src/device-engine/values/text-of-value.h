@@ -7,21 +7,17 @@ const uint32_t LONGEST_TEXT = 1 << 20;
 
 /** A text that is written in two rounds, the same in both: `for (TextWriter writer(text); writer.next();) writer.add("a");` */
 struct TextWriter : TextSink {
-    __attribute__((noinline)) explicit TextWriter(Value &text) : TextSink{nullptr, 0, 0}, text(text), isMeasured(false) {}
+    __attribute__((noinline)) explicit TextWriter(Value &text) : TextSink{nullptr, 0}, text(text), isMeasured(false) {}
 
     bool next() {
         if (!isMeasured) return isMeasured = true;
         if (target) {
-            // It may have become shorter; longer only if there is memory now that was missing in the first round.
-            if (length >= room) text = outOfMemory();
-            else {
-                blockOf<TextBlock>(text)->length = length;
-                target[length] = 0;
-            }
+            // It may have become shorter.
+            blockOf<TextBlock>(text)->length = length;
+            target[length] = 0;
             return false;
         }
         text = length > LONGEST_TEXT ? outOfMemory() : makeText(length, &target);
-        room = length + 1;
         length = 0;
         return target != nullptr;
     }
@@ -96,8 +92,6 @@ void writeJson(TextSink &sink, const Value &value, int depth = 0) {
     const uint32_t dateLength = isDate ? (uint32_t)writeDate(value.get<double>(), date, true) : 0;
     if (isText(value) || dateLength) writeQuoted(sink, isDate ? Text{date, dateLength} : textOf(value));
     else if (isInteger(value) || value.type == VALUE_BOOLEAN || (value.type == VALUE_DOUBLE && isFinite(value.get<double>()))) writePlainly(sink, value);
-    // There was no memory for the value: nor is there a text of it.
-    else if (isError(value)) sink.length = LONGEST_TEXT + 1;
     else sink.add("null");
 }
 
@@ -146,7 +140,7 @@ struct TextOfValue {
 
 void writePlainly(TextSink &sink, const Value &value) {
     // This needs no memory.
-    if (isContainer(value) || isError(value)) writeJson(sink, value);
+    if (isContainer(value)) writeJson(sink, value);
     else sink.add(TextOfValue(value).text);
 }
 

@@ -5,11 +5,9 @@
 struct TextSink {
     char *target;
     uint32_t length;
-    /** The text must be shorter than this to be written; 0 as long as it only counts. */
-    uint32_t room;
 
     void add(const char *start, uint32_t count) {
-        if (length + count < room) memcpy(target + length, start, count);
+        if (target) memcpy(target + length, start, count);
         length += count;
     }
     void add(const char *text) { add(text, (uint32_t)strlen(text)); }
@@ -19,7 +17,7 @@ struct TextSink {
     /** Puts a character so many times before what stands at a place. */
     void insert(uint32_t place, char character, int count) {
         if (count <= 0) return;
-        if (length + (uint32_t)count < room) {
+        if (target) {
             memmove(target + place + count, target + place, length - place);
             memset(target + place, character, (size_t)count);
         }

@@ -27,10 +27,10 @@ const structures = [
 ];
 
 /** A project whose flow writes the value of each expression into the log. */
-function describeLogs(expressions: readonly string[]): ProjectJson {
+function describeLogs(expressions: readonly string[], page: object = {}): ProjectJson {
     const steps = Object.fromEntries(expressions.map((value, index) => [`log${index}`, { type: 'Log', value: makeVariable(value) }]));
     const lines = expressions.map((_, index) => `${index === 0 ? 'start' : `log${index - 1}`} -> log${index}`);
-    return { projectType: 'lvgl', flowSupport: true, globalVariables: structuredClone(globalVariables), structures: structuredClone(structures), userPages: [{ name: 'Main', width: 100, height: 100, ...describeFlow({ start: 'Start', ...steps }, lines) }] };
+    return { projectType: 'lvgl', flowSupport: true, globalVariables: structuredClone(globalVariables), structures: structuredClone(structures), userPages: [{ name: 'Main', width: 100, height: 100, ...describeFlow({ start: 'Start', ...steps }, lines), ...page }] };
 }
 
 /** Both engines write the same. */
@@ -160,10 +160,10 @@ test('functions that get no memory leave nothing behind', () => {
     expect(failures).toBeGreaterThan(50);
 });
 
-test('memory that comes and goes while a text is written does no harm', () => {
-    // JSON inside of other values is made when it is first asked for.
+test('JSON values for which there is no memory do no harm', () => {
     const notes = { name: 'notes', type: 'array:json', defaultValue: '[{a: "a text that is longer than null"}]' };
-    const project = { ...describeLogs(['notes', 'Array.join(notes, ",")']), globalVariables: [...globalVariables, notes] };
+    const localVariables = [{ name: 'own', type: 'json', defaultValue: '{b: 2}' }];
+    const project = { ...describeLogs(['notes', 'Array.join(notes, ",")'], { localVariables }), globalVariables: [...globalVariables, notes] };
     const { logs, failures } = device.run(build(openProject(project)).image, ['start', 'run']);
     expect(logs).toEqual(['[{"a":"a text that is longer than null"}]', '{"a":"a text that is longer than null"}']);
     expect(failures).toBeGreaterThan(10);
