@@ -99,8 +99,12 @@ test('only what has changed is made anew', () => {
         toLVGLCode.call(this, code);
     };
     const place = { localStyles: { definition: { MAIN: { DEFAULT: { x: 20 } } } } };
-    const shown = show([widget('Label', { text: 'One', ...place }), widget('Label', { text: 'Two' }), widget('Panel', { children: [widget('Label', { text: 'Three' })] })]);
-    const { store, runtime, widgets } = shown;
+    const look = (values: object) => ({ definition: { MAIN: { DEFAULT: values } } });
+    const named = { name: 'Named', forWidgetType: 'LVGLLabelWidget', definition: look({ text_color: '#000000' }) };
+    const labels = [widget('Label', { text: 'One', ...place }), widget('Label', { text: 'Two', useStyle: 'Named' })];
+    const shown = show([...labels, widget('Panel', { children: [widget('Label', { text: 'Three' })] })], { lvglStyles: { styles: [named], defaultStyles: {} } });
+    const { store, runtime, widgets, project } = shown;
+    const style = project.lvglStyles.styles[0]!.definition;
     const stop = autorun(() => runtime.build());
     const after = (change: () => void) => {
         made.length = 0;
@@ -115,8 +119,10 @@ test('only what has changed is made anew', () => {
         after(() => add(widgets)),
         after(() => add(panel.children)),
         after(() => store.deleteObject(two)),
-        after(() => store.undoManager.undo())
-    ]).toEqual(['One', '', 'New', 'New', '', 'Two']);
+        after(() => store.undoManager.undo()),
+        after(() => store.updateObject(style, look({ text_color: '#ff0000' }) as NewValues<typeof style>)),
+        after(() => store.updateObject(style, look({ text_color: '#ff0000', pad_top: 5 }) as NewValues<typeof style>)).split(',').length
+    ]).toEqual(['One', '', 'New', 'New', '', 'Two', '', 5]);
     stop();
     expect(after(() => store.updateObject(one, { left: 60 }))).toBe('');
     LVGLLabelWidget.prototype.toLVGLCode = toLVGLCode;

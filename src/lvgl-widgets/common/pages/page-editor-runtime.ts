@@ -1,4 +1,4 @@
-import { createAtom, runInAction, untracked } from 'mobx';
+import { compareShallow, compareStructural, computed, createAtom, runInAction, untracked } from 'mobx';
 import { rectEqual } from '../../../base/common/geometry.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
@@ -6,8 +6,11 @@ import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isLvglWidget } from '../names/page-widgets.ts';
+import { colorEngineStyles, createEngineStyles, isColor } from '../styles/apply-styles.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
+import { entriesOf, type StyleMap } from '../styles/lvgl-styles-definition.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
 import type { LVGLWidget, Unit } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
@@ -45,12 +48,18 @@ const isResizable = ({ type, children }: LVGLWidget): boolean => children.length
  * Whether the place or size of the widget follows from what LVGL has made of others before: as a part of what is as large as its contents, or
  * where keyframes begin.
  */
-function isEntangled(widget: LVGLWidget, parent: LVGLWidget | undefined): boolean {
+function isEntangled(widget: LVGLWidget, parent: LVGLWidget | undefined, takesRest: boolean): boolean {
     const { leftUnit, topUnit, widthUnit, heightUnit } = widget;
-    const takesRest = Number(widget.getMainStyle('flex_grow') ?? 0) > 0;
     const isPart = (parentUnit: Unit | undefined, ...own: Unit[]) => parentUnit === 'content' && (takesRest || own.includes('%'));
     const isMoving = widget.timeline.length > 0 && [leftUnit, topUnit, widthUnit, heightUnit].some(unit => unit !== 'px');
     return isMoving || isPart(parent?.widthUnit, leftUnit, widthUnit) || isPart(parent?.heightUnit, topUnit, heightUnit);
+}
+
+/** The values of a style, all colours black. */
+function toPlain(definition: StyleMap | undefined): StyleMap {
+    const plain = structuredClone(definition ?? {});
+    for (const { part, state, propertyName } of entriesOf(definition)) if (isColor(propertyName)) plain[part]![state]![propertyName] = '#000000';
+    return plain;
 }
 
 /** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
@@ -72,6 +81,10 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     /** Where LVGL ends depends on how often it has begun: then it always begins anew. */
     private isEntangled = false;
     private readonly made = createAtom('the objects of a page');
+    /** What objects are made with. The colours of named styles come later, so that other ones don't make them anew. */
+    private readonly plainStyles = computed(() => new Map(getLvglIdentifiers(this.page).styles.map(style => [style, toPlain(style.fullDefinition)])), {
+        equals: (a, b) => compareShallow([...a.keys()], [...b.keys()]) && compareStructural([...a.values()], [...b.values()])
+    });
 
     override recordObject(widget: LVGLWidget | QelObject, object: number): void {
         if (!isLvglWidget(widget)) return;
@@ -80,7 +93,9 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
-        this.isEntangled ||= isEntangled(widget, this.findParent(widget)) || this.hasOwnParts(widget, object);
+        const looks = [widget.localStyles.definition, this.plainStyles.get().get(widget.styleTemplate!)];
+        const takesRest = looks.some(look => look?.MAIN?.DEFAULT?.flex_grow);
+        this.isEntangled ||= isEntangled(widget, this.findParent(widget), takesRest) || this.hasOwnParts(widget, object);
         // What is on its way to the page is made again at each step.
         if (this.added || this.isInsideUserWidget || !isMovable(widget)) return super.readRect(widget, object);
         const size = untracked(() => isResizable(widget)) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
@@ -111,8 +126,11 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     build(milliseconds = Infinity): void {
         this.showNew(undefined);
         this.isComplete = this.pieces.update(() => this.isEntangled, this.isEntangled ? Infinity : milliseconds);
-        untracked(() => this.placeMoved());
         this.runPostCreateCallbacks();
+        for (const [style, ofEngine] of this.styleObjMap) colorEngineStyles(this, style, style.fullDefinition, ofEngine);
+        // Whoever follows all objects does so once, not after each step.
+        if (!this.isComplete) return;
+        untracked(() => this.placeMoved());
         this.made.reportChanged();
         builds.reportChanged();
     }
@@ -129,6 +147,10 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         return this.screen;
+    }
+
+    override createStyles(): void {
+        this.styleObjMap = new Map([...this.plainStyles.get()].map(([style, look]) => [style, createEngineStyles(this, style, look)]));
     }
 
     override createInside(object: number, getWidgets: () => readonly LVGLWidget[]): void {

@@ -114,6 +114,18 @@ export function createEngineStyles(runtime: LVGLPageRuntime, owner: QelObject, d
     return styles;
 }
 
+/** Whether a style value is a colour, on which no size or place depends. */
+export const isColor = (propertyName: string): boolean => lvglPropertiesMap.get(propertyName)?.type === PropertyType.ThemedColor;
+
+/** Gives the engine's styles of a named style other colours. */
+export function colorEngineStyles(runtime: LVGLPageRuntime, owner: QelObject, definition: StyleMap | undefined, styles: EngineStyles): void {
+    for (const { part, state, propertyName, value } of entriesOf(definition)) {
+        const known = styles.get(`${part} ${state}`);
+        const property = known && isColor(propertyName) ? getLvglStylePropCode(owner, lvglPropertiesMap.get(propertyName)!.lvglStyleProp.code) : undefined;
+        if (property !== undefined) runtime.wasm._lvglStyleSetPropColor!(known!.style, property, runtime.getColorNum(String(value)));
+    }
+}
+
 const inStyle = (wasm: LvglModule, getStyle: () => number): Target => ({
     setColor: (property, color) => wasm._lvglStyleSetPropColor!(getStyle(), property, color),
     setNumber: (property, number) => wasm._lvglSetStylePropNum!(getStyle(), property, number),

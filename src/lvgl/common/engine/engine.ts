@@ -1,4 +1,5 @@
 import { Flag } from '../constants/codes.ts';
+import { layoutStyles, type StyleName } from '../constants/style-properties.ts';
 import { type Traits, traitsOf } from '../constants/traits.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '../draw/area.ts';
@@ -151,10 +152,12 @@ export class Engine {
         this.dirty.push(widthOf(added) * heightOf(added) === this.width * this.height ? this.displayArea : added);
     }
 
-    /** Shared styles don't know who uses them. */
-    styleChanged(): void {
-        this.needLayout(this.screen);
-        this.needLayout(this.topLayer);
+    /** Shared styles don't know who uses them. Without a name, anything may have changed. */
+    styleChanged(name?: StyleName): void {
+        if (!name || layoutStyles.has(name)) {
+            this.needLayout(this.screen);
+            this.needLayout(this.topLayer);
+        }
         this.invalidateAll();
     }
 

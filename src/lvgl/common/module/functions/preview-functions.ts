@@ -65,8 +65,10 @@ for (const [kind, read] of Object.entries(kinds)) {
         target.setStyle(name, read(name, value, host) as StyleValue, where)
     );
     const setInStyle = (target: Style, name: StyleName, value: number, host: Host) => {
-        (target.values as { [name: string]: unknown })[name] = read(name, value, host);
-        host.engine.styleChanged();
+        const next = read(name, value, host);
+        if (target.values[name] === next) return;
+        (target.values as { [name: string]: unknown })[name] = next;
+        host.engine.styleChanged(name);
     };
     define(`lvglSetStyleProp${kind}`, [makeStyle, property, number], setInStyle);
     define(`lvglStyleSetProp${kind}`, [makeStyle, property, number], setInStyle);
