@@ -22,7 +22,7 @@ export class SelectLanguageActionComponent extends StepActionComponent {
     static override classInfo: ClassInfo<SelectLanguageActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         ...guiLook,
         flowComponentId: COMPONENT_TYPE_SELECT_LANGUAGE_ACTION,
-        properties: [makeExpressionProperty({ name: 'language', propertyGridGroup: 'specific' }, 'any')],
+        properties: [makeExpressionProperty({ name: 'language', propertyGridGroup: 'specific', givesNameIn: 'texts.languages' }, 'any')],
         icon: 'svg:language',
         enabledInComponentPalette: isForPages
     });
@@ -62,7 +62,7 @@ export class SetColorThemeActionComponent extends StepActionComponent {
     static override classInfo: ClassInfo<SetColorThemeActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         ...guiLook,
         flowComponentId: COMPONENT_TYPE_SET_COLOR_THEME_ACTION,
-        properties: [makeExpressionProperty({ name: 'theme', propertyGridGroup: 'specific' }, 'any')],
+        properties: [makeExpressionProperty({ name: 'theme', propertyGridGroup: 'specific', givesNameIn: 'themes' }, 'any')],
         icon: 'svg:palette'
     });
 }

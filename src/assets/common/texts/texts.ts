@@ -60,6 +60,7 @@ export class Language extends QelObject {
     static override classInfo: ClassInfo<Language> = makeClassInfo({
         properties: [{ name: 'languageID', type: PropertyType.String, unique: true, displayName: 'Language ID' }],
         label: ({ languageID }) => languageID,
+        nameProperty: 'languageID',
         newItem: async list => newObject(getProjectStore(list), Language, { languageID: await askForId(list, 'New Language', 'languageID') }),
         updateObjectValueHook: (language, { languageID }) => {
             if (typeof languageID !== 'string' || languageID === language.languageID) return;

@@ -2,10 +2,12 @@ import { parseScpi, SCPI_PART_EXPR, SCPI_PART_QUERY_WITH_ASSIGNMENT } from '../.
 import type { ResolvedName } from '../../../project/common/expression-services.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { nameOf } from '../../../project/common/search/reference-search.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
 import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, type TextResource, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
@@ -36,7 +38,7 @@ export function resolveNames(owner: QelObject, propertyInfo: PropertyInfo, text:
         typeTolerantly(scope, root, isTarget);
         const type = propertyInfo.declaredType ? propertyInfo.declaredType(owner) : propertyInfo.expressionType;
         if (type) declareFields(scope, type, root);
-        return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
+        return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start)).concat(resolveGivenNames(project, propertyInfo, root, start));
     });
     // SCPI text gives the target of an answer behind the question.
     return names.sort((a, b) => a.start - b.start);
@@ -105,7 +107,7 @@ function namesOf(project: Project, node: ExpressionNode, offset: number): NameIn
         return [{ start: start.offset + offset, end: end.offset + offset, object, identifierType, valueType }];
     }
     const textResource = findTextResource(node);
-    if (textResource) return nameTextResource(project, String(textResource.value), textResource.location, offset);
+    if (textResource) return nameInText(getProjectScope(project).findTextResource(String(textResource.value)), textResource, offset);
     const typeName = node.type === 'CallExpression' ? findTypeName(node.callee, node.arguments[0]) : undefined;
     if (!typeName) return [];
     const type = String(typeName.value);
@@ -123,12 +125,23 @@ function findTextResource(node: ExpressionNode): TextResource | Literal | undefi
     return first?.type === 'Literal' ? first : undefined;
 }
 
-/** Nothing where the name is written with escapes. */
-function nameTextResource(project: Project, id: string, { source, end }: ExpressionNode['location'], offset: number): NameInText[] {
-    const object = getProjectScope(project).findTextResource(id);
-    const textEnd = end.offset + offset - 1;
-    const isWrittenAsItIs = source.slice(end.offset - 1 - id.length, end.offset - 1) === id;
-    return object instanceof QelObject && isWrittenAsItIs ? [{ start: textEnd - id.length, end: textEnd, object }] : [];
+/** The object that a text in quotes names. Nothing where the name is written with escapes. */
+function nameInText(object: unknown, { value, location }: TextResource | Literal, offset: number): NameInText[] {
+    const end = location.end.offset - 1;
+    const start = end - String(value).length;
+    return object instanceof QelObject && location.source.slice(start, end) === value ? [{ start: start + offset, end: end + offset, object }] : [];
+}
+
+/** What the texts name that the expression of such a property gives. */
+function resolveGivenNames(project: Project, { givesNameIn }: PropertyInfo, root: ExpressionNode, offset: number): NameInText[] {
+    const objects = (givesNameIn ? getProperty(project, givesNameIn) : undefined) as QelObject[] | undefined;
+    return objects ? givenTexts(root).flatMap(text => nameInText(objects.find(object => nameOf(object) === text.value), text, offset)) : [];
+}
+
+/** Both texts of `isDark ? "Dark" : "Light"`, but none that is only compared. */
+function givenTexts(node: ExpressionNode): Literal[] {
+    if (node.type === 'ConditionalExpression') return [node.consequent, node.alternate].flatMap(givenTexts);
+    return node.type === 'Literal' ? [node] : [];
 }
 
 const nameOfFunction = (callee: ExpressionNode): string => (callee.type === 'MemberExpression' && callee.property.type === 'Identifier' ? callee.property.name : '');

@@ -114,6 +114,8 @@ export interface PropertyInfo<T = any> {
     expressionType?: string;
     /** The type that the object declares for the value of the expression; keys of records in the text name its fields. */
     declaredType?: Hook<[object: T], string | undefined>;
+    /** The path of the list, such as "texts.languages", in which an object has the name that the expression gives. */
+    givesNameIn?: string;
     expressionIsConstant?: boolean;
     /** The text names a value type, such as "array:struct:Point". */
     isValueType?: boolean;

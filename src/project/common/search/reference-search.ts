@@ -132,7 +132,8 @@ function canRefer({ type, referencedObjectCollectionPath, flowProperty, isValueT
     return holdsMore || REFERENCE_TYPES.includes(type) || Boolean(referencedObjectCollectionPath || flowProperty || isValueType || givesVariables);
 }
 
-function nameOf(object: QelObject): string | undefined {
+/** What others write where they mean the object. */
+export function nameOf(object: QelObject): string | undefined {
     return getProperty(object, getClassInfo(object).nameProperty ?? 'name') as string | undefined;
 }
 

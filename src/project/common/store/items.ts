@@ -110,7 +110,7 @@ export function getAddItemName(object: QelNode): string | undefined {
     return ITEM_NAMES[owner instanceof Project ? key : `${getClassName(owner)}/${key}`] ?? humanize(getClassName(list));
 }
 
-const ALWAYS_REFERENCABLE = ['Style', 'LVGLStyle', 'Enum'];
+const ALWAYS_REFERENCABLE = ['Style', 'LVGLStyle', 'Enum', 'TextResource'];
 
 /** Whether properties can name objects of this class. */
 export function isObjectReferencable(object: QelObject): boolean {
