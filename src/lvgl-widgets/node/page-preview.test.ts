@@ -1,5 +1,5 @@
 import { autorun } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Font } from '../../assets/common/fonts/font.ts';
 import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';
 import { convertHere } from '../../assets/node/fonts/convert-lvgl-font.ts';
@@ -142,15 +142,41 @@ test('a fallback that is converted later is taken then', async () => {
     expect(widgets[0]!.rect.width).toBeGreaterThan(70);
 });
 
-test('the memory of a page is used again when the page is made anew', () => {
-    const { module, draw } = show(['ButtonMatrix', 'Line', 'Roller', 'Tabview', 'Span', 'Scale', 'Label'].map(type => widget(type, centered)));
-    const findFree = () => {
-        const address = module._malloc!(4096);
-        module._free!(address);
-        return address;
+test('a font that has changed leaves nothing behind', async () => {
+    provideProjectFiles(nodeProjectFiles);
+    provideLvglConverter(convertHere);
+    const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
+    const fonts = [{ name: 'Letters', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 10 }, lvglRanges: '65-67' }];
+    const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Letters' } } } };
+    const { project, store, module, runtime, draw, widgets } = show([widget('Label', { localStyles, text: 'AB' })], { fonts });
+    const [font] = project.fonts as Font[];
+    const resize = async (size: number) => {
+        store.updateObject(font!.source!, { size });
+        await font!.getLvglBinFileAsync();
+        draw();
+        return runtime.getFontPtr(font!);
     };
-    for (let i = 0; i < 20; i++) draw();
-    const before = findFree();
-    for (let i = 0; i < 100; i++) draw();
-    expect(findFree()).toBe(before);
+    const free = vi.spyOn(module, '_lvglFreeFont');
+    const first = await resize(20);
+    const { width } = widgets[0]!.rect;
+    await resize(30);
+    expect(widgets[0]!.rect.width).toBeGreaterThan(width);
+    expect(free).toHaveBeenLastCalledWith(first);
+});
+
+test('the memory of a page is used again when the page is made anew, and that of texts when they change', () => {
+    const types = ['ButtonMatrix', 'Line', 'Roller', 'Tabview', 'Span', 'Scale', 'Label', 'QRCode'];
+    const { store, page, module, draw, widgets } = show(types.map(type => widget(type, centered)));
+    const change = (count: number) => {
+        for (let i = 0; i < count; i++) {
+            store.updateObject(widgets.at(-1)!, { text: `text ${i}` } as NewValues<LVGLWidget>);
+            store.updateObject(page, { height: 90 + (i % 2) });
+            draw();
+        }
+    };
+    change(20);
+    // Nothing of these sizes has been freed.
+    const end = module._malloc!(2 ** 20) + 2 ** 20;
+    change(100);
+    expect(module._malloc!(2 ** 21)).toBe(end);
 });

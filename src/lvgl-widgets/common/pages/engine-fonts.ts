@@ -27,6 +27,8 @@ function getContent(font: Font): [file: Uint8Array | string | undefined, ...sett
 export class EngineFonts {
     private readonly fonts = new Map<Font, { madeOf: readonly unknown[]; address: number }>();
     private readonly beingMade = new Set<Font>();
+    /** What fonts were before they changed: objects that are still to be made anew have them. */
+    private readonly replaced: number[] = [];
 
     constructor(private readonly wasm: LvglModule) {}
 
@@ -47,8 +49,14 @@ export class EngineFonts {
             console.error(`The font "${font.name}" can not be shown:`, error);
         }
         this.beingMade.delete(font);
+        if (known) this.replaced.push(known.address);
         this.fonts.set(font, { madeOf, address });
         return address;
+    }
+
+    /** Called when no object has a font that has changed since. */
+    freeReplaced(): void {
+        for (const address of this.replaced.splice(0)) this.wasm._lvglFreeFont!(address);
     }
 
     /** The font that the engine has at an address; nothing for its own ones. */

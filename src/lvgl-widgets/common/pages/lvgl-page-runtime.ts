@@ -45,7 +45,7 @@ export abstract class LVGLPageRuntime {
     protected postCreateCallbacks: (() => void)[] = [];
     protected readonly userWidgetsStack: LVGLWidget[] = [];
     private readonly bitmaps = new Map<Bitmap, { image: DecodedImage; address: number }>();
-    private readonly fonts: EngineFonts;
+    protected readonly fonts: EngineFonts;
     private readonly stringLiterals = new Map<string, number>();
 
     constructor(
@@ -149,7 +149,6 @@ export abstract class LVGLPageRuntime {
         return address;
     }
 
-    /** @contract */
     allocateUTF8(text: string, track: boolean): number {
         return this.keep(this.wasm.stringToNewUTF8(text), track);
     }

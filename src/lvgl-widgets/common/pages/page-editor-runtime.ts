@@ -130,6 +130,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         for (const [style, ofEngine] of this.styleObjMap) colorEngineStyles(this, style, style.fullDefinition, ofEngine);
         // Whoever follows all objects does so once, not after each step.
         if (!this.isComplete) return;
+        this.fonts.freeReplaced();
         untracked(() => this.placeMoved());
         this.made.reportChanged();
         builds.reportChanged();
@@ -147,6 +148,11 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         return this.screen;
+    }
+
+    /** It goes with the piece for which it is made: users type many. */
+    override stringLiteral(text: string): number {
+        return this.allocateUTF8(text, true);
     }
 
     override createStyles(): void {
