@@ -1,3 +1,12 @@
+/* Flows know what is infinite or no number, whatever programs are compiled with. */
+#if __FINITE_MATH_ONLY__
+#ifdef __clang__
+#error "Compile qel-flow.cpp without -ffast-math"
+#else
+#pragma GCC optimize("no-fast-math", "no-finite-math-only")
+#endif
+#endif
+
 #include "qel-flow.h"
 #if QEL_FOR_LVGL_LZ4_OPTION
 #include "qel-flow-lz4.h"

@@ -33,8 +33,8 @@ export interface DeviceOutcome {
     unchanged?: number;
 }
 
-/** With what finds most mistakes while it runs. */
-const CHECKS = ['-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all'];
+/** With what finds most mistakes while it runs, and what programs may ask for, although flows can't do with it. */
+const CHECKS = ['-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all', '-ffinite-math-only'];
 
 /** The engine for devices as a program of this computer. */
 export class DeviceEngine {
