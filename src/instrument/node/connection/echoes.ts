@@ -19,6 +19,11 @@ export class Echoes {
         this.#lines.splice(0, this.#lines.length - MOST_LINES);
     }
 
+    /** Echoes may end with a carriage return, and answers with a line feed: then both come as one line. */
+    split(line: string): string[] {
+        return (this.isOn && line.match(/[^\r]+(?:\r\n?)?|\r\n?/g)) || [line];
+    }
+
     /** What a received line says besides the echo in it. */
     skip(line: string): string {
         const text = line.trim();
@@ -30,7 +35,7 @@ export class Echoes {
         }
         if (!this.isOn) return line;
         const isEcho = (written: string) => written === text || lacksFew(said, written);
-        const index = this.#lines.findIndex(written => isEcho(written) || (written.endsWith('?') && line.includes(written)));
+        const index = this.#lines.findIndex(written => isEcho(written) || (written.includes('?') && line.includes(written)));
         if (index < 0) return line;
         const [written] = this.#lines.splice(0, index + 1).slice(-1) as [string];
         // The end of its line may be lost, or never come: then the answer follows at once.

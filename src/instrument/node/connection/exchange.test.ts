@@ -15,6 +15,8 @@ interface Character {
     answersApart: boolean;
     /** Its answers begin as its identification does. */
     namesItself: boolean;
+    /** It says again what it hears, and its line loses a character of that now and then. */
+    echoes: boolean;
 }
 
 /** Random numbers from 0 to 1, the same in every run. */
@@ -55,6 +57,7 @@ class FickleInstrument {
     }
 
     #take(message: string): void {
+        if (this.#character.echoes) this.#send(`${this.#random() < 0.1 ? this.#loseCharacter(message) : message}\r`);
         if (this.#isBusy && this.#character.forgetful) return;
         this.#messages.push(message);
         if (!this.#isBusy) void this.#work();
@@ -76,6 +79,11 @@ class FickleInstrument {
             }
         }
         this.#isBusy = false;
+    }
+
+    #loseCharacter(text: string): string {
+        const place = Math.floor(this.#random() * text.length);
+        return text.slice(0, place) + text.slice(place + 1);
     }
 
     #send(text: string): void {
@@ -127,7 +135,7 @@ async function converse(bench: Bench, random: () => number): Promise<string[]> {
 /** The error may be that of a command before the query. */
 const OWN_ANSWER = /^ASK\? (\d+)(;\S+ \d+)? -> answer \1(;answer \1\d\d)?$|^\*IDN\? -> ACME,|-> \*\*ERROR: bad$|^Timeout while executing query: /;
 
-const USUAL: Character = { forgetful: false, identificationTime: 1, counts: false, answersApart: false, namesItself: false };
+const USUAL: Character = { forgetful: false, identificationTime: 1, counts: false, answersApart: false, namesItself: false, echoes: false };
 
 it.each<[string, Partial<Character>]>([
     ['a usual instrument', {}],
@@ -136,11 +144,12 @@ it.each<[string, Partial<Character>]>([
     ['one that hears nothing while it works', { forgetful: true }],
     ['one that answers each question by itself', { answersApart: true }],
     ['one whose answers begin with its name', { namesItself: true }],
-    ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true, answersApart: true, namesItself: true }]
+    ['one that echoes on a bad line', { echoes: true }],
+    ['one that has most of this', { forgetful: true, identificationTime: 1500, counts: true, answersApart: true, namesItself: true }]
 ])('gives every query its own answer or none: %s', async (_, character) => {
     for (let seed = 1; seed <= 100; seed++) {
         const random = createRandom(seed);
-        const bench = await new Bench().connect();
+        const bench = await new Bench().connect(...(character.echoes ? ['*IDN?\r'] : []));
         const instrument = new FickleInstrument(bench, random, { ...USUAL, ...character });
         const outcomes = await converse(bench, random);
         expect(outcomes.filter(outcome => !OWN_ANSWER.test(outcome)), `round ${seed}`).toEqual([]);

@@ -170,7 +170,7 @@ export class Exchange {
                 else if (this.#isPrompt()) this.#log.logAnswer(this.#line.take());
                 break;
             }
-            this.#hear(this.#line.take(bytes.subarray(0, end)));
+            for (const line of this.#echoes.split(this.#line.take(bytes.subarray(0, end)))) this.#hear(line);
             bytes = bytes.subarray(end);
         }
         this.#awaitSilence();

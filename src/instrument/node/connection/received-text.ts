@@ -18,13 +18,15 @@ export function isBlank(text: string): boolean {
     return !/[^\s\0]/.test(text);
 }
 
-/** Whether a text is a known one, of which a bad line may have lost one character in five. */
+/** Whether a text is a known one, of which a bad line may have lost one character, or one in five. Blanks count as nothing. */
 export function lacksFew(text: string, known: string): boolean {
     if (text === known) return true;
-    if (text.length >= known.length || text.length < known.length * 0.8) return false;
+    const [rest, whole] = [text, known].map(each => each.replace(/\s/g, '')) as [string, string];
+    const lost = whole.length - rest.length;
+    if (lost < 0 || lost > Math.max(whole.length / 5, 1) || rest === '') return false;
     let found = 0;
-    for (const character of known) if (character === text[found]) found++;
-    return found === text.length;
+    for (const character of whole) if (character === rest[found]) found++;
+    return found === rest.length;
 }
 
 /** Without what is left of the line before. Where a block without a header is expected, that can only be told when it comes alone. */
