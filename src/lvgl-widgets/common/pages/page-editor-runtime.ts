@@ -45,8 +45,8 @@ function isMovable(widget: LVGLWidget): boolean {
 const isResizable = ({ type, children }: LVGLWidget): boolean => children.length === 0 && type !== 'LVGLSpanWidget';
 
 /**
- * Whether the place or size of the widget follows from what LVGL has made of others before: as a part of what is as large as its contents, or
- * where keyframes begin.
+ * Whether the place or size of the widget follows from what LVGL has made of others before: as a part or the rest of what is as large as its
+ * contents, or where keyframes begin.
  */
 function isEntangled(widget: LVGLWidget, parent: LVGLWidget | undefined, takesRest: boolean): boolean {
     const { leftUnit, topUnit, widthUnit, heightUnit } = widget;
@@ -93,9 +93,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
-        const looks = [widget.localStyles.definition, this.plainStyles.get().get(widget.styleTemplate!)];
-        const takesRest = looks.some(look => look?.MAIN?.DEFAULT?.flex_grow);
-        this.isEntangled ||= isEntangled(widget, this.findParent(widget), takesRest) || this.hasOwnParts(widget, object);
+        this.isEntangled ||= isEntangled(widget, this.findParent(widget), this.takesRest(widget)) || this.hasOwnParts(widget, object);
         // What is on its way to the page is made again at each step.
         if (this.added || this.isInsideUserWidget || !isMovable(widget)) return super.readRect(widget, object);
         const size = untracked(() => isResizable(widget)) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
@@ -107,6 +105,11 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     /** Untracked, because one that gets another parent is made anew. */
     private findParent(widget: LVGLWidget): LVGLWidget | undefined {
         return untracked(() => widget.parentWidget) ?? this.userWidgetsStack.at(-1);
+    }
+
+    private takesRest({ localStyles, styleTemplate }: LVGLWidget): boolean {
+        const named = styleTemplate && this.plainStyles.get().get(styleTemplate);
+        return [localStyles.definition, named].some(look => look?.MAIN?.DEFAULT?.flex_grow);
     }
 
     /** Whether it is as large as its contents, of which LVGL has put some there that take the rest of the place. */

@@ -46,7 +46,7 @@ export class PagePieces {
     ) {}
 
     /** Makes what isn't there yet, or isn't as the project has it now. Answers whether all is there: when its time is over, a reaction that calls it goes on later. */
-    update(isWhole: () => boolean, milliseconds: number): boolean {
+    update(mustBeWhole: () => boolean, milliseconds: number): boolean {
         this.changes.reportObserved();
         // What changes faster than it can be made would never be there.
         this.time = this.isComplete || !this.hasChanged ? milliseconds : Infinity;
@@ -54,11 +54,10 @@ export class PagePieces {
         this.hasChanged = false;
         untracked(() => {
             for (const contents of this.outdated) if (hasParts(contents)) this.markOutdated(contents.owner);
-            if (this.page && !this.page.isOutdated && !isWhole()) {
-                for (const contents of [...this.outdated]) if (this.outdated.has(contents) && !isInOutdated(contents)) this.renew(contents);
-                // What has just come may ask for it.
-                if (isWhole()) this.makePage();
-            } else this.makePage();
+            const mayRenew = this.page && !this.page.isOutdated && !mustBeWhole();
+            if (mayRenew) for (const contents of [...this.outdated]) if (this.outdated.has(contents) && !isInOutdated(contents)) this.renew(contents);
+            // What has just come may ask for the whole page.
+            if (!mayRenew || mustBeWhole()) this.makePage();
         });
         this.isComplete = this.outdated.size === 0;
         // A reaction that runs doesn't hear of changes yet.
