@@ -210,8 +210,8 @@ Decimal findShortestDecimal(double number, bool isFloat = false) {
     Decimal found;
     const int shift = findDecimal(number, -1, isFloat, found);
     const uint64_t mantissa = found.digits;
-    // A thousand bits make at least 301 digits: so many can't be too many.
-    for (int count = (63 - __builtin_clzll(mantissa | 1)) * 1233 >> 12; shift; count++) {
+    // A thousand bits make at least 301 digits: so many can't be too many. 17 are enough, also where processors take the smallest numbers for 0.
+    for (int count = (63 - __builtin_clzll(mantissa | 1)) * 1233 >> 12; shift && count <= 17; count++) {
         uint8_t room[GUARD_DIGITS + 12];
         Digits digits(room, mantissa, 0, GUARD_DIGITS);
         digits.shift(shift);
