@@ -1,5 +1,5 @@
 import { MessageType } from '../../../project/common/messages/message.ts';
-import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { propertyInvalidValueMessage, propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
@@ -63,6 +63,8 @@ export class EnumMember extends QelObject {
         check: (member, messages) => {
             if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));
             if (!member.automaticValue && typeof member.specificValue !== 'number') messages.push(propertyNotSetMessage(member, 'value'));
+            // C has no other ones.
+            else if (!Number.isInteger(member.value)) messages.push(propertyInvalidValueMessage(member, 'value'));
             const overflow = hasFlowSupport(member) ? findOverflow(member.value) : undefined;
             if (overflow) messages.push(propertyMessage(member, 'value', overflow.text, overflow.isLost ? MessageType.ERROR : MessageType.WARNING));
         }

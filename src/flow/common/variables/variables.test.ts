@@ -118,6 +118,11 @@ describe('members of an enumeration', () => {
         expect(members.map(({ value }) => value)).toEqual([0, 5, 6]);
     });
 
+    test('are whole numbers', () => {
+        const { members } = openProject({ enums: [{ name: 'Size', members: [{ name: 'Half', value: 0.5 }, { name: 'One', value: 1 }] }] }).variables.enums[0]!;
+        expect(members.map(check)).toEqual([['"Value": invalid value.'], []]);
+    });
+
     test('keep the number that was shown when they stop counting', () => {
         const project = openProject({ enums: [COLOR] });
         const green = project.variables.enums[0]!.members[2]!;
