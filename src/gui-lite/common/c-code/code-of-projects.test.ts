@@ -88,6 +88,12 @@ test('what the generated code already has a name for can\'t be called the same',
     expect(told).toEqual(['delay_1', 'STYLE_DEFAULT', 'uint8_t', 'qelgui_refresh', 'strcmp', 'Main']);
 });
 
+test('the name of a font takes no line of code into its comment', () => {
+    const font = { name: 'C:\\', glyphs: [{ encoding: 32, dx: 4, width: 0, height: 0, x: 0, y: 0 }] };
+    const code = new SectionPrinter(compileProgram(open({ fonts: [font], styles: [{ name: 'default', font: 'C:\\' }] }))).buildDef();
+    expect(code).toContain('// Font: C:\nstatic const');
+});
+
 test('a project without fonts, themes and widgets has complete code', () => {
     const printer = new SectionPrinter(compileProgram(open()));
     expect(printer.buildDecl()).toContain('int get_far(void);');

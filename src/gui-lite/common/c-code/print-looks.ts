@@ -2,6 +2,7 @@ import type { Build } from '../../../build/common/code/code-text.ts';
 import type { LiteFont, LiteGlyph } from '../program/fonts.ts';
 import type { Program } from '../program/program.ts';
 import type { Names } from './names.ts';
+import { toComment } from './print-steps.ts';
 
 const hex = (number: number, digits: number) => number.toString(16).padStart(digits, '0');
 
@@ -47,7 +48,7 @@ function writeFonts(build: Build, fonts: readonly LiteFont[], names: Names): voi
 }
 
 function writeFont(build: Build, { font, pixels, glyphs, groups, ascent, descent, bpp, encodingStart, encodingEnd }: LiteFont, name: string): void {
-    build.line(`// Font: ${font.name}`);
+    build.line(toComment(`Font: ${font.name}`));
     build.line(`static const uint8_t ${name}_pixels[${Math.max(pixels.length, 1)}] = { ${pixels.length > 0 ? pixels.join(', ') : 0} };`);
     build.blockStart(`static const qelgui_glyph_data_t ${name}_glyphs[${Math.max(glyphs.length, 1)}] = {`);
     for (const glyph of glyphs) build.line(printGlyph(glyph));

@@ -172,6 +172,8 @@ export function writeSetColors(build: Build, table: string): void {
 }
 
 function writeComment(build: Build, { description }: Component & { description?: string }): void {
-    // A comment that ends with a backslash would go on in the next line.
-    for (const line of description?.trim() ? description.trim().split(/\r?\n/) : []) build.line(`// ${line.replace(/(\\|\?\?\/)+\s*$/, '')}`.trimEnd());
+    for (const line of description?.trim() ? description.trim().split(/\r?\n/) : []) build.line(toComment(line));
 }
+
+/** One that ends with a backslash would go on in the next line. */
+export const toComment = (line: string): string => `// ${line.replace(/(\\|\?\?\/)+\s*$/, '')}`.trimEnd();

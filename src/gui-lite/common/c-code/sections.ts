@@ -42,6 +42,8 @@ export class SectionPrinter {
         writeLines('#pragma once', '', '#include <inttypes.h>', '#include <stdbool.h>', '', '#include "qel-gui-lite.h"', '', '#ifdef __cplusplus', 'extern "C" {', '#endif', '');
         for (const { name, members } of namesOfEnums(program)) {
             build.blockStart('typedef enum {');
+            // C knows no empty enumerations.
+            if (members.length === 0) build.line(`${name}_NONE`);
             for (const member of members) build.line(`${name}_${member.name}${member.automaticValue ? '' : ` = ${member.value}`},`);
             build.blockEnd(`} ${name};`);
             build.line('');

@@ -87,7 +87,7 @@ export const SAMPLE_PROJECT = makeLiteProject({
             { name: 'far', type: 'integer', native: true, defaultValue: '3' },
             { name: 'label', type: 'string', native: true, defaultValue: '"native"' }
         ],
-        enums: [{ name: 'Mode', members: [{ name: 'Off', automaticValue: true }, { name: 'Slow', specificValue: 5, automaticValue: false }, { name: 'Fast', automaticValue: true }] }]
+        enums: [{ name: 'Mode', members: [{ name: 'Off', automaticValue: true }, { name: 'Slow', specificValue: 5, automaticValue: false }, { name: 'Fast', automaticValue: true }] }, { name: 'Empty', members: [] }]
     },
     actions: [
         { name: 'beep', implementationType: 'native', userProperties: [{ id: 'p4', name: 'times', type: 'integer' }, { id: 'p5', name: 'loud', type: 'boolean' }] },
