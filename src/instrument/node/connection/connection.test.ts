@@ -53,6 +53,7 @@ describe('connecting', () => {
         }
         await settle();
         expect(bench.identification).toBe(found);
+        expect(bench.answers.join('')).not.toContain('ERROR');
         expect(bench.written).toEqual(Array(repetitions + 1).fill('*IDN?\n'));
         const query = bench.query('X?');
         // What was asked more than once may still be answered.

@@ -32,6 +32,8 @@ interface Pending extends Send {
     followsCommands?: boolean;
     /** Old answers had to come first. */
     wasHeldUp?: boolean;
+    /** Something has come that may be the answer after all. */
+    hasHeard?: boolean;
 }
 
 /**
@@ -322,6 +324,7 @@ export class Exchange {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
+        else query.hasHeard = true;
     }
 
     #answer(query: Pending, line: string, asksForIt: boolean): void {
@@ -357,7 +360,7 @@ export class Exchange {
         const wasSent = this.#phase === 'waiting';
         if (wasSent) this.#expectRest(query.command);
         else if (query.log) this.#log.logRequest(query.command);
-        if (query.log && error) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
+        if (query.log && error && !query.hasHeard) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();
