@@ -52,6 +52,7 @@ test.each([
     ['disconnected', 'unplugged', 'DISCONNECTED / unplugged'],
     ['request', ' *IDN? ', ' *IDN? '],
     ['answer', ' 5.02\n', '5.02'],
+    ['answer', '1.5\r2.5\r\n3.5\r', '1.5\n2.5\n3.5'],
     ['of-a-later-version', ' {"a":1} ', 'Unknown history item: {"a":1}'],
     ['script', { name: 'Ramp', type: 'SCPI', done: false, parameters: 0 }, 'NameRampTypeSCPIResult:Aborted'],
     ['script', { name: 'Ramp', type: 'SCPI', done: true, parameters: [] }, 'NameRampTypeSCPIParameters[]Result:Success'],

@@ -34,8 +34,10 @@ interface MessageTextProps {
  * Text with its own line breaks and blanks, to be selected. Of a long one both ends are shown, the place that a search has
  * found, and a way to see all.
  */
-export const MessageText = observer(function MessageText({ item, text }: MessageTextProps) {
+export const MessageText = observer(function MessageText({ item, text: message }: MessageTextProps) {
     const { isUnfolded, foundText } = item;
+    // A page shows no carriage return: two numbers would be one.
+    const text = useMemo(() => message.replace(/\r\n?/g, '\n'), [message]);
     const pieces = useMemo(() => foldText(text, foundText ? findText(text, foundText, 1)[0] : undefined), [text, foundText]);
     return (
         <PreventDraggable tag="pre" className="message-text selectable">
