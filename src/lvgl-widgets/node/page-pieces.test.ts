@@ -128,6 +128,17 @@ test('only what has changed is made anew', () => {
     LVGLLabelWidget.prototype.toLVGLCode = toLVGLCode;
 });
 
+test('what is being dragged stays where the pointer is when it changes', () => {
+    const { store, runtime, widgets, getPicture } = show([widget('Button')]);
+    const [button] = widgets as [LVGLWidget];
+    const stop = autorun(() => runtime.build());
+    runtime.shift([button], { x: 40, y: 20 });
+    const before = getPicture();
+    store.updateObject(button, { clickableFlag: false });
+    expect(getPicture().equals(before)).toBe(true);
+    stop();
+});
+
 test('a large page is made in steps, but at once when it changes faster than that', () => {
     const { store, page, runtime } = show(['One', 'Two', 'Three'].map(text => widget('Label', { text })));
     const resize = (height: number) => store.updateObject(page, { height });

@@ -72,6 +72,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private readonly objects = new Map<LVGLWidget, number>();
     private readonly movables = new Map<LVGLWidget, Movable>();
     private readonly shifted = new Set<LVGLWidget>();
+    private offset: Point = { x: 0, y: 0 };
     private readonly pieces = new PagePieces(this, () => this.createScreen(), (widget, object) => {
         // One that stands elsewhere now may have its new object already.
         if (this.objects.get(widget) !== object) return;
@@ -135,6 +136,8 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (!this.isComplete) return;
         this.fonts.freeReplaced();
         untracked(() => this.placeMoved());
+        // What is being dragged may have changed meanwhile.
+        this.shift([...this.shifted], this.offset);
         this.made.reportChanged();
         builds.reportChanged();
     }
@@ -205,7 +208,8 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     }
 
     /** Shows widgets away from where the project has them. */
-    shift(widgets: readonly LVGLWidget[], { x, y }: Point): void {
+    shift(widgets: readonly LVGLWidget[], offset: Point): void {
+        const { x, y } = (this.offset = offset);
         for (const widget of widgets) this.shifted.add(widget);
         for (const object of widgets.flatMap(widget => this.objects.get(widget) ?? [])) {
             const set = (name: string, value: number) =>
