@@ -14,7 +14,7 @@ const GONE = 'The serial port has gone. Is the cable still plugged in?';
 
 /** What helps the user stands before what the system says. */
 const EXPLANATIONS: [RegExp, string][] = [
-    [/cannot lock port|access denied/i, 'Another program is using this serial port.'],
+    [/cannot lock port|access denied/i, 'Another program or instrument is using this serial port.'],
     [/permission denied/i, 'You may not use this serial port. On Linux, members of the group "dialout" may.'],
     [/no such file|cannot open|file not found/i, 'This serial port is not there. Is the device plugged in?']
 ];
