@@ -116,9 +116,12 @@ describe('connecting', () => {
         expect(bench.answers).toEqual(['ab\n', 'c']);
         // It would not understand "*IDN?".
         bench.query('A', { timeout: 100 });
+        bench.receive('> ');
         await pass(100);
+        bench.receive('d');
         bench.query('B');
         expect(bench.written.slice(2)).toEqual(['A\r\n', 'B\r\n']);
+        expect(bench.answers.slice(2)).toEqual(['> ', '**ERROR: Timeout while executing query: A\n', 'd']);
     });
 });
 

@@ -353,7 +353,7 @@ export class Connection {
     }
 
     #refuse(reason: string): Error {
-        this.#log.logAnswer(`**ERROR: ${reason}\n`);
+        this.#log.logError(reason);
         return new Error(reason);
     }
 

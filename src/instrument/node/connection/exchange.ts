@@ -131,7 +131,7 @@ export class Exchange {
         this.#held = [];
         this.#finish();
         this.#flush();
-        if (isCutOff) this.#log.logAnswer('**ERROR: the connection ended before the whole answer had come\n');
+        if (isCutOff) this.#log.logError('the connection ended before the whole answer had come');
         this.#late.stop();
         this.#late.settle();
         this.#late.identification = undefined;
@@ -360,7 +360,7 @@ export class Exchange {
         const wasSent = this.#phase === 'waiting';
         if (wasSent) this.#expectRest(query.command);
         else if (query.log) this.#log.logRequest(query.command);
-        if (query.log && error && !query.hasHeard) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
+        if (query.log && error && !query.hasHeard) this.#log.logError(wasSent ? error : 'not sent, the instrument is busy');
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();

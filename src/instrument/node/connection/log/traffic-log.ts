@@ -41,6 +41,13 @@ export class TrafficLog {
         else this.#rewriteTimer ??= setTimeout(() => this.#rewriteAnswer(), REWRITE_INTERVAL);
     }
 
+    /** What the instrument hasn't said itself stands in a row of its own. */
+    logError(reason: string): void {
+        this.forgetAnswer();
+        this.logAnswer(`**ERROR: ${reason}\n`);
+        this.forgetAnswer();
+    }
+
     /** What comes next starts a row of its own. */
     forgetAnswer(): void {
         this.#rewriteAnswer();
