@@ -122,6 +122,13 @@ describe('what a file holds comes back', () => {
         expect(() => open({ settings: { general: { projectType: 'dashboard', imports: 5 }, build: {} } })).toThrow('settings/general/imports');
     });
 
+    test('parts that lie deep in each other, whatever the order of their keys: each is copied once', () => {
+        let part: JsonObject = { name: 'innermost', parts: [] };
+        for (let depth = 0; depth < 60; depth++) part = { parts: [part], name: `around ${depth}` };
+        const { pages } = open({ pages: [{ parts: [part] }] });
+        expect(JSON.stringify(objectToJS(pages[0]!))).toContain('innermost');
+    });
+
     test('but nothing transient, and null where a number is none', () => {
         const { pages } = open({ userPages: [{ name: 'Main', parts: [{ name: 'a', _selected: true, data: { _kept: 1, x: 2 } }] }] });
         const [part] = pages[0].parts;

@@ -49,8 +49,7 @@ function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): 
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
     const form = getFileForm(getClassInfo(object));
-    const inOrder = copyInOrder(values, form, copies);
-    if (inOrder) return inOrder;
+    if (isInOrder(values, form)) return copyInOrder(values, form, copies);
     const copy: JsonObject = {};
     for (const key of form.keys) {
         const value = form.computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
@@ -65,20 +64,26 @@ function copyObject(object: QelObject, copies?: ReadonlyMap<unknown, unknown>): 
 }
 
 /**
- * Nothing unless an object holds what its file will, in the same order, as most do that were loaded from one. A clone takes a fraction of
- * what its values would one by one.
+ * Whether an object holds what its file will, in the same order, as most do that were loaded from one. Asked before anything inside is
+ * copied: what was copied in vain would be copied twice on each level.
  */
-function copyInOrder(values: JsonObject, form: FileForm, copies?: ReadonlyMap<unknown, unknown>): JsonObject | undefined {
-    const { keys, computedInCopies } = form;
-    if (computedInCopies.length) return undefined;
-    const copy = { ...values };
+function isInOrder(values: JsonObject, { keys, computedInCopies }: FileForm): boolean {
+    if (computedInCopies.length) return false;
     let place = 0;
-    for (const key in copy) {
+    for (const key in values) {
+        if (values[key] === undefined) return false;
         while (place < keys.length && keys[place] !== key) place++;
         // What the class doesn't know comes last.
-        if (place++ >= keys.length && (keys.includes(key) || key.startsWith('_'))) return undefined;
+        if (place++ >= keys.length && (keys.includes(key) || key.startsWith('_'))) return false;
+    }
+    return true;
+}
+
+/** A clone takes a fraction of what its values would one by one. */
+function copyInOrder(values: JsonObject, form: FileForm, copies?: ReadonlyMap<unknown, unknown>): JsonObject {
+    const copy = { ...values };
+    for (const key in copy) {
         const value: unknown = copy[key];
-        if (value === undefined) return undefined;
         if (typeof value === 'object') copy[key] = copyProperty(key, value, form, copies);
     }
     return copy;
