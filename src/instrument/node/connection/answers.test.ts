@@ -373,6 +373,17 @@ describe('answers', () => {
         expect(results).toEqual([1, 2, 3, 4]);
     });
 
+    it('may be the same as the identification', async () => {
+        const bench = await new Bench().connect();
+        for (const command of ['VERSION?', 'VERSION?']) {
+            const query = bench.query(command);
+            bench.receive(`${IDENTIFICATION}\n`);
+            await pass(1000);
+            expect(query.result).toBe(IDENTIFICATION);
+        }
+        expect(bench.written).toEqual(['VERSION?\n', 'VERSION?\n']);
+    });
+
     it('are told apart from those that begin like the identification', async () => {
         const bench = await new Bench().connect();
         bench.query('INFO?', { timeout: 100 });

@@ -3,7 +3,7 @@ import { formatBytes } from '../../../base/common/sizes.ts';
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
-import { asksIdentification, LateAnswers, mayAskIdentification } from './late-answers.ts';
+import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
@@ -13,6 +13,8 @@ import type { TrafficLog } from './log/traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;
+/** So long another answer is waited for when one may only be a repetition, in milliseconds. */
+const DOUBT = 1000;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
 
@@ -70,6 +72,8 @@ export class Exchange {
     #delay = 0;
     #timeoutTimer: NodeJS.Timeout | undefined;
     #silenceTimer: NodeJS.Timeout | undefined;
+    /** What has come may be the answer, unless another one comes. */
+    #doubtTimer: NodeJS.Timeout | undefined;
 
     constructor(write: Write, log: TrafficLog) {
         this.#write = (command, ...rest) => {
@@ -205,6 +209,7 @@ export class Exchange {
             return undefined;
         }
         clearTimeout(this.#timeoutTimer);
+        clearTimeout(this.#doubtTimer);
         return this.#current;
     }
 
@@ -320,7 +325,22 @@ export class Exchange {
             this.#isMuted = false;
             return;
         }
-        if (query && !mayAskIdentification(query.command) && this.#late.isRepetition(line)) return void (this.#talkative.areAll = true);
+        if (query && !asksForIt && this.#late.takesRepetition(line)) this.#doubt(query, line);
+        else this.#take(line, query, asksForIt);
+    }
+
+    /** Some have other questions for who they are: without another answer it was no repetition. */
+    #doubt(query: Pending, line: string): void {
+        if (this.#talkative.areAll) return;
+        this.#doubtTimer = setTimeout(() => {
+            this.#doubtTimer = undefined;
+            if (!this.#line.isBlank) return;
+            this.#take(line, query, false);
+            this.proceed();
+        }, Math.min(DOUBT, query.timeout / 2));
+    }
+
+    #take(line: string, query: Pending | undefined, asksForIt: boolean): void {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
@@ -330,6 +350,7 @@ export class Exchange {
     #answer(query: Pending, line: string, asksForIt: boolean): void {
         const value = parseScpiValue(line);
         const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
+        if (this.#doubtTimer) this.#talkative.areAll = true;
         this.#finish();
         if (mayBeOfCommand) this.#expectRest(query.command);
         else if (!isWholeAnswer(query.command, line) || this.#talkative.has(query)) this.#expectRest();
@@ -370,6 +391,8 @@ export class Exchange {
 
     #finish(): void {
         clearTimeout(this.#timeoutTimer);
+        clearTimeout(this.#doubtTimer);
+        this.#doubtTimer = undefined;
         this.#current = undefined;
         this.#phase = 'idle';
     }

@@ -118,9 +118,11 @@ export class LateAnswers {
         return true;
     }
 
-    /** Whether the instrument tells a second time who it is, as some do with all that they say. */
-    isRepetition(line: string): boolean {
-        return this.#hasJustTold && this.#names.includes(line.trim());
+    /** Whether the instrument seems to tell a second time who it is, as some do with all that they say. There is no third time. */
+    takesRepetition(line: string): boolean {
+        const isRepetition = this.#hasJustTold && this.#names.includes(line.trim());
+        if (isRepetition) this.#hasJustTold = false;
+        return isRepetition;
     }
 
     /** Some add how long they are on, or how warm they are. An answer that only begins like the identification comes once. */
@@ -154,9 +156,4 @@ export class LateAnswers {
 
 export function asksIdentification(command: string): boolean {
     return /\*IDN\?/i.test(command);
-}
-
-/** Some have a question of their own for it, such as "ID?". */
-export function mayAskIdentification(command: string): boolean {
-    return /\bID/i.test(command);
 }
