@@ -72,6 +72,13 @@ test('a variable for whole numbers keeps the last 32 bits of a larger fraction',
     expect(await simulate(project, [])).toEqual(['0: -694967296 0']);
 });
 
+test('an action that calls itself without an end stops the simulator, which says so', async () => {
+    const again = { type: 'CallAction', action: 'again' };
+    const actions = [{ name: 'again', actions: { start: { type: 'Start' }, on: { type: 'IsTrue', value: 'on' }, again }, lines: ['start -> on', 'on.True -> again'] }];
+    const project = openLiteProject(makeLiteProject({ variables, actions, pages: [{ name: 'Main', actions: { start: { type: 'Start' }, again }, lines: ['start -> again'] }] }));
+    await expect(simulate(project, [])).rejects.toThrow('The action has called itself 500 times without an end');
+});
+
 test('both calculate alike', async () => {
     const random = new RandomParts(1);
     const values = [...AT_THE_EDGE, ...Array.from({ length: 300 }, () => random.makeExpression())];

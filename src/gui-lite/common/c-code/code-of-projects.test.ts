@@ -79,6 +79,16 @@ test.each([
     expect(program.problems.messages[0]!.object).toBeDefined();
 });
 
+test('an action that calls itself whatever happens is an error, also by way of another one', () => {
+    const calls = (name: string, other: string, condition: ReturnType<typeof action>[] = []) => {
+        const steps = [action('Start', `${name}s`), ...condition, action('CallAction', `${name}c`, { action: other })];
+        return { name, implementationType: 'flow', components: steps, connectionLines: steps.slice(1).map((step, index) => line(steps[index]!.objID, index ? 'True' : '@seqout', step.objID)) };
+    };
+    const actions = [calls('a', 'b'), calls('b', 'a'), calls('c', 'c', [action('IsTrue', 'i', { value: 'on' })]), calls('d', 'a')];
+    const { messages } = compileProgram(open({ actions })).problems;
+    expect(messages.map(({ object }) => (object as { name?: string }).name)).toEqual(['a', 'b']);
+});
+
 test('what the generated code already has a name for can\'t be called the same', () => {
     const waits = page({ components: [action('Start', 's'), action('Delay', 'd', { milliseconds: '1' }), action('Log', 'l', { value: 'n' })], connectionLines: [line('s', '@seqout', 'd'), line('d', '@seqout', 'l')] });
     const names = ['delay_1', 'show_page_Main', 'STYLE_DEFAULT', 'uint8_t', 'qelgui_refresh', 'strcmp', 'round'];

@@ -106,6 +106,7 @@ class ProgramCompiler {
         for (const action of program.actions) {
             action.keepsVariables = isUsedOutside(action, { routines, loops, delays });
             action.copiesTexts = !isOneStep(action.steps);
+            if (alwaysCall(action.steps, action)) problems.report(action.action, 'The action calls itself each time, without an end: the device would run out of memory');
         }
         for (const [index, routine] of routines.filter(({ uses }) => uses > 1).entries()) routine.name = `flow_${index + 1}`;
         return { ...program, defaults, routines, loops, delays };
@@ -181,6 +182,16 @@ class ProgramCompiler {
 }
 
 const callWithDefaults = (action: LiteAction): Step => ({ kind: 'call', action, values: action.parameters.map(({ type }) => defaultOf(type)) });
+
+/** Whether the steps call the action whatever happens, also by way of others. */
+function alwaysCall(steps: Steps, action: LiteAction, known = new Set<LiteAction | Routine>()): boolean {
+    return steps.some(step => {
+        const next = step.kind === 'call' ? step.action : step.kind === 'run' ? step.routine : undefined;
+        if (!next || known.has(next)) return false;
+        known.add(next);
+        return next === action || alwaysCall(next.steps, action, known);
+    });
+}
 
 function isOneStep(steps: Steps): boolean {
     const [first, ...others] = steps.filter(({ kind }) => kind !== 'component');

@@ -19,7 +19,12 @@ export interface Call {
     readonly caller?: Call;
     /** Which has called it. */
     readonly component?: Component;
+    /** How many calls are around it. */
+    readonly depth?: number;
 }
+
+/** A device has room for fewer. */
+const MAX_DEPTH = 500;
 
 /** A component that is about to run. */
 export interface Place {
@@ -191,7 +196,9 @@ export class Simulator {
         if (action.isNative) return;
         const { component } = this;
         const known = action.keepsVariables ? this.calls.get(action.action)?.values : undefined;
-        const call: Call = { flow: action.action, values: known ?? new Map(), caller, ...(component && { component }) };
+        const depth = (caller.depth ?? 0) + 1;
+        if (depth > MAX_DEPTH) throw new Error(`The action has called itself ${MAX_DEPTH} times without an end`);
+        const call: Call = { flow: action.action, values: known ?? new Map(), caller, depth, ...(component && { component }) };
         this.calls.set(call.flow, call);
         for (const [index, parameter] of action.parameters.entries()) call.values.set(parameter, this.fit(given[index]!, parameter));
         this.setDefaults(call.values, action.locals);
