@@ -373,6 +373,21 @@ describe('answers', () => {
         expect(results).toEqual([1, 2, 3, 4]);
     });
 
+    it('come at once again after a question was lost, also when each may have more lines', async () => {
+        const bench = await new Bench().connect();
+        bench.query('X?', { timeout: 100 });
+        await pass(100);
+        bench.query('X?', { timeout: 100 });
+        await pass(100);
+        // The instrument is back, and has heard none of the questions.
+        bench.onWrite = message => setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : '1\n'), 1);
+        const first = bench.query('A?;B?');
+        await pass(3000);
+        const next = bench.query('A?;B?');
+        await pass(10);
+        expect([first.result, next.result]).toEqual([1, 1]);
+    });
+
     it('may be the same as the identification', async () => {
         const bench = await new Bench().connect();
         for (const command of ['VERSION?', 'VERSION?']) {

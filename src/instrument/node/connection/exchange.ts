@@ -220,8 +220,8 @@ export class Exchange {
         if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
         this.#finish();
-        if (isWholeAnswer(query.command, '')) this.#late.settle();
-        else this.#expectRest();
+        this.#late.settle();
+        if (!isWholeAnswer(query.command, '')) this.#expectRest();
         current.resolve(answer);
     }
 
@@ -353,10 +353,10 @@ export class Exchange {
         if (this.#doubtTimer) this.#talkative.areAll = true;
         this.#finish();
         if (mayBeOfCommand) this.#expectRest(query.command);
-        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(query)) this.#expectRest();
         else if (!asksForIt) this.#late.settle();
         // It may be an earlier one, while the commands before this query still wait for the instrument.
         else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
+        if (!mayBeOfCommand && (!isWholeAnswer(query.command, line) || this.#talkative.has(query))) this.#expectRest();
         if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
         query.resolve(value);
     }
