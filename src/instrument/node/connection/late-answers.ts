@@ -97,9 +97,7 @@ export class LateAnswers {
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        // The rest of something else may stand before the first one, such as a prompt.
-        const isKnown = (name: string, index: number) => lacksFew(text, name) || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text)));
-        const known = this.#names.findIndex(isKnown);
+        const known = this.#findName(text);
         if (known >= 0) this.#lookalikes = 0;
         else if (!this.#isLookalike(text)) {
             // What it says each time it is asked may be its name now, unless that's an error or a reading, which may repeat.
@@ -120,9 +118,14 @@ export class LateAnswers {
 
     /** Whether the instrument seems to tell a second time who it is, as some do with all that they say. There is no third time. */
     takesRepetition(line: string): boolean {
-        const isRepetition = this.#hasJustTold && this.#names.includes(line.trim());
+        const isRepetition = this.#hasJustTold && this.#findName(line.trim()) >= 0;
         if (isRepetition) this.#hasJustTold = false;
         return isRepetition;
+    }
+
+    /** The rest of something else may stand before the first one, such as a prompt. */
+    #findName(text: string): number {
+        return this.#names.findIndex((name, index) => lacksFew(text, name) || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text))));
     }
 
     /** Some add how long they are on, or how warm they are. An answer that only begins like the identification comes once. */

@@ -21,9 +21,10 @@ export function isBlank(text: string): boolean {
 /** Whether a text is a known one, of which a bad line may have lost one character, or one in five. Blanks count as nothing. */
 export function lacksFew(text: string, known: string): boolean {
     if (text === known) return true;
+    if (text.length >= known.length) return false;
     const [rest, whole] = [text, known].map(each => each.replace(/\s/g, '')) as [string, string];
     const lost = whole.length - rest.length;
-    if (lost < 0 || lost > Math.max(whole.length / 5, 1) || rest === '') return false;
+    if (lost > Math.max(whole.length / 5, 1) || rest === '') return false;
     let found = 0;
     for (const character of whole) if (character === rest[found]) found++;
     return found === rest.length;
