@@ -32,6 +32,15 @@ async function closeErrorDialog(): Promise<void> {
     await dialog.waitFor({ state: 'detached' });
 }
 
+/** Goes on for long: each piece holds one byte. */
+const UPLOAD = JSON.stringify({
+    sourceData: 'x'.repeat(100_000),
+    destinationFileName: 'long.txt',
+    startCommandTemplate: 'MMEM:DOWN:FNAM <file>',
+    sendChunkCommandTemplate: 'MMEM:DOWN:DATA <chunk>',
+    chunkSize: 1
+});
+
 describe('JavaScript', () => {
     it.each([
         ['answers of a query are there when it resolves', `return await connection.query('*IDN?');`, expect.stringContaining('Simulated')],
@@ -127,6 +136,7 @@ describe('JavaScript', () => {
         ['waits for what never comes', `await new Promise(() => {});`],
         ['waits for an answer that never comes', `await connection.query('SIM:SIL?');`],
         ['asks under the lock again and again', `await connection.acquire(true); while (true) await connection.query('VOLT?');`],
+        ['sends a file', `await new Promise((done, failed) => connection.upload({ ...instrument.defaultFileUploadInstructions, ...${UPLOAD} }, done, failed));`],
         ['goes on whatever fails', `while (true) await connection.query('VOLT?').catch(() => {});`]
     ])('ends when it is stopped, though it %s', async (_, code) => {
         const done = run('javascript', code);

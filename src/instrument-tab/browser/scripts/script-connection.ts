@@ -16,6 +16,7 @@ const LONGEST_PAUSE = 1000;
 export class ScriptConnection extends IpcConnection {
     /** What the script has asked and not heard yet, each with the way to let it fail. */
     #pending = new Map<Promise<unknown>, (error: Error) => void>();
+    #uploads = 0;
     #isStopped = false;
     #hasEnded = false;
     /** Failures in a row. */
@@ -47,11 +48,13 @@ export class ScriptConnection extends IpcConnection {
                     resolve();
                 };
                 const failed = (error: string) => {
-                    onError?.(error);
+                    // Whoever has stopped it is told so.
+                    if (!this.#isStopped) onError?.(error);
                     resolve();
                 };
+                this.#uploads++;
                 super.upload(instructions, succeeded, failed);
-            });
+            }).finally(() => this.#uploads--);
         this.#follow(upload).catch((error: Error) => onError?.(error.message));
     }
 
@@ -60,6 +63,7 @@ export class ScriptConnection extends IpcConnection {
         this.#isStopped = true;
         for (const refuse of this.#pending.values()) refuse(new Error(STOPPED));
         this.giveUp().catch(() => {});
+        if (this.#uploads > 0) this.abortLongOperation().catch(() => {});
     }
 
     protected override checkOpen(): void {
