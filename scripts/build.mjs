@@ -1,4 +1,4 @@
-// Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
+// Bundles the pages and the main process into out/. A whole build takes seconds, so there is no `--watch`.
 import { build } from 'esbuild';
 import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';

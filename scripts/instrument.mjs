@@ -1,4 +1,5 @@
 // Starts the simulated bench instrument. `npm run instrument -- --help` tells what it can do.
-import { loadSource } from './setup.mjs';
+import { installPackages, loadSource } from './setup.mjs';
 
+await installPackages();
 await loadSource('src/instrument/node/simulator/main.ts');

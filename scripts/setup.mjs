@@ -92,6 +92,8 @@ export async function buildIfChanged() {
         console.log('Building Brivon ...');
         const { buildApplication } = await import('./build.mjs');
         await buildApplication().catch(() => stop('Brivon could not be built; the lines above say why.'));
+        // Else the compiler keeps more than a gigabyte of memory until the application ends.
+        await (await import('esbuild')).stop();
     });
 }
 

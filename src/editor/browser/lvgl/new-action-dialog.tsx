@@ -3,6 +3,7 @@ import { getActionDisplayName, getOfferedActions, type LVGLActionDefinition, pro
 import type { Project } from '../../../project/common/project/project.ts';
 import { Dialog, SubmitDialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import { type Empty, nothingCalled } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import './new-action-dialog.css';
@@ -51,7 +52,7 @@ function NewAction({ project, onEnd }: Props) {
                         nodes={groups.map(id => ({ id, label: id, selected: id === shownGroup }))}
                         selectNode={({ id }) => setGroup((lastGroup = id))}
                     />
-                    <Actions listed={listed} chosen={chosen} onChoose={setName} />
+                    <Actions listed={listed} chosen={chosen} onChoose={setName} empty={nothingCalled(searchText, () => search(''))} />
                 </div>
                 <p>{chosen?.helpText}</p>
             </div>
@@ -59,7 +60,14 @@ function NewAction({ project, onEnd }: Props) {
     );
 }
 
-function Actions({ listed, chosen, onChoose }: { listed: LVGLActionDefinition[]; chosen: LVGLActionDefinition | undefined; onChoose(name: string): void }) {
+interface ActionsProps {
+    listed: LVGLActionDefinition[];
+    chosen: LVGLActionDefinition | undefined;
+    onChoose(name: string): void;
+    empty: Empty;
+}
+
+function Actions({ listed, chosen, onChoose, empty }: ActionsProps) {
     const submit = useContext(SubmitDialog);
     return (
         <List
@@ -67,7 +75,7 @@ function Actions({ listed, chosen, onChoose }: { listed: LVGLActionDefinition[];
             nodes={listed.map(action => ({ id: action.name, label: getActionDisplayName(action), selected: action === chosen }))}
             selectNode={({ id }) => onChoose(id)}
             onDoubleClick={submit}
-            empty="No action is called so."
+            empty={empty}
         />
     );
 }

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
-import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
+import { EmptyState, nothingCalled } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -67,7 +67,7 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
             </ToolbarHeader>
             <Body className="commands-list">
                 {searchText ? (
-                    <List label="Commands" nodes={foundNodes} empty="No such command" selectNode={selectNode} />
+                    <List label="Commands" nodes={foundNodes} empty={nothingCalled(searchText, () => search(''))} selectNode={selectNode} />
                 ) : (
                     <Tree<CommandNode> label="Commands" rootNode={terminalState.commandsTree} empty="Nothing is known of this instrument's commands." selectNode={selectNode} showOnlyChildren />
                 )}

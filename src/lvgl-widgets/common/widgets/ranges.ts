@@ -26,7 +26,7 @@ const moveTo = (code: LVGLCode, { enableAnimation }: LVGLBarWidget | LVGLSliderW
 /** Version 8 divides by the length of the range. */
 function checkRange(widget: LVGLBarWidget | LVGLSliderWidget, messages: Message[]): void {
     const isEmpty = !isExpression(widget, 'min') && !isExpression(widget, 'max') && Number(widget.min) === Number(widget.max);
-    if (isEmpty && !isVersion9(getProject(widget))) messages.push(propertyMessage(widget, 'max', 'Max must differ from Min: LVGL 8 stops the program else'));
+    if (isEmpty && !isVersion9(getProject(widget))) messages.push(propertyMessage(widget, 'max', 'Max must differ from Min, or LVGL 8 stops the program'));
 }
 
 /** Where LVGL's own arcs begin and end. */

@@ -34,7 +34,7 @@ async function readList(ask: Ask): Promise<TableData> {
         const answer = await ask(`${column}?`);
         const [values, complete, ...more] = answer.split(';');
         if (values && complete !== undefined && more.length === 0) listData[column] = values.split(',').map(Number);
-        if (!listData[column].every(Number.isFinite)) throw new Error(`The instrument answered something else than numbers: ${answer.slice(0, 100)}`);
+        if (!listData[column].every(Number.isFinite)) throw new Error(`The instrument answered with something other than numbers: ${answer.slice(0, 100)}`);
     }
     return listData;
 }
