@@ -388,15 +388,27 @@ describe('answers', () => {
         expect([first.result, next.result]).toEqual([1, 1]);
     });
 
-    it('may be the same as the identification', async () => {
+    it.each([
+        ['usual', 10],
+        ['forgetful', 5010]
+    ])('may be the same as the identification: %s instrument', async (_, time) => {
         const bench = await new Bench().connect();
-        for (const command of ['VERSION?', 'VERSION?']) {
-            const query = bench.query(command);
-            bench.receive(`${IDENTIFICATION}\n`);
-            await pass(1000);
-            expect(query.result).toBe(IDENTIFICATION);
-        }
-        expect(bench.written).toEqual(['VERSION?\n', 'VERSION?\n']);
+        const isLost = () => time > 5000 && bench.written.length === 2;
+        bench.onWrite = () => isLost() || setTimeout(() => bench.receive(`${IDENTIFICATION}\n`), 1);
+        const query = bench.query('VERSION?');
+        await pass(time);
+        expect(query.result).toBe(IDENTIFICATION);
+    });
+
+    it('come at once from an instrument that had still to tell somebody else who it is', async () => {
+        const bench = await new Bench().connect();
+        bench.onWrite = message => setTimeout(() => bench.receive(message.length > 3 ? `${IDENTIFICATION}\n` : '1\n'), 1);
+        const first = bench.query('A?');
+        bench.receive(`${IDENTIFICATION}\n`);
+        const others = ['B?', 'C?', 'VERSION?'].map(command => bench.query(command));
+        await pass(20);
+        expect([first, ...others].map(({ result }) => result)).toEqual([1, 1, 1, IDENTIFICATION]);
+        expect(bench.written.slice(-3)).toEqual(['B?\n', 'C?\n', 'VERSION?\n']);
     });
 
     it('are told apart from those that begin like the identification', async () => {

@@ -13,8 +13,6 @@ import type { TrafficLog } from './log/traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;
-/** So long another answer is waited for when one may only be a repetition, in milliseconds. */
-const DOUBT = 1000;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
 
@@ -72,8 +70,8 @@ export class Exchange {
     #delay = 0;
     #timeoutTimer: NodeJS.Timeout | undefined;
     #silenceTimer: NodeJS.Timeout | undefined;
-    /** What has come may be the answer, unless another one comes. */
-    #doubtTimer: NodeJS.Timeout | undefined;
+    /** What has come may be the answer, or the identification once more: the next line tells. */
+    #doubtful: string | undefined;
 
     constructor(write: Write, log: TrafficLog) {
         this.#write = (command, ...rest) => {
@@ -96,7 +94,7 @@ export class Exchange {
 
     /** Whether the instrument says everything twice, as far as it was heard. */
     get saysAllTwice(): boolean {
-        return this.#talkative.areAll;
+        return this.#late.saysAllTwice;
     }
 
     /** Whether an answer of the instrument is waited for, which it has been asked for. */
@@ -209,7 +207,6 @@ export class Exchange {
             return undefined;
         }
         clearTimeout(this.#timeoutTimer);
-        clearTimeout(this.#doubtTimer);
         return this.#current;
     }
 
@@ -219,9 +216,10 @@ export class Exchange {
         // It may have been given up.
         if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
+        const wasRepeated = this.#doubtful !== undefined;
         this.#finish();
-        this.#late.settle();
-        if (!isWholeAnswer(query.command, '')) this.#expectRest();
+        if (!wasRepeated) this.#late.settle();
+        if (this.#late.saysAllTwice || !isWholeAnswer(query.command, '')) this.#expectRest();
         current.resolve(answer);
     }
 
@@ -272,6 +270,12 @@ export class Exchange {
         this.#talkative.somethingSent();
         clearTimeout(this.#silenceTimer);
         const giveUp = () => {
+            if (this.#doubtful !== undefined) {
+                this.#believe(query);
+                // The instrument may still tell who it is.
+                this.#late.expect('*IDN?');
+                return this.proceed();
+            }
             const reason = `Timeout while executing query: ${query.command}`;
             this.#giveUp(reason, reason);
         };
@@ -323,40 +327,50 @@ export class Exchange {
         const asksForIt = query !== undefined && asksIdentification(query.command);
         if (!asksForIt && this.#late.takes(line)) {
             this.#isMuted = false;
+            if (query && this.#doubtful !== undefined) this.#believe(query);
             return;
         }
-        if (query && !asksForIt && this.#late.takesRepetition(line)) this.#doubt(query, line);
+        if (query && !asksForIt && this.#doubtful === undefined && this.#late.mayRepeat(line)) this.#doubt(line);
         else this.#take(line, query, asksForIt);
     }
 
-    /** Some have other questions for who they are: without another answer it was no repetition. */
-    #doubt(query: Pending, line: string): void {
-        if (this.#talkative.areAll) return;
-        this.#doubtTimer = setTimeout(() => {
-            this.#doubtTimer = undefined;
-            if (!this.#line.isBlank) return;
-            this.#take(line, query, false);
-            this.proceed();
-        }, Math.min(DOUBT, query.timeout / 2));
+    /** Some have other questions for who they are. The instrument is asked once more: what comes before it tells is the answer. */
+    #doubt(line: string): void {
+        this.#doubtful = line;
+        this.#timeoutTimer!.refresh();
+        this.#late.expect();
+        this.#late.tryOnce();
+    }
+
+    /** It was no repetition. */
+    #believe(query: Pending): void {
+        const line = this.#doubtful!;
+        this.#doubtful = undefined;
+        this.#take(line, query, false);
     }
 
     #take(line: string, query: Pending | undefined, asksForIt: boolean): void {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
-        if (!query) this.#hearUnasked();
-        else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
+        if (!query) {
+            this.#late.heardUnasked(line);
+            this.#hearUnasked();
+        } else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
         else query.hasHeard = true;
     }
 
     #answer(query: Pending, line: string, asksForIt: boolean): void {
         const value = parseScpiValue(line);
         const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
-        if (this.#doubtTimer) this.#talkative.areAll = true;
+        const wasRepeated = this.#doubtful !== undefined;
         this.#finish();
+        if (wasRepeated) this.#late.suspect(line);
         if (mayBeOfCommand) this.#expectRest(query.command);
-        else if (!asksForIt) this.#late.settle();
-        // It may be an earlier one, while the commands before this query still wait for the instrument.
-        else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
-        if (!mayBeOfCommand && (!isWholeAnswer(query.command, line) || this.#talkative.has(query))) this.#expectRest();
+        else if (asksForIt) {
+            // It may be an earlier one, while the commands before this query still wait for the instrument.
+            if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
+            this.#late.told();
+        } else if (!wasRepeated) this.#late.settle();
+        if (!mayBeOfCommand && (!isWholeAnswer(query.command, line) || this.#late.saysAllTwice || this.#talkative.has(query))) this.#expectRest();
         if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
         query.resolve(value);
     }
@@ -391,8 +405,7 @@ export class Exchange {
 
     #finish(): void {
         clearTimeout(this.#timeoutTimer);
-        clearTimeout(this.#doubtTimer);
-        this.#doubtTimer = undefined;
+        this.#doubtful = undefined;
         this.#current = undefined;
         this.#phase = 'idle';
     }

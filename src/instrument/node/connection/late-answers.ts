@@ -8,6 +8,8 @@ export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
 const PAUSE_WHEN_AWAKE = 1000;
 /** A silent instrument is asked this often at least, so that a query with the usual time-out finds it when it's back. */
 const MAX_PAUSE = 30_000;
+/** What is said twice is said again within this time, in milliseconds. */
+const LATEST_REPETITION = 1000;
 /** An instrument that calls itself a little different each time is believed after so many times. */
 const ENOUGH_LOOKALIKES = 3;
 
@@ -23,8 +25,12 @@ export class LateAnswers {
     #needed = 0;
     /** How many may come that no query has asked for. */
     #expected = 0;
-    /** Nothing has been answered since the instrument told who it is. */
-    #hasJustTold = false;
+    /** When the instrument told who it is, as long as it has answered nothing since. */
+    #toldAt = -Infinity;
+    /** An answer that comes again before the next identification, if the instrument says everything twice. */
+    #suspicion: string | undefined;
+    /** How often each answer comes. */
+    #copies = 1;
     /** The last line that isn't the known identification, and the one before the instrument was asked again. */
     #line: string | undefined;
     #lineBefore: string | undefined;
@@ -44,7 +50,13 @@ export class LateAnswers {
     /** Without it, nothing can be found out. */
     set identification(identification: string | undefined) {
         this.#names = identification === undefined ? [] : [identification];
-        this.#hasJustTold = true;
+        this.#toldAt = performance.now();
+        this.#copies = 1;
+        this.#suspicion = undefined;
+    }
+
+    get saysAllTwice(): boolean {
+        return this.#copies === 2;
     }
 
     /** Whether the next answer could be an old one. */
@@ -59,7 +71,7 @@ export class LateAnswers {
 
     /** Something may still come: the answer to a query that was given up, or more of what the instrument is saying. */
     expect(command = ''): void {
-        if (asksIdentification(command)) this.#expected++;
+        if (asksIdentification(command)) this.#expected += this.#copies;
         // Those asked for earlier prove nothing.
         this.#needed = this.#expected + 1;
         this.#line = this.#lineBefore = undefined;
@@ -74,7 +86,7 @@ export class LateAnswers {
     /** A query has its answer, so everything before it has come. */
     settle(): void {
         this.#needed = this.#expected = this.#failures = 0;
-        this.#hasJustTold = false;
+        this.#toldAt = -Infinity;
     }
 
     /** Asks the instrument, and now and then again, until `stop`. */
@@ -107,20 +119,37 @@ export class LateAnswers {
         }
         // When it still has its first name, the other one was an answer that came twice.
         this.#names.length = Math.max(known, 0) + 1;
-        this.#line = this.#lineBefore = undefined;
+        this.#line = this.#lineBefore = this.#suspicion = undefined;
         this.#failures = 0;
-        this.#hasJustTold = true;
+        this.#toldAt = performance.now();
         this.#expected--;
         this.#needed = Math.max(this.#needed - 1, 0);
         if (this.#needed > 0 && this.#timer) this.#awaitAnswer(PAUSE_WHEN_AWAKE);
         return true;
     }
 
-    /** Whether the instrument seems to tell a second time who it is, as some do with all that they say. There is no third time. */
-    takesRepetition(line: string): boolean {
-        const isRepetition = this.#hasJustTold && this.#findName(line.trim()) >= 0;
-        if (isRepetition) this.#hasJustTold = false;
-        return isRepetition;
+    /** Whether the instrument may only have told a second time who it is, as some do with all that they say. */
+    mayRepeat(line: string): boolean {
+        return !this.saysAllTwice && performance.now() - this.#toldAt < LATEST_REPETITION && this.#findName(line.trim()) >= 0;
+    }
+
+    /** The instrument has told twice who it is, and then this: when that comes twice too, everything does. */
+    suspect(answer: string): void {
+        this.#suspicion = answer;
+    }
+
+    /** What comes while no query waits. */
+    heardUnasked(line: string): void {
+        if (line !== this.#suspicion || this.saysAllTwice) return;
+        this.#copies = 2;
+        // The first answer to the last question is enough.
+        if (this.#needed > 0) this.#needed = 2 * this.#needed - 1;
+        this.#expected *= 2;
+    }
+
+    /** A query has got the identification, which may come again. */
+    told(): void {
+        this.#expected += this.#copies - 1;
     }
 
     /** The rest of something else may stand before the first one, such as a prompt. */
@@ -140,7 +169,7 @@ export class LateAnswers {
         this.#lineBefore = this.#line;
         this.#line = undefined;
         this.#hasLookalike = false;
-        this.#expected++;
+        this.#expected += this.#copies;
         this.#askedAt = performance.now();
         this.#write();
     }

@@ -6,13 +6,11 @@ import type { Send } from './send.ts';
  */
 export class TalkativeQuestions {
     #headers = new Set<string>();
-    /** The instrument says everything twice. */
-    areAll = false;
     /** The query that was answered last, as long as nothing but more of its answer can follow. */
     #answered: Send | undefined;
 
     has(query: Send): boolean {
-        return this.areAll || this.#headers.has(headerOf(query));
+        return this.#headers.has(headerOf(query));
     }
 
     answered(query: Send): void {
@@ -30,7 +28,6 @@ export class TalkativeQuestions {
 
     forget(): void {
         this.#headers.clear();
-        this.areAll = false;
         this.#answered = undefined;
     }
 }
