@@ -136,3 +136,19 @@ test('the properties are those of the page in front again, after a message has l
     await shown.getByText('Nothing selected').waitFor({ state: 'detached' });
     await shown.getByLabel('Left').waitFor();
 });
+
+test('a message leads to its place in a long list, of which the first elements are drawn at once', async () => {
+    const file = join(application.userData, 'long.qel-project');
+    const members = Array.from({ length: 1000 }, (_, index) => ({ name: index === 700 ? '' : `M${index}`, automaticValue: true }));
+    const variables = { globalVariables: [], structures: [], enums: [{ name: 'Codes', members }] };
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'dashboard' }, build: {} }, variables, userPages: [{ name: 'Main', components: [] }] }));
+    await application.startAgain(file);
+    const page = await application.window(0);
+    await page.getByRole('tab', { name: 'long', selected: true }).waitFor();
+    const shown = page.locator('main:not([hidden])');
+    await shown.getByRole('tab', { name: /Checks/ }).click();
+    await shown.getByRole('tree', { name: 'Checks' }).getByText('"Name": not set.').click();
+    const isInView = (field: Element) => document.elementFromPoint(field.getBoundingClientRect().x + 5, field.getBoundingClientRect().y + 5) === field;
+    await expect.poll(() => shown.locator('.property-element').nth(700).getByLabel('Name').evaluate(isInView)).toBe(true);
+    await expect.poll(() => shown.locator('.property-element').count()).toBe(1000);
+});

@@ -1,4 +1,4 @@
-import { computed, type IComputedValue } from 'mobx';
+import { compareStructural, computed, type IComputedValue } from 'mobx';
 import { eachMessage } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -22,9 +22,13 @@ export const getPropertyErrors = (object: QelObject, { name }: Pick<PropertyInfo
 function marksOf(object: QelObject): ReadonlyMap<string, readonly string[]> | undefined {
     const store = getProjectStore(object);
     let found = marks.get(store);
-    if (!found) marks.set(store, (found = computed(() => collectMarks(store))));
+    if (!found) marks.set(store, (found = computed(() => collectMarks(store), { equals: areSame })));
     return found.get().get(object);
 }
+
+/** Most checks find what the last one has found: then no row is drawn anew. */
+const areSame = (before: Marks, now: Marks): boolean =>
+    before.size === now.size && [...now].every(([object, properties]) => before.has(object) && compareStructural(before.get(object), properties));
 
 export const isPropertyInError = (object: QelObject, propertyInfo: PropertyInfo): boolean => getPropertyErrors(object, propertyInfo).length > 0;
 
@@ -52,6 +56,13 @@ export function getSelectedValue(object: QelObject): QelNode | undefined {
 export function getHighlightedKey(object: QelObject): string | undefined {
     const selected = getSelectedValue(object);
     return selected && getParentNotObservable(selected) === object ? getKey(selected) : undefined;
+}
+
+/** The element of a list to which the user has come, or to something inside it. */
+export function getHighlightedElement(list: readonly QelObject[]): QelObject | undefined {
+    let node: QelNode | undefined = list.length ? getSelectedValue(list[0]!) : undefined;
+    while (node && getParentNotObservable(node) !== list) node = getParentNotObservable(node);
+    return node as QelObject | undefined;
 }
 
 /** Whether the user has come to this property, or to something inside it. */

@@ -54,8 +54,9 @@ function useHighlightInView(objects: readonly QelObject[]) {
         if (!highlighted) return;
         if (highlighted.propertyGridGroup) groupFolds.open(highlighted.propertyGridGroup);
         propertyFolds.open(highlighted.name);
-        // What is inside opens with the next picture.
-        const frame = requestAnimationFrame(() => grid.current?.querySelector('.property-grid-highlighted')?.scrollIntoView({ block: 'nearest' }));
+        // What is inside opens with the next picture, and comes after the lists that it lies in.
+        const show = () => [...(grid.current?.querySelectorAll('.property-grid-highlighted') ?? [])].at(-1)?.scrollIntoView({ block: 'nearest' });
+        const frame = requestAnimationFrame(show);
         return () => cancelAnimationFrame(frame);
     }, [selected, highlighted]);
     return grid;

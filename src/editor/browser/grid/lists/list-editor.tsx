@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
 import { getListLabel } from '../../../../project/common/model/labels.ts';
 import { getClassInfo, getId, getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
@@ -12,7 +12,7 @@ import { DropdownIconAction, DropdownItem } from '../../../../ui/browser/action/
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { PropertySection } from '../../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../../ui/browser/property/property-list.tsx';
-import { isHighlightedProperty } from '../check-marks.ts';
+import { getHighlightedElement } from '../check-marks.ts';
 import { propertyFolds } from '../property-folds.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { PropertyRow } from '../property-row.tsx';
@@ -27,8 +27,6 @@ import './list-editor.css';
 const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, readOnly = false }: PropertyEditorProps) {
     const owner = objects[0]!;
     const elements = ((owner as unknown as Record<string, unknown>)[propertyInfo.name] ?? []) as readonly QelObject[];
-    const list = useRef<HTMLDivElement>(null);
-    useListMotion(list, owner);
     const add = () => {
         // Else nobody would see the new one.
         propertyFolds.open(propertyInfo.name);
@@ -55,33 +53,75 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
     );
     return (
         <PropertySection title={title} id={propertyInfo.name} folds={propertyFolds} headerEnd={buttons} className="property-grid-list">
-            <div ref={list} className="property-elements">
-                {elements.map((element, index) => (
-                    <ListElement key={getId(element)} element={element} index={index} count={elements.length} propertyInfo={propertyInfo} readOnly={readOnly} />
-                ))}
-            </div>
+            <ListElements key={getId(owner)} elements={elements} propertyInfo={propertyInfo} readOnly={readOnly} />
         </PropertySection>
     );
 });
 registerPropertyEditor(PropertyType.Array, ListEditor, 'section');
 
-interface ElementProps {
-    element: QelObject;
-    index: number;
-    count: number;
+/** So many elements are drawn at a time, and more the more there are; a thousand would hold the window for half a second. */
+const PIECE = 40;
+
+interface ElementsProps {
+    elements: readonly QelObject[];
     propertyInfo: PropertyInfo;
     readOnly: boolean;
 }
 
-const ListElement = observer(function ListElement({ element, index, count, propertyInfo, readOnly }: ElementProps) {
+/** Of a long list the first elements are there at once, and the others come in pieces. */
+const ListElements = observer(function ListElements({ elements, propertyInfo, readOnly }: ElementsProps): ReactNode {
+    const count = elements.length;
+    const [drawn, setDrawn] = useState(PIECE);
+    const isComplete = drawn >= count;
+    useEffect(() => {
+        if (isComplete) return;
+        const timer = setTimeout(() => setDrawn(drawn + Math.max(PIECE, drawn >> 3)));
+        return () => clearTimeout(timer);
+    }, [drawn, isComplete]);
+    const list = useRef<HTMLDivElement>(null);
+    useListMotion(list, isComplete);
+    const meant = getHighlightedElement(elements);
+    return (
+        <div ref={list} className="property-elements">
+            {elements.slice(0, Math.max(drawn, meant ? elements.indexOf(meant) + 1 : 0)).map((element, index) => (
+                <ListElement
+                    key={getId(element)}
+                    element={element}
+                    index={index}
+                    isOnly={count === 1}
+                    isLast={index === count - 1}
+                    isMeant={element === meant}
+                    propertyInfo={propertyInfo}
+                    readOnly={readOnly}
+                />
+            ))}
+        </div>
+    );
+});
+
+/** The heights that an element probably has, in pixels, until it has been seen. */
+const [HEADER, ROW] = [22, 26];
+
+interface ElementProps {
+    element: QelObject;
+    index: number;
+    isOnly: boolean;
+    isLast: boolean;
+    /** The user has come to something in it. */
+    isMeant: boolean;
+    propertyInfo: PropertyInfo;
+    readOnly: boolean;
+}
+
+const ListElement = observer(function ListElement({ element, index, isOnly, isLast, isMeant, propertyInfo, readOnly }: ElementProps) {
     const isFolded = isElementFolded(element, propertyInfo);
-    const isMeant = getClassInfo(element).properties.some(info => isHighlightedProperty(element, info));
     useEffect(() => {
         if (isMeant) foldElements([element], false);
     }, [isMeant, element]);
     const text = getListLabel(element, isFolded);
+    const properties = isFolded ? [] : getClassInfo(element).properties.filter(info => !isPropertyHidden(element, info) && findPropertyEditor(element, info));
     return (
-        <section className="property-element" data-element={getId(element)} aria-label={text}>
+        <section className="property-element" data-element={getId(element)} aria-label={text} style={{ containIntrinsicHeight: `auto ${HEADER + ROW * properties.length}px` }}>
             <header>
                 <button type="button" aria-expanded={!isFolded} title={text} onClick={() => foldElements([element], !isFolded)}>
                     <Icon icon={isFolded ? 'material:keyboard_arrow_right' : 'material:keyboard_arrow_down'} size={16} />
@@ -89,35 +129,33 @@ const ListElement = observer(function ListElement({ element, index, count, prope
                         {!propertyInfo.hideElementIndexInPropertyGrid && <small>#{index + 1}</small>} {text}
                     </span>
                 </button>
-                {!readOnly && <ElementActions element={element} index={index} count={count} propertyInfo={propertyInfo} />}
+                {!readOnly && <ElementActions element={element} index={index} isOnly={isOnly} isLast={isLast} propertyInfo={propertyInfo} />}
             </header>
             {!isFolded && (
                 <PropertyList>
-                    {getClassInfo(element)
-                        .properties.filter(info => !isPropertyHidden(element, info) && findPropertyEditor(element, info))
-                        .map(info => (
-                            <PropertyRow
-                                key={info.name}
-                                objects={[element]}
-                                propertyInfo={info}
-                                readOnly={readOnly || isPropertyReadOnly(element, info)}
-                                hasMenu={getClassInfo(element).isPropertyMenuSupported ?? false}
-                                updateObject={values => writeObjects([element], values)}
-                            />
-                        ))}
+                    {properties.map(info => (
+                        <PropertyRow
+                            key={info.name}
+                            objects={[element]}
+                            propertyInfo={info}
+                            readOnly={readOnly || isPropertyReadOnly(element, info)}
+                            hasMenu={getClassInfo(element).isPropertyMenuSupported ?? false}
+                            updateObject={values => writeObjects([element], values)}
+                        />
+                    ))}
                 </PropertyList>
             )}
         </section>
     );
 });
 
-function ElementActions({ element, index, count, propertyInfo }: Omit<ElementProps, 'readOnly'>) {
+function ElementActions({ element, index, isOnly, isLast, propertyInfo }: Omit<ElementProps, 'isMeant' | 'readOnly'>) {
     const handle = useRef<HTMLSpanElement>(null);
-    useElementDrag(handle, to => moveElement(element, to), count > 1);
+    useElementDrag(handle, to => moveElement(element, to), !isOnly);
     const add = (place: 'before' | 'after') => void addElement(ownerOf(element), propertyInfo, element, place);
     return (
         <span className="property-element-actions">
-            {count > 1 && (
+            {!isOnly && (
                 <span ref={handle} className="property-element-handle" title="Drag to another place">
                     <Icon icon="material:drag_indicator" size={14} />
                 </span>
@@ -127,7 +165,7 @@ function ElementActions({ element, index, count, propertyInfo }: Omit<ElementPro
                 <DropdownItem text="Add Item Before" onClick={() => add('before')} />
                 <DropdownItem text="Add Item After" onClick={() => add('after')} />
                 <DropdownItem text="Move Up" disabled={index === 0} onClick={() => moveElement(element, index - 1)} />
-                <DropdownItem text="Move Down" disabled={index === count - 1} onClick={() => moveElement(element, index + 1)} />
+                <DropdownItem text="Move Down" disabled={isLast} onClick={() => moveElement(element, index + 1)} />
             </DropdownIconAction>
         </span>
     );
