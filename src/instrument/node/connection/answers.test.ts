@@ -400,6 +400,14 @@ describe('answers', () => {
         expect(query.result).toBe(IDENTIFICATION);
     });
 
+    it('may be a list of questions', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('HELP?');
+        bench.receive('*IDN?,VOLT?\n');
+        await settle();
+        expect(query.result).toBe('*IDN?,VOLT?');
+    });
+
     it('come at once from an instrument that had still to tell somebody else who it is', async () => {
         const bench = await new Bench().connect();
         bench.onWrite = message => setTimeout(() => bench.receive(message.length > 3 ? `${IDENTIFICATION}\n` : '1\n'), 1);

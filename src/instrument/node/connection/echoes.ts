@@ -24,12 +24,12 @@ export class Echoes {
         return (this.isOn && line.match(/[^\r]+(?:\r\n?)?|\r\n?/g)) || [line];
     }
 
-    /** What a received line says besides the echo in it. */
-    skip(line: string): string {
+    /** What a received line says besides the echo in it. `mayIdentify`: it may answer who the instrument is. */
+    skip(line: string, mayIdentify: boolean): string {
         const text = line.trim();
         const said = text.replace(PROMPT, '');
         // No instrument answers this with the question itself.
-        if (said.startsWith('*IDN?')) {
+        if (mayIdentify && said.startsWith('*IDN?')) {
             this.isOn = true;
             if (!this.#lines.includes('*IDN?')) this.#lines.unshift('*IDN?');
         }

@@ -320,11 +320,11 @@ export class Exchange {
 
     /** A whole line, or several when nobody waits for one. */
     #hear(received: string): void {
-        const line = this.#echoes.skip(received.slice(this.#prompt.measure(received)));
-        if (isBlank(line)) return;
         const query = this.#phase === 'waiting' ? this.#current! : undefined;
         // Whoever asks for the identification takes the first that comes.
         const asksForIt = query !== undefined && asksIdentification(query.command);
+        const line = this.#echoes.skip(received.slice(this.#prompt.measure(received)), asksForIt || this.#late.mayIdentify);
+        if (isBlank(line)) return;
         if (!asksForIt && this.#late.takes(line)) {
             this.#isMuted = false;
             if (query && this.#doubtful !== undefined) this.#believe(query);

@@ -1,13 +1,8 @@
 /** What some instruments say when they are ready for more, such as "SCPI> ", once or again and again. */
-const PROMPT = /([\w=.:/-]{0,30}>) */.source;
-const PROMPTS = new RegExp(`^(?:${PROMPT})+$`);
-const FIRST_PROMPTS = new RegExp(`^(?:${PROMPT})+`);
+const PROMPTS = /^(?:([\w=.:/-]{0,30}>) *)+$/;
 
 /** No prompts that come together are longer, in characters. */
 export const LONGEST_PROMPT = 200;
-
-/** What a line says after its prompts, whichever the instrument has. */
-export const skipPrompts = (line: string): string => line.replace(FIRST_PROMPTS, '');
 
 /** A prompt ends no line: the next answer, however late, would seem to go on with it. */
 export class Prompt {

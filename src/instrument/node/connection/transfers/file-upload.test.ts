@@ -27,6 +27,7 @@ it.each([
     ['1', '> '],
     ['1', '> ', true],
     ['1', 'DMM7> ', true],
+    ['1', 'My scope> ', true],
     ['1', '=>\n']
 ])('sends every chunk once, in order, when each step is answered with %j and the prompt %j (late: %j)', async (answer, prompt, isLate = false) => {
     const bench = await new Bench().connect();

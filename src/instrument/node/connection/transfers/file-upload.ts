@@ -3,7 +3,6 @@ import type { FileStateMessage } from '../../../common/files/file-state.ts';
 import type { UploadInstructions } from '../../../common/upload-instructions.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
 import type { LongOperationHost } from '../long-operation.ts';
-import { skipPrompts } from '../prompt.ts';
 import { toText } from '../received-text.ts';
 import { UploadSource } from './upload-source.ts';
 
@@ -14,6 +13,8 @@ const MAX_STEP_TIME = 6 * CONF_FILE_TRANSFER_TIMEOUT_MS;
 const LONGEST_LINE = 1 << 20;
 
 const ERROR_MARK = '**ERROR';
+/** The prompt that some instruments send after each answer can come later than the next question. */
+const STEP_DONE = /^(?:.{0,200}>)?\s*1\s*$/;
 const ENDLESS = `The answer is longer than ${formatBytes(LONGEST_LINE)} and has not ended`;
 const UNREADABLE = "Can't read data from the file";
 
@@ -124,8 +125,7 @@ export class FileUpload extends FileTransfer {
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */
     #hear(part: string): void {
         const mark = part.indexOf(ERROR_MARK);
-        // The prompt after an answer can come later than the next question.
-        const isStepDone = mark < 0 && skipPrompts(part.trimStart()).trim() === '1';
+        const isStepDone = mark < 0 && STEP_DONE.test(part);
         if (isStepDone) {
             this.#stepTime = performance.now();
             this.#passing.splice(0, this.#passedBefore);
