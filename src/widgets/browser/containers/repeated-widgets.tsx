@@ -6,6 +6,7 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { useDrawnCount } from '../../../ui/browser/list/use-drawn-count.ts';
 import { GridWidget } from '../../common/containers/grid.ts';
 import { ListWidget } from '../../common/containers/list.ts';
 import { countGridItems, countListItems, getGridPlace, getListPlace } from '../../common/containers/repeated-places.ts';
@@ -14,8 +15,8 @@ import { countGridItems, countListItems, getGridPlace, getListPlace } from '../.
 
 const List = observer(function List({ component: list, flowContext, children }: ComponentViewProps<ListWidget>) {
     const { itemWidget, listType, gap } = list;
+    const count = useDrawnCount(flowContext.flowState && itemWidget ? countListItems(getData(flowContext, list)) : 1);
     if (!itemWidget) return null;
-    const count = flowContext.flowState ? countListItems(getData(flowContext, list)) : 1;
     return (
         <>
             {Array.from({ length: count }, (_, index) => (
@@ -29,8 +30,8 @@ registerView(ListWidget, List);
 
 const Grid = observer(function Grid({ component: grid, flowContext, width, height, children }: ComponentViewProps<GridWidget>) {
     const { itemWidget, gridFlow } = grid;
+    const count = useDrawnCount(flowContext.flowState && itemWidget ? countGridItems(getData(flowContext, grid)) : 1);
     if (!itemWidget) return null;
-    const count = flowContext.flowState ? countGridItems(getData(flowContext, grid)) : 1;
     return (
         <>
             {Array.from({ length: count }, (_, index) => (

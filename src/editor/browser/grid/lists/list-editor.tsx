@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
 import { getListLabel } from '../../../../project/common/model/labels.ts';
 import { getClassInfo, getId, getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
@@ -10,6 +10,7 @@ import { canDelete } from '../../../../project/common/store/items.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { DropdownIconAction, DropdownItem } from '../../../../ui/browser/action/dropdown-actions.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { useDrawnCount } from '../../../../ui/browser/list/use-drawn-count.ts';
 import { PropertySection } from '../../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../../ui/browser/property/property-list.tsx';
 import { getHighlightedElement } from '../check-marks.ts';
@@ -59,27 +60,17 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
 });
 registerPropertyEditor(PropertyType.Array, ListEditor, 'section');
 
-/** So many elements are drawn at a time, and more the more there are; a thousand would hold the window for half a second. */
-const PIECE = 40;
-
 interface ElementsProps {
     elements: readonly QelObject[];
     propertyInfo: PropertyInfo;
     readOnly: boolean;
 }
 
-/** Of a long list the first elements are there at once, and the others come in pieces. */
-const ListElements = observer(function ListElements({ elements, propertyInfo, readOnly }: ElementsProps): ReactNode {
+const ListElements = observer(function ListElements({ elements, propertyInfo, readOnly }: ElementsProps) {
     const count = elements.length;
-    const [drawn, setDrawn] = useState(PIECE);
-    const isComplete = drawn >= count;
-    useEffect(() => {
-        if (isComplete) return;
-        const timer = setTimeout(() => setDrawn(drawn + Math.max(PIECE, drawn >> 3)));
-        return () => clearTimeout(timer);
-    }, [drawn, isComplete]);
+    const drawn = useDrawnCount(count);
     const list = useRef<HTMLDivElement>(null);
-    useListMotion(list, isComplete);
+    useListMotion(list, drawn === count);
     const meant = getHighlightedElement(elements);
     return (
         <div ref={list} className="property-elements">
