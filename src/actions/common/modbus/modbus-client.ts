@@ -20,8 +20,11 @@ interface ModbusRequest {
 const lastRequests = new WeakMap<ModbusLine, Promise<unknown>>();
 let lastNumber = 0;
 
-/** The last request of a line that was given up: without numbers, its answer would be taken for that to the next. It may still come until `end`. */
-const unanswered = new WeakMap<ModbusLine, { unit: number; code: number; end: number }>();
+/**
+ * The last request of a line that was given up: without numbers, its answer would be taken for that to the next. It may still come
+ * until `end`. A device from which nothing came then seems to be off, and isn't waited for again until it answers.
+ */
+const unanswered = new WeakMap<ModbusLine, { unit: number; code: number; end: number; isOff?: boolean }>();
 
 /** Asks a device, one at a time on each line, and answers the values that it gives. */
 export function askModbus(line: ModbusLine, framing: Framing, request: ModbusRequest): Promise<(number | boolean)[]> {
@@ -33,21 +36,20 @@ export function askModbus(line: ModbusLine, framing: Framing, request: ModbusReq
 
 async function exchange(line: ModbusLine, framing: Framing, { unit, message, timeout }: ModbusRequest): Promise<(number | boolean)[]> {
     const code = message[0]!;
-    const late = framing.isNumbered ? undefined : unanswered.get(line);
-    const patience = late?.unit === unit && late.code === code ? late.end - performance.now() : 0;
-    if (patience > 0) {
-        // Whether it comes or not, the question follows.
-        await hear(line, patience, received => framing.find(received, unit, code, 0)).catch(() => {});
-        unanswered.delete(line);
-    }
+    const last = framing.isNumbered ? undefined : unanswered.get(line);
+    const late = last?.unit === unit && last.code === code ? last : undefined;
+    const patience = late ? late.end - performance.now() : 0;
+    // Whether it comes or not, the question follows.
+    if (late && patience > 0) late.isOff = await hear(line, patience, received => framing.find(received, unit, code, 0)).then(() => false, () => true);
     lastNumber = (lastNumber + 1) & 0xffff;
     const number = lastNumber;
     const find = (received: Uint8Array) => framing.find(received, unit, code, number);
     const answer = await hear(line, timeout, find, () => line.write(framing.wrap(unit, message, number))).catch((failure: Failure) => {
-        if (failure === 'silence') unanswered.set(line, { unit, code, end: performance.now() + timeout });
+        if (failure === 'silence' && !late?.isOff) unanswered.set(line, { unit, code, end: performance.now() + timeout });
         if (failure instanceof Error) throw failure;
         throw new Error(failure === 'silence' ? `The device ${unit} has not answered within ${timeout} ms` : `The connection has ended before the device ${unit} has answered`);
     });
+    if (late) unanswered.delete(line);
     return readAnswer(message, answer);
 }
 

@@ -119,3 +119,15 @@ test('a late answer is not taken for that to the next request where answers have
     answer(33);
     expect(await last).toEqual([33]);
 });
+
+test('only the first answer that a device fails to give is waited for any longer', async () => {
+    vi.useFakeTimers();
+    const start = performance.now();
+    const questions: number[] = [];
+    const line: ModbusLine = { write: async () => void questions.push(performance.now() - start), intercept: () => () => {} };
+    const request = { unit: 1, message: makeReadRequest(READ_HOLDING_REGISTERS, 0, 1), timeout: 100 };
+    for (let i = 0; i < 4; i++) askModbus(line, rtuFraming, request).catch(() => {});
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    expect(questions).toEqual([0, 200, 300, 400]);
+});
