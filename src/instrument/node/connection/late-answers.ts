@@ -154,7 +154,7 @@ export class LateAnswers {
 
     /** The rest of something else may stand before the first one, such as a prompt. */
     #findName(text: string): number {
-        return this.#names.findIndex((name, index) => lacksFew(text, name) || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text))));
+        return this.#names.findIndex((name, index) => text === name || (index === 0 && (lacksFew(text, name) || text.endsWith(name) || isSameInstrument(name, text))));
     }
 
     /** Some add how long they are on, or how warm they are. An answer that only begins like the identification comes once. */
