@@ -125,6 +125,10 @@ export class IpcConnection {
         if (lock !== null) service.release(lock).catch(() => {});
     }
 
+    protected get holdsLock(): boolean {
+        return this.#lock !== null;
+    }
+
     /** Has the lock while something is said, which the history records. */
     async talk<Result>(say: () => Promise<Result>): Promise<Result> {
         await this.acquire(true);

@@ -150,6 +150,22 @@ describe('JavaScript', () => {
         await expect.poll(() => application.bench.messages.slice(length)).toEqual(['VOLT 1']);
     });
 
+    it('leaves the upload of somebody else alone when it is stopped', async () => {
+        const upload = `connection.upload({ ...instrument.defaultFileUploadInstructions, ...${UPLOAD} })`;
+        await application.page.evaluate(`{ const { instrument } = tab; const { connection } = instrument; ${upload}; }`);
+        const isGoingOn = () => {
+            const { length } = application.bench.messages;
+            return expect.poll(() => application.bench.messages.length).toBeGreaterThan(length + 10);
+        };
+        await isGoingOn();
+        const done = run('javascript', `${upload}; globalThis.hasAsked = true; await new Promise(() => {});`);
+        await application.page.waitForFunction(() => 'hasAsked' in globalThis);
+        await application.page.evaluate(() => tab.stopActiveShortcut());
+        await done;
+        await isGoingOn();
+        await application.page.evaluate(() => tab.instrument.connection.abortLongOperation());
+    });
+
     it('leaves the window free when its instrument is gone and it asks all the same', async () => {
         const done = run('javascript', `while (true) { try { await connection.query('VOLT?'); } catch {} }`);
         await application.page.waitForFunction(() => tab.isShorcutRunning());

@@ -16,6 +16,7 @@ const LONGEST_PAUSE = 1000;
 export class ScriptConnection extends IpcConnection {
     /** What the script has asked and not heard yet, each with the way to let it fail. */
     #pending = new Map<Promise<unknown>, (error: Error) => void>();
+    /** So many of its own are on their way. */
     #uploads = 0;
     #isStopped = false;
     #hasEnded = false;
@@ -41,7 +42,7 @@ export class ScriptConnection extends IpcConnection {
     }
 
     override upload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
-        const upload = () =>
+        const send = (upload: IpcConnection['upload']) =>
             new Promise<void>(resolve => {
                 const succeeded = () => {
                     onSuccess?.();
@@ -53,9 +54,16 @@ export class ScriptConnection extends IpcConnection {
                     resolve();
                 };
                 this.#uploads++;
-                super.upload(instructions, succeeded, failed);
+                upload(instructions, succeeded, failed);
             }).finally(() => this.#uploads--);
-        this.#follow(upload).catch((error: Error) => onError?.(error.message));
+        // Who waits for the upload of somebody else must not stop that one.
+        const sendAlone = () => {
+            const alone = new IpcConnection(this.instrument);
+            return alone.talk(async () => {
+                if (!this.#isStopped) await send(alone.upload.bind(alone));
+            });
+        };
+        this.#follow(() => (this.holdsLock ? send(super.upload.bind(this)) : sendAlone())).catch((error: Error) => onError?.(error.message));
     }
 
     /** Whatever the script asks or has asked fails. */
