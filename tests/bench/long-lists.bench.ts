@@ -17,7 +17,7 @@ export async function run() {
         const page = await application.start(file);
         await page.locator('.flow-editor').waitFor();
         await page.getByRole('tab', { name: 'Variables' }).click();
-        await page.getByText('Enums', { exact: true }).first().click();
+        await page.getByRole('tab', { name: 'Enums' }).click();
         const longest = async (act: (page: Page) => Promise<unknown>) => (await measureWork(page, () => act(page))).longest;
         await longest(async () => {});
         return [
