@@ -1,15 +1,17 @@
 import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { rectOverlap } from '../../../base/common/geometry.ts';
+import { rectContains, rectOverlap } from '../../../base/common/geometry.ts';
 import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { useTurnLater } from '../../../ui/browser/after-input.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
@@ -34,6 +36,13 @@ import { keepSelectionWithUndo } from './undo-selection.ts';
 import { usePaletteChoice } from './use-palette-choice.ts';
 import './flow-editor.css';
 
+/** The ground shrinks a turn later: what has just been deleted is gone by then, and isn't painted at another place of the ground for its last picture. */
+function useBounds(tabState: FlowTabState): ObjectRect {
+    const bounds = useMemo(() => computed(() => getCanvasBounds(tabState.flow), { equals: compareStructural }), [tabState]).get();
+    const before = useTurnLater(bounds, bounds);
+    return rectContains(before, bounds) ? before : bounds;
+}
+
 /** The canvas on which a page or an action is edited. */
 export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Editor }) {
     const session = useEditorSession();
@@ -42,7 +51,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const flowContext = useMemo(() => new EditorFlowContext(store, tabState), [store, tabState]);
     const placing = useMemo(() => new ComponentPlacing(flowContext), [flowContext]);
     const panel = useMemo(() => new FlowPanel(flowContext), [flowContext]);
-    const bounds = useMemo(() => computed(() => getCanvasBounds(tabState.flow), { equals: compareStructural }), [tabState]).get();
+    const bounds = useBounds(tabState);
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
