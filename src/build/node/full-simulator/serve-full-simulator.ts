@@ -10,7 +10,7 @@ import { ABORTED, DockerJob, type DockerJobOptions } from './docker-job.ts';
 import { LogSender } from './log-sender.ts';
 import { answerPreview } from './preview.ts';
 import { buildProjectInfo } from './project-info.ts';
-import { cleanAll, cleanBuild, isVolumeOf, rememberBuild, setupProject } from './setup-volume.ts';
+import { cleanAll, cleanBuild, rememberBuild, setupProject, takeUpVolume } from './setup-volume.ts';
 
 interface Job {
     id: number;
@@ -61,7 +61,7 @@ export function serveFullSimulator(pages: Pages, contentHost: ContentHost, optio
         const repository = getRepository();
         if (!repository) throw new Error('The address of the simulator repository is not set.');
         const info = await buildProjectInfo(project, projectPath, repository, docker.log);
-        if (!(await isVolumeOf(info, docker))) {
+        if (!(await takeUpVolume(info, docker))) {
             tell(job, { phase: 'Cleaning build cache...' });
             docker.log('Another project has built since last build - performing clean build first...');
             await cleanBuild(projectPath, docker);

@@ -34,8 +34,8 @@ const TAKE = `printf %s "$0" > ${MARK}`;
 const IS_TAKEN = `test "$(cat ${MARK})" = "$0"`;
 const IS_FREE = `test ! -e /project/build || ${IS_TAKEN}`;
 
-/** Whether nothing of another project is compiled in the volume. A build of this one that is no ground to go on from is forgotten. */
-export async function isVolumeOf(info: DockerProjectInfo, job: DockerJob): Promise<boolean> {
+/** Takes up the volume as this project has left it, and answers false when something of another one is compiled there. A build that is no ground to go on from is forgotten. */
+export async function takeUpVolume(info: DockerProjectInfo, job: DockerJob): Promise<boolean> {
     const { projectPath } = info;
     if (volume?.projectPath !== projectPath) return false;
     if (!volume.lastBuild || !canGoOn(volume.lastBuild, info, job.log)) {
@@ -54,15 +54,20 @@ function canGoOn({ info: lastProjectInfo, isCompiled }: Build, info: DockerProje
     return false;
 }
 
-/** Removes what was compiled. The project is the one that asks for it. */
+/** Runs a command that leaves nothing compiled in the volume. The project is the one that asks for it. */
+async function clean(projectPath: string, job: DockerJob, command: string[], failure: string): Promise<void> {
+    volume = undefined;
+    await job.buildImage();
+    await job.mustRunInside(command, failure);
+    volume = { projectPath };
+}
+
+/** Removes what was compiled. */
 export async function cleanBuild(projectPath: string, job: DockerJob): Promise<void> {
     const start = performance.now();
     job.log('=== Clean Build Directory ===');
     job.log('Removing build directory...');
-    volume = undefined;
-    await job.buildImage();
-    await job.mustRunInside(['rm', '-rf', MARK, '/project/build'], 'Clean build failed');
-    volume = { projectPath };
+    await clean(projectPath, job, ['rm', '-rf', MARK, '/project/build'], 'Clean build failed');
     job.log(`Build directory cleaned in ${secondsSince(start)}s!`, 'success');
 }
 
@@ -74,10 +79,7 @@ export async function cleanAll(projectPath: string, job: DockerJob): Promise<voi
     const start = performance.now();
     job.log('=== Clean All ===');
     job.log('Removing all contents from /project directory...');
-    volume = undefined;
-    await job.buildImage();
-    await job.mustRunInside(['sh', '-c', EMPTY], 'Clean all failed');
-    volume = { projectPath };
+    await clean(projectPath, job, ['sh', '-c', EMPTY], 'Clean all failed');
     job.log(`Project directory cleaned in ${secondsSince(start)}s. Next build will start from scratch.`, 'success');
 }
 
