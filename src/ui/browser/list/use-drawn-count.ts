@@ -7,6 +7,11 @@ const PIECE = 40;
 export function useDrawnCount(count: number): number {
     const [drawn, setDrawn] = useState(PIECE);
     const isComplete = drawn >= count;
+    // A list that has been long before comes in pieces again.
+    const most = count + PIECE;
+    useEffect(() => {
+        if (drawn > most) setDrawn(most);
+    }, [drawn, most]);
     useEffect(() => {
         if (isComplete) return undefined;
         const timer = setTimeout(() => setDrawn(drawn + Math.max(PIECE, drawn >> 3)));
