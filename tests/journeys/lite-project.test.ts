@@ -7,11 +7,11 @@ import { Application, until } from './application.ts';
 const application = new Application();
 afterAll(() => application.dispose());
 
-/** How many pixels of an area are black. */
+/** How many pixels of an area are black: before the first picture they are transparent. */
 const countInk = (canvas: Locator, ...area: [x: number, y: number, width: number, height: number]) =>
     canvas.evaluate((element, area) => {
         const { data } = (element as HTMLCanvasElement).getContext('2d')!.getImageData(...area);
-        return Array.from({ length: data.length / 4 }, (_, pixel) => data[pixel * 4]).filter(red => red === 0).length;
+        return Array.from({ length: data.length / 4 }, (_, pixel) => pixel * 4).filter(at => data[at] === 0 && data[at + 3] === 255).length;
     }, area);
 
 test('a new project for the smallest devices is seen as there, runs, stops in the debugger, and is built', async () => {

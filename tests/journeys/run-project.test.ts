@@ -93,6 +93,9 @@ test('the display of a device is styled, enlarged, used with the pointer and the
 
     await mode('Run').click();
     const display = project.getByLabel('Display showing Main');
+    // Nothing can be touched before the first picture.
+    const isPainted = () => display.evaluate(canvas => (canvas as HTMLCanvasElement).getContext('2d')!.getImageData(0, 0, 1, 1).data[3] === 255);
+    await expect.poll(isPainted).toBe(true);
     const { width } = (await display.boundingBox())!;
     const enlarged = async () => (await display.boundingBox())!.width / width;
     await display.hover();
