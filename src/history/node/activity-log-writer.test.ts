@@ -293,10 +293,12 @@ test('a labelled row is one step of undo', () => {
 test('a connection can go on writing into a row as long as it is there', () => {
     const answer = log.log({ oid: recorded, type: 'instrument/answer', message: '1' });
     expect(log.update(answer, { oid: recorded, message: '12' })).toBe(true);
+    const failure = log.log({ oid: recorded, type: 'instrument/connect-failed', message: '{}' });
     const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{}' });
-    database.transaction('Delete history items', writer => [answer, file].forEach(id => writer.delete(activityLogStore, { id })));
+    database.transaction('Delete history items', writer => [answer, failure, file].forEach(id => writer.delete(activityLogStore, { id })));
     // What comes after a deleted answer is shown, in a row of its own; a deleted file is completed, so that it can be restored.
     expect(log.update(answer, { oid: recorded, message: '123' })).toBe(false);
+    expect(log.update(failure, { oid: recorded, message: '{"count":2}' })).toBe(false);
     expect(log.update(file, { oid: recorded, message: '{"state":"success"}' })).toBe(true);
     expect(log.logGet(answer)!.message).toBe('12');
     expect(log.update('99', { oid: recorded, message: '' })).toBe(false);

@@ -22,6 +22,9 @@ interface WaitingRow {
     values: HistoryEntry;
 }
 
+/** Who deletes one of these wants to see in a new row what comes after it. A deleted file is completed. */
+const GROWING_ROW = /^instrument\/(answer|connect-failed|disconnected)$/;
+
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
 const MAX_TEMPORARY_ROWS = 50;
 
@@ -105,10 +108,10 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#writeSoon();
     }
 
-    /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
+    /** For connections: false when the row can't take more, because it is gone or the user has deleted it. */
     update(id: string, changes: Partial<ActivityLogChanges>): boolean {
         const state = this.#stateOf(id);
-        if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
+        if (!state || (state.deleted && GROWING_ROW.test(state.type))) return false;
         if (this.#database.isHeld) {
             this.#changeLater(id, changes);
         } else {

@@ -97,7 +97,7 @@ export function flowInstruments(): FlowInstruments {
 
 /** How long a flow waits for an instrument that has to be connected first, in milliseconds. */
 const CONNECT_TIMEOUT = 3000;
-/** Between two attempts. Each leaves a row in the history of the instrument. */
+/** Between two attempts. */
 const PAUSE = 1000;
 
 const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);

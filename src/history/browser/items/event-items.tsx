@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { formatDuration } from '../../../base/common/durations.ts';
 import { getConnectionParametersInfo } from '../../../instrument/common/connection-parameters.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
@@ -68,10 +69,11 @@ export class ConnectFailedHistoryItem extends HistoryItem {
 export const ConnectFailedHistoryItemComponent = observer(function ConnectFailedHistoryItemComponent(
     props: ItemViewProps<ConnectFailedHistoryItem>
 ) {
-    const { connectionParameters, error } = props.historyItem.messageObject;
+    const { connectionParameters, error, ...failures } = props.historyItem.messageObject;
     return (
         <EventLine {...props} icon="error" kind="danger">
             CONNECT{describeTarget(connectionParameters)} failed{error && `: ${error}`}
+            <Repetitions {...failures} />
         </EventLine>
     );
 });
@@ -85,7 +87,7 @@ export class DisconnectedHistoryItem extends HistoryItem {
 export const DisconnectedHistoryItemComponent = observer(function DisconnectedHistoryItemComponent(
     props: ItemViewProps<DisconnectedHistoryItem>
 ) {
-    const { duration, error } = readDisconnection(props.historyItem.message);
+    const { duration, error, ...failures } = readDisconnection(props.historyItem.message);
     return (
         <EventLine {...props} icon={error ? 'error' : 'link_off'} kind="warning">
             DISCONNECTED
@@ -96,15 +98,30 @@ export const DisconnectedHistoryItemComponent = observer(function DisconnectedHi
                 </>
             )}
             {error && <span className="event-danger"> / {error}</span>}
+            <Repetitions {...failures} />
         </EventLine>
     );
 });
+
+/** Of the same failure, which was tried again and again. */
+interface Failures {
+    count?: number;
+    until?: number;
+}
+
+const Repetitions = ({ count, until }: Failures) =>
+    count !== undefined && until !== undefined && (
+        <span>
+            {' '}
+            ({count} times until <bdi>{formatDateTimeLong(until)}</bdi>)
+        </span>
+    );
 
 const describeTarget = (parameters: Parameters<typeof getConnectionParametersInfo>[0]) =>
     parameters ? ` to ${getConnectionParametersInfo(parameters)}` : '';
 
 /** In old rows the message is the error itself. */
-function readDisconnection(message: string): { duration?: number; error?: string } {
+function readDisconnection(message: string): Failures & { duration?: number; error?: string } {
     try {
         return Object(message && JSON.parse(message));
     } catch {

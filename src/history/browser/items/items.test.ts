@@ -48,6 +48,7 @@ test.each([
     ['connected', 'Monday', 'CONNECTED'],
     ['connect-failed', '', 'CONNECT failed'],
     ['connect-failed', { connectionParameters: ethernet, error: 'refused' }, 'CONNECT to 10.0.0.5:5025 failed: refused'],
+    ['connect-failed', { error: 'refused', count: 12, until: +new Date(2024, 4, 31, 9, 30) }, 'CONNECT failed: refused (12 times until 05/31/2024 9:30:00 AM)'],
     ['disconnected', { duration: 0 }, 'DISCONNECTED after 0 seconds'],
     ['disconnected', 'unplugged', 'DISCONNECTED / unplugged'],
     ['request', ' *IDN? ', ' *IDN? '],

@@ -86,6 +86,58 @@ describe('connecting', () => {
         expect(bench.log.messages('instrument/connect-failed')).toEqual(['{"error":"No connection interface defined"}']);
     });
 
+    it.each([
+        [
+            'is off',
+            (bench: Bench) => {
+                bench.host.setError(ConnectionErrorCode.NOT_FOUND, 'refused');
+                bench.host.disconnected();
+            },
+            ['connect-failed']
+        ],
+        ['is off behind an adapter', (bench: Bench) => bench.host.connected(), ['connected', 'request', 'answer', 'disconnected']],
+        [
+            'hangs up as soon as it has said something',
+            async (bench: Bench) => {
+                bench.host.connected();
+                bench.receive(`${IDENTIFICATION}\n`);
+                await pass(100);
+                bench.host.setError(ConnectionErrorCode.CLOSED_BY_INSTRUMENT, 'closed');
+                bench.host.disconnected();
+            },
+            ['connected', 'request', 'answer', 'disconnected']
+        ]
+    ])('fills the history with one failure an hour, however often it is tried, while the instrument %s', async (_, fail, failure) => {
+        const bench = new Bench();
+        const typesSince = (count: number) => bench.log.rows.slice(count).map(({ type }) => type.replace('instrument/', ''));
+        const start = Date.now();
+        const attempt = async () => {
+            bench.connection.connect();
+            await fail(bench);
+            await pass(3000);
+        };
+        for (let i = 0; i < 10; i++) await attempt();
+        expect(typesSince(0)).toEqual(failure);
+        const { count, until } = JSON.parse(bench.log.rows.at(-1)!.message);
+        expect([count, until > start + 20_000]).toEqual([10, true]);
+
+        await pass(3_600_000);
+        await attempt();
+        expect(typesSince(failure.length)).toEqual(failure);
+
+        // It is back, and what it says is recorded with its time.
+        bench.connection.connect();
+        const since = Date.now();
+        bench.host.connected();
+        bench.receive(`${IDENTIFICATION}\n`);
+        await pass(500);
+        expect(typesSince(2 * failure.length)).toEqual(['connected', 'request', 'answer']);
+        expect(bench.log.rows.at(-1)!.date!.getTime() - since).toBeLessThan(10);
+        bench.host.disconnected();
+        await attempt();
+        expect(typesSince(2 * failure.length + 4)).toEqual(failure);
+    });
+
     it('tells everyone who waits when it ends', async () => {
         const bench = await new Bench().connect();
         const lock = await bench.connection.acquire({}, true);

@@ -83,6 +83,7 @@ export class Connection {
     connect(): void {
         if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
         this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null, isSwitchedOff: false });
+        this.#log.attempts.begin();
         this.#settings.parameters = this.#options.instrument().lastConnection;
         if (!this.#settings.parameters) return this.#fail('No connection interface defined');
         const createTransport = this.#options.transports[this.#settings.parameters.type];
@@ -262,7 +263,7 @@ export class Connection {
         this.#log.logConnected(this.#settings.parameters!);
         this.#connectedSince = performance.now();
         if (this.#settings.isScpi) void this.#identify();
-        else this.#setStatus({ state: ConnectionState.CONNECTED });
+        else this.#succeed();
         this.#transport?.listen?.();
     }
 
@@ -286,8 +287,7 @@ export class Connection {
             // The exchange itself expects an answer to the question that was given up.
             if (!isSure) this.#exchange.identify(candidate, test.outstanding - 1);
             this.#options.onIdentified(candidate);
-            this.#setStatus({ state: ConnectionState.CONNECTED });
-            return;
+            return this.#succeed();
         }
         const error = test.hasHeard ? 'Invalid IDN value.' : 'Timeout (no response to IDN query).';
         this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error });
@@ -355,6 +355,11 @@ export class Connection {
     #refuse(reason: string): Error {
         this.#log.logError(reason);
         return new Error(reason);
+    }
+
+    #succeed(): void {
+        this.#setStatus({ state: ConnectionState.CONNECTED });
+        this.#log.attempts.succeed();
     }
 
     #setStatus(changes: Partial<ConnectionStatus>): void {

@@ -1,4 +1,5 @@
 import type { ConnectionParameters } from '../../../common/connection-parameters.ts';
+import { AttemptLog } from './attempt-log.ts';
 import type { ConnectionLog } from './connection-log.ts';
 
 /** A longer answer goes on in a row of its own. */
@@ -11,6 +12,7 @@ const REWRITE_INTERVAL = 100;
 export class TrafficLog {
     /** Whether requests and answers are recorded; connecting and disconnecting always are. */
     traceEnabled = true;
+    readonly attempts: AttemptLog;
     #log: ConnectionLog;
     #instrumentId: string;
     /** Answers that don't come in lines are gathered in one row until the next request. */
@@ -20,6 +22,7 @@ export class TrafficLog {
 
     constructor(log: ConnectionLog, instrumentId: string, gathersAnswers: () => boolean) {
         this.#log = log;
+        this.attempts = new AttemptLog(log);
         this.#instrumentId = instrumentId;
         this.#gathersAnswers = gathersAnswers;
     }
@@ -28,13 +31,15 @@ export class TrafficLog {
     logRequest(text: string, always = false): void {
         if (!this.traceEnabled && !always) return;
         this.forgetAnswer();
-        this.#log.logWithNext({ oid: this.#instrumentId, type: 'instrument/request', message: text });
+        const request = { oid: this.#instrumentId, type: 'instrument/request', message: text };
+        if (!this.attempts.takes(request)) this.#log.logWithNext(request);
     }
 
     /** What the instrument says unasked is recorded in any case. */
     logAnswer(text: string, always = false): void {
         if (!(this.traceEnabled || always) || text.trim() === '') return;
-        if (!this.#gathersAnswers()) return this.#log.logSoon(this.#answer(text));
+        const answer = this.#answer(text);
+        if (!this.#gathersAnswers()) return this.attempts.takes(answer) ? undefined : this.#log.logSoon(answer);
         if (!this.#lastAnswer) return this.#startAnswer(text);
         this.#lastAnswer.message += text;
         if (this.#lastAnswer.message.length > MAX_ANSWER_LOG_ENTRY_MESSAGE_LENGTH) this.forgetAnswer();
@@ -55,15 +60,16 @@ export class TrafficLog {
     }
 
     logConnected(connectionParameters: ConnectionParameters): void {
-        this.#logEvent('instrument/connected', { connectionParameters });
+        const event = { oid: this.#instrumentId, type: 'instrument/connected', message: JSON.stringify({ connectionParameters }) };
+        if (!this.attempts.takes(event)) void this.#log.logAll([event]);
     }
 
     logConnectFailed(connectionParameters: ConnectionParameters | undefined, error: string | undefined): void {
-        this.#logEvent('instrument/connect-failed', { connectionParameters, error });
+        this.attempts.end(this.#instrumentId, 'instrument/connect-failed', { connectionParameters, error });
     }
 
     logDisconnected(duration: number, error: string | undefined): void {
-        this.#logEvent('instrument/disconnected', { duration, error });
+        this.attempts.end(this.#instrumentId, 'instrument/disconnected', { duration, error });
     }
 
     #answer(message: string) {
@@ -71,6 +77,7 @@ export class TrafficLog {
     }
 
     #startAnswer(message: string): void {
+        this.attempts.release();
         this.#lastAnswer = { id: this.#log.log(this.#answer(message)), message, written: message.length };
     }
 
@@ -83,9 +90,5 @@ export class TrafficLog {
         last.written = last.message.length;
         // The user may have deleted the row meanwhile.
         if (!this.#log.update(last.id, { oid: this.#instrumentId, message: last.message })) this.#startAnswer(rest);
-    }
-
-    #logEvent(type: string, message: object): void {
-        void this.#log.logAll([{ oid: this.#instrumentId, type, message: JSON.stringify(message) }]);
     }
 }
