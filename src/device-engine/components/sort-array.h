@@ -16,10 +16,13 @@ bool run_SORT_ARRAY_ACTION(Step &step) {
     if (!step.readProperty(0)) return false;
     if (!isList(step.value)) return fail("Only an array can be sorted");
     if (!makeOwn(step.value)) return fail(outOfMemory());
-    const Value field = makeInteger(step.specific().int32(4));
+    // Elements may be records that nobody has declared, with their fields in another order.
+    const StructureType structure = findStructure(elementTypeOf(step.specific().uint32(0)));
+    const int32_t place = step.specific().int32(4);
+    const Value field = structure.exists() && place >= 0 ? makeLastingText(structure.field((uint32_t)place).name()) : Value();
     const auto keyOf = [&](const Value &element) {
         Value key(element);
-        if (integerOf(field) >= 0) takeElement(key, field);
+        if (isText(field)) takeElement(key, field);
         return key;
     };
     // Each element goes to its place among those before it: equal ones keep their order.

@@ -79,9 +79,8 @@ inline Value readOperand(FlowState &state, unsigned kind, unsigned index) {
 /** The place of a key among the elements; -1 when there is none. */
 int32_t findElement(const Elements &elements, const Value &key) {
     if (elements.isArray() || (isNumber(key) && elements.typeNumber != RECORD_TYPE)) {
-        const double number = toNumber(key);
-        const int32_t index = toInt32(number);
-        return (uint32_t)index < elements.count && index == number ? index : -1;
+        const int32_t index = key.getInt();
+        return (uint32_t)index < elements.count && (isInteger(key) || index == toNumber(key)) ? index : -1;
     }
     return findField(elements, TextOfValue(key).text);
 }

@@ -55,7 +55,7 @@ test('functions of several numbers', () => {
     const pairs = NUMBERS.flatMap(first => NUMBERS.slice(0, 12).map(second => [first, second]));
     for (const name of ['min', 'max']) compare(pairs.map(pair => `Math.${name}(${pair.join(', ')}, 3)`));
     compare(NUMBERS.flatMap(left => NUMBERS.map(right => `Math.min(${left}) % Math.min(${right})`)));
-    compare(NUMBERS.flatMap(number => [-3, -1, 0, 1, 2, 5, 20].map(decimals => `Math.round(${number}, ${decimals})`)));
+    compare(NUMBERS.flatMap(number => [-3, -1, 0, 1, 2, 5, 20, '(-1/0)'].map(decimals => `Math.round(${number}, ${decimals})`)));
     compare(['2, 10', '2, 0.5', '-8, 3', '0, 0', '1, (1/0)', '-1, (1/0)', '1, (0/0)', '(0/0), 0'].map(pair => `Math.pow(${pair})`));
 });
 

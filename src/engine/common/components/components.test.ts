@@ -119,6 +119,19 @@ test('what an action assigns to a place of its caller takes the type of that pla
     expect(run.logs).toEqual(['3 3.51 3.51']);
 });
 
+test('a structure that was never declared may have its fields in another order', () => {
+    const userProperties = [{ objID: 'place', id: 'place', name: 'place', type: 'struct:Point', assignable: true }];
+    const set = { name: 'set', implementationType: 'flow', ...describeFlow({ begin: 'Start', assign: setVariable('place.y = place.x * 2') }, ['begin -> assign']), userProperties };
+    const fill = (place: string) => ({ type: 'CallAction', action: 'set', userPropertyValues: { values: { place } } });
+    const sort = { type: 'SortArray', array: 'list', structureName: 'Point', structureFieldName: 'x', ascending: true };
+    const sorted = { ...log('list'), customInputs: [{ name: 'list', type: 'any' }] };
+    const main = describeFlow({ start: 'Start', a: fill('list[0]'), b: fill('point'), wait: { type: 'Delay', milliseconds: '1' }, sort, sorted, shown: log('point') }, ['start -> a', 'start -> b', 'start -> wait', 'wait -> sort', 'sort.result -> sorted.list', 'sort -> shown']);
+    const structures = [{ name: 'Point', fields: ['x', 'y'].map(name => ({ name, type: 'integer' })) }];
+    const globalVariables = [{ name: 'list', type: 'any', defaultValue: '[{y: 5, x: 3}, {y: 1, x: 2}]' }, { name: 'point', type: 'struct:Point', defaultValue: '{x: 1}' }];
+    const run = new TestRun({ structures, globalVariables, userPages: [{ name: 'Main', ...main }], actions: [set] }).start().wait(1);
+    expect(run.logs.sort()).toEqual(['[{"y":1,"x":2},{"y":6,"x":3}]', '{"x":1,"y":2}']);
+});
+
 test('a list that grows is that of its variable alone, with elements of its type', () => {
     const assignments = ['values = Array.append(values, 1.5)', 'kept = values', 'values = Array.append(values, values[0] + 2)', 'values[0] = 7', 'kept = Array.append(kept, 9)', 'any = Array.append(any, any)'];
     const steps = assignments.map((text, i) => [`step${i}`, setVariable(text)] as const);

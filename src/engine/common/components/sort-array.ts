@@ -10,11 +10,13 @@ const IGNORE_CASE = 2;
 registerComponent(COMPONENT_TYPE_SORT_ARRAY_ACTION, (engine, component) => {
     const evaluate = engine.decodeProperty(component, 0);
     const { specific } = component.data;
-    const field = specific.int32(4);
+    // Elements may be records that nobody has declared, with their fields in another order.
+    const type = engine.types.getTypeByIndex(specific.int32(0));
+    const field = type?.kind === 'array' && type.elementType.kind === 'object' ? type.elementType.fields[specific.int32(4)]?.name : undefined;
     const flags = specific.uint32(8);
     const direction = flags & ASCENDING ? 1 : -1;
     const keyOf = (element: unknown) => {
-        const key = field < 0 ? element : getElement(element, field, engine.getHostField);
+        const key = field === undefined ? element : getElement(element, field, engine.getHostField);
         return typeof key === 'string' && flags & IGNORE_CASE ? key.toLowerCase() : key;
     };
     return state => {

@@ -27,6 +27,17 @@ const VARIABLES: [name: string, type: string, defaultValue: string][] = [
 ];
 /** Of inputs, parameters and user properties. Dates are read from other texts on devices. */
 const DECLARED_TYPES = ['struct:Entry', 'array:float', 'enum:Mode', 'any', 'any', 'integer', 'float', 'double', 'boolean', 'string', 'array:integer', 'array:string', 'struct:Point', 'array:struct:Point'];
+/** What expressions name inside of values of these types, or of something else that stands where one is declared. */
+const PARTS: Record<string, string[]> = {
+    'struct:Point': ['.x', '.y', '.name'],
+    'struct:Entry': ['.day', '.marks', '.marks[1]', '.inner', '.inner.x', '.inner.name', '.isOn', '.mode', '.rest'],
+    'array:struct:Point': ['[0]', '[1].x', '[a].name'],
+    'array:integer': ['[0]', '[a]'],
+    'array:string': ['[0]'],
+    'array:float': ['[1]'],
+    any: ['.x', '.inner.x', '[0]', '[1].x', '["new"]']
+};
+const namePlaces = ({ name, type }: { name: string; type: string }) => [name, ...(PARTS[type] ?? []).map(part => name + part)];
 const STRUCTURES = { Entry: { day: 'date', marks: 'array:float', inner: 'struct:Point', isOn: 'boolean', mode: 'enum:Mode', rest: 'any' }, Point: { x: 'integer', y: 'double', name: 'string' }, Line: { from: 'struct:Point', ends: 'array:struct:Point' } };
 const PLACES = ['a', 'b', 'd', 'f', 's', 't', 'list[1]', 'list[a]', 'names[0]', 'point.x', 'point.y', 'point.name', 'points[1].x', 'points[a].name', 'anything', 'point', 'points[0]', 'list', 'names', 't ? a : b', 'line.from.x', 'line.ends[a].name', 'line.ends[1]', 'grid[1][0]', 'grid[0]', 'data', 'thing', 'thing["a"][0]', 'thing["a"][1][a]', 'thing["b"]["c"]', 'thing["b"]', 'thing["new"]', '(t ? list : names)[1]', '(t ? points[0] : line.from).x', 'entry.marks', 'entry.marks[1]', 'entry.inner', 'entry.inner.name', 'entry.isOn', 'entry.mode', 'entry.rest', 'entries[a]', 'entries[1].inner.y', 'entries[0].marks[a]', 'entries', 'mode', 'notes[a]'];
 const CONTAINERS = ['notes', 'notes[1]', 'entry', 'entries', 'entries[1]', 'entry.marks', 'days', '{inner: point, marks: list, isOn: s}', '[entry]', 'list', 'names', 'point', 'points', 'points[0]', 'line', 'grid', 'data', 'data', 'thing["a"]', '[a, d]', '[s]', '[[a], s]', '{x: a, name: s}', '{y: 1}', '{from: point, ends: points}'];
@@ -55,9 +66,11 @@ export class RandomFlows {
     readonly random: (limit: number) => number;
     /** Only what others start has properties. */
     private places = PLACES;
+    private readonly userProperties: { id: string; name: string; type: string; assignable: boolean }[];
 
     constructor(seed: number) {
         this.random = makeRandom(seed);
+        this.userProperties = ['given', 'place'].map(name => ({ id: name, name, type: this.pick(DECLARED_TYPES), assignable: name === 'place' }));
     }
 
     readonly pick = <T>(list: readonly T[]): T => list[this.random(list.length)]!;
@@ -111,7 +124,7 @@ export class RandomFlows {
 
     /** What a caller gives to the properties of an action or a user widget. */
     private userPropertyValues() {
-        return { values: { given: this.expression(1), place: this.pick(PLACES.slice(0, 12)) } };
+        return { values: { given: this.expression(1), place: this.pick(PLACES) } };
     }
 
     private component(callees: readonly Callee[]): { component: { type: string; [property: string]: unknown }; inputs: string[]; outputs: string[] } {
@@ -119,7 +132,7 @@ export class RandomFlows {
         const catchError = this.random(6) === 0;
         const more = catchError ? { catchError } : {};
         const errors = catchError ? ['@error'] : [];
-        const value = [{ name: 'v', type: this.pick(DECLARED_TYPES) }];
+        const input = { name: 'v', type: this.pick(DECLARED_TYPES) };
         switch (this.random(callees.length > 0 ? 18 : 15)) {
             case 0:
             case 1:
@@ -128,7 +141,7 @@ export class RandomFlows {
                 return { component: { type: 'SetVariable', entries, ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             }
             case 3:
-                return { component: { type: 'Log', value: 'v', customInputs: value }, inputs: ['@seqin', 'v'], outputs: flow.outputs };
+                return { component: { type: 'Log', value: this.pick(namePlaces(input)), customInputs: [input] }, inputs: ['@seqin', 'v'], outputs: flow.outputs };
             case 4:
                 return { component: { type: 'Log', value: this.expression(), ...more }, inputs: flow.inputs, outputs: ['@seqout', ...errors] };
             case 5:
@@ -161,7 +174,7 @@ export class RandomFlows {
     }
 
     private flow(prefix: string, callees: readonly Callee[], isCalled: boolean) {
-        this.places = isCalled ? [...PLACES, 'given', 'given', 'given', 'place', 'place'] : PLACES;
+        this.places = isCalled ? [...PLACES, ...Array(3).fill(this.userProperties.flatMap(namePlaces)).flat()] : PLACES;
         const components: Parameters<typeof describeFlow>[0] = { [`${prefix}start`]: 'Start' };
         const sources: [string, string[]][] = [[`${prefix}start`, ['@seqout']]];
         const targets: [string, string[]][] = [];
@@ -196,10 +209,7 @@ export class RandomFlows {
 
     /** Pages with user widgets, which have others inside, and all call an action. */
     project(pageCount = 1) {
-        const userProperties = [
-            { id: 'given', name: 'given', type: this.pick(DECLARED_TYPES), assignable: false },
-            { id: 'place', name: 'place', type: this.pick(DECLARED_TYPES), assignable: true }
-        ];
+        const { userProperties } = this;
         const makePart = (id: string, callees: readonly Callee[]) => ({ name: id, isUsedAsUserWidget: true, ...this.flow(id, callees, true), userProperties });
         return {
             globalVariables: VARIABLES.map(([name, type, defaultValue]) => ({ name, type, defaultValue })),

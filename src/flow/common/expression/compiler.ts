@@ -1,7 +1,7 @@
 import { builtInFunctions, operationIndexes } from './built-in-functions.ts';
 import { ExpressionError } from './expression-error.ts';
 import { type CallExpression, chainOf, type ExpressionNode, type Identifier, type Literal, type MemberExpression } from './expression-node.ts';
-import type { ExpressionScope } from './expression-scope.ts';
+import type { ExpressionScope, TypedName } from './expression-scope.ts';
 import { ARRAY_CONSTRUCTOR, RECORD_CONSTRUCTOR, SYSTEM_CONSTANT, TYPED_PLACE } from './functions/flow-functions.ts';
 import {
     type ExpressionAssets,
@@ -27,9 +27,10 @@ function typeOfConstant({ value, valueType }: Literal): string {
     return typeof value === 'number' && !(valueType === 'integer' && fitsInteger(value)) ? 'double' : valueType!;
 }
 
-/** Whether the value is read from a place, which holds only what suits its declared type. */
-function isPlace(node: ExpressionNode): boolean {
-    return node.type === 'Identifier' || (node.type === 'MemberExpression' && isPlace(node.object));
+/** Whether the value is read from a place that holds only what suits its declared type. */
+function isTypedPlace(node: ExpressionNode): boolean {
+    if (node.type === 'Identifier') return !(node.declaration as TypedName | undefined)?.assignable;
+    return node.type === 'MemberExpression' && isTypedPlace(node.object);
 }
 
 /** Turns a typed tree into the words that compute it, without those that end the list. */
@@ -200,7 +201,7 @@ class NodeCompiler {
     }
 
     private addFieldName(object: ExpressionNode, name: string): void {
-        const fields = isPlace(object) ? this.scope.project.findFields(object.valueType!) : undefined;
+        const fields = isTypedPlace(object) ? this.scope.project.findFields(object.valueType!) : undefined;
         if (fields?.has(name)) this.addConstant([...fields.keys()].indexOf(name), 'integer');
         else this.addConstant(name, 'string');
     }

@@ -5,6 +5,8 @@ export interface TypedName {
     readonly name: string;
     /** A value type name. */
     readonly type: string;
+    /** Of a user property that is another name for a place of the caller, which may hold a value of another type. */
+    readonly assignable?: boolean;
 }
 
 export interface NamedEnum {

@@ -38,7 +38,8 @@ export const mathFunctions = defineFunctions(96, [
     [
         'Math.round(value: double, decimals?: integer): double',
         'The nearest whole number, or the nearest number with so many decimals.',
-        (_, value, decimals = 0) => roundN(value, decimals),
+        // An endless number of places before the point leaves as little as very many.
+        (_, value, decimals = 0) => roundN(value, Math.max(decimals, -1000)),
         { getValueType: (_value, decimals) => (decimals === undefined ? 'integer' : 'double') }
     ],
     [
