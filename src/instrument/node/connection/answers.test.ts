@@ -88,6 +88,46 @@ describe('answers', () => {
         expect(bench.written.at(-1)).toBe('Y?\n');
     });
 
+    it.each([
+        ['answers everything out of turn', false, 3005],
+        ['tells only out of turn who it is', true, 3000],
+        ['never answers that', false, Infinity]
+    ])('never go to another query when the instrument %s', async (_, isInOrder, slowness) => {
+        const bench = await new Bench().connect();
+        let end = 0;
+        bench.onWrite = message => {
+            const time = { '*IDN?\n': 2, 'SLOW?\n': slowness }[message] ?? 10;
+            if (time === Infinity) return;
+            const isNext = isInOrder && time > 2;
+            const wait = (isNext ? Math.max(end - performance.now(), 0) : 0) + time;
+            if (isNext) end = performance.now() + wait;
+            setTimeout(() => bench.receive(`${time === 2 ? IDENTIFICATION : message.replace('?\n', '')}\n`), wait);
+        };
+        const outcomes: unknown[] = [];
+        const start = performance.now();
+        for (const command of ['A?', 'SLOW?', ...Array.from({ length: 400 }, (_, index) => `B${index}?`)]) {
+            const query = bench.query(command, { timeout: command === 'SLOW?' ? 500 : 5000 });
+            while (query.result === undefined) await pass(1);
+            if (query.result !== command.replace('?', '')) outcomes.push((query.result as Error).message);
+        }
+        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from that to B\d+\?$/)];
+        expect(outcomes).toEqual(['Timeout while executing query: SLOW?', ...told]);
+        // Those that come in time are given at once.
+        if (slowness === Infinity) expect(performance.now() - start).toBeLessThan(4600);
+    });
+
+    it('that come late when others have been given are told of', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        bench.query('X?');
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await pass(1000);
+        bench.receive('late\n');
+        await settle();
+        expect(bench.answers.slice(1)).toEqual(['42\n', 'late\n', '**ERROR: one of the last two answers may be the late one to SLOW?\n']);
+    });
+
     it('never go to a query that still has to keep its distance from the one before', async () => {
         const bench = await new Bench().connect();
         const first = bench.query('A?', { delay: 100 });

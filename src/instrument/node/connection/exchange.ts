@@ -5,6 +5,7 @@ import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
+import { OverdueAnswers } from './overdue-answers.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
@@ -34,6 +35,10 @@ interface Pending extends Send {
     wasHeldUp?: boolean;
     /** Something has come that may be the answer after all. */
     hasHeard?: boolean;
+    /** By `performance.now()`. */
+    writtenAt?: number;
+    /** When the block began that answers it. */
+    beganAt?: number;
 }
 
 /**
@@ -62,6 +67,11 @@ export class Exchange {
     #line = new LineStart();
     #commandsSent = false;
     #talkative = new TalkativeQuestions();
+    #overdue = new OverdueAnswers();
+    /** Has come for the current query, unless another one follows. */
+    #candidate: { text: string; give: () => void; timer: NodeJS.Timeout } | undefined;
+    /** The instrument speaks only when it is asked to: one answer, which is never that to an older question. */
+    #hasMessages = false;
     /** What still comes may answer a query that isn't recorded. */
     #isRestHidden = false;
     /** The rest of a broken block comes in: it isn't worth recording. */
@@ -128,6 +138,7 @@ export class Exchange {
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
     close(reason: string): void {
+        this.#candidate?.give();
         const unanswered = this.#current ? [this.#current, ...this.#held] : this.#held;
         const isCutOff = this.#phase === 'waiting' && this.#current!.log && !this.#line.isBlank;
         this.#held = [];
@@ -141,6 +152,7 @@ export class Exchange {
         this.#echoes.forget();
         this.#prompt.forget();
         this.#talkative.forget();
+        this.#overdue.forget();
         this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
     }
@@ -151,6 +163,7 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
+        this.#hasMessages = endOfMessage !== undefined;
         bytes = this.#line.withHeader(bytes);
         while (bytes.length > 0) {
             if (this.#line.length === 0 && !this.#isMuted) {
@@ -202,11 +215,13 @@ export class Exchange {
 
     /** A block of bytes begins. Gives the query that it answers, if any, which then waits for `endBlock`. */
     beginBlock(): Send | undefined {
+        if (this.#candidate) this.#refuseBoth();
         if (this.#phase !== 'waiting' || this.#current!.accepts) {
             this.#hearUnasked();
             return undefined;
         }
         clearTimeout(this.#timeoutTimer);
+        this.#current!.beganAt = performance.now();
         return this.#current;
     }
 
@@ -216,11 +231,13 @@ export class Exchange {
         // It may have been given up.
         if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
-        const wasRepeated = this.#doubtful !== undefined;
-        this.#finish();
-        if (!wasRepeated) this.#late.settle();
-        if (this.#late.saysAllTwice || !isWholeAnswer(query.command, '')) this.#expectRest();
-        current.resolve(answer);
+        this.#consider(current, '#', () => {
+            const wasRepeated = this.#doubtful !== undefined;
+            this.#finish();
+            if (!wasRepeated) this.#late.settle();
+            if (this.#late.saysAllTwice || !isWholeAnswer(query.command, '')) this.#expectRest();
+            current.resolve(answer);
+        });
     }
 
     /** Others have taken what came before, and the rest of it is no answer. */
@@ -313,6 +330,8 @@ export class Exchange {
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
+        this.#overdue.overtake(this.#late.answerTime);
+        query.writtenAt = performance.now();
         // The instrument works on its answer while the request is recorded.
         write();
         if (query.log) this.#log.logRequest(query.command);
@@ -352,15 +371,57 @@ export class Exchange {
     #take(line: string, query: Pending | undefined, asksForIt: boolean): void {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) {
+            this.#tellOverdue();
             this.#late.heardUnasked(line);
             this.#hearUnasked();
-        } else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
-        else query.hasHeard = true;
+        } else if (query.accepts ? query.accepts(line) : asksForIt) this.#answer(query, line, asksForIt);
+        else if (query.accepts) query.hasHeard = true;
+        else this.#consider(query, line, () => this.#answer(query, line, asksForIt));
+    }
+
+    /** An answer that comes at an odd time may be that to an older question. Then the one to this question follows. */
+    #consider(query: Pending, text: string, give: () => void): void {
+        if (this.#candidate) return this.#compare(this.#candidate, text);
+        const time = (query.beganAt ?? performance.now()) - query.writtenAt!;
+        const doubt = this.#hasMessages ? 0 : this.#overdue.getDoubt(query, time);
+        const believe = () => {
+            this.#overdue.learn(query, time);
+            give();
+        };
+        if (doubt === 0 || this.#mayBeOfCommand(query, text) || this.#mayGoOn(query, text)) return believe();
+        clearTimeout(this.#timeoutTimer);
+        const believeAndProceed = () => {
+            believe();
+            this.proceed();
+        };
+        this.#candidate = { text, give: believe, timer: setTimeout(believeAndProceed, doubt) };
+    }
+
+    /** Another answer has come, which may have a reason of its own. */
+    #compare({ text, give }: { text: string; give: () => void }, next: string): void {
+        if (next !== text && !this.#late.mayCome && !this.#mayBeOfCommand(this.#current!, next)) return this.#refuseBoth();
+        give();
+        this.#hearUnasked();
+    }
+
+    /** Nobody can tell which of two answers is the old one. */
+    #refuseBoth(): void {
+        const query = this.#current!;
+        const reason = `The late answer to ${this.#overdue.hearSurplus()} can't be told from that to ${query.command}`;
+        this.#finish();
+        this.#expectRest();
+        if (query.log) this.#log.logError(reason);
+        query.reject(new Error(reason));
+    }
+
+    /** The user sees that the last question may have got a wrong answer. */
+    #tellOverdue(): void {
+        const command = this.#isMuted ? undefined : this.#overdue.hearSurplus();
+        if (command !== undefined) this.#log.logError(`one of the last two answers may be the late one to ${command}`);
     }
 
     #answer(query: Pending, line: string, asksForIt: boolean): void {
-        const value = parseScpiValue(line);
-        const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
+        const mayBeOfCommand = this.#mayBeOfCommand(query, line);
         const wasRepeated = this.#doubtful !== undefined;
         this.#finish();
         if (wasRepeated) this.#late.suspect(line);
@@ -370,9 +431,19 @@ export class Exchange {
             if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
             this.#late.told();
         } else if (!wasRepeated) this.#late.settle();
-        if (!mayBeOfCommand && (!isWholeAnswer(query.command, line) || this.#late.saysAllTwice || this.#talkative.has(query))) this.#expectRest();
+        if (!mayBeOfCommand && this.#mayGoOn(query, line)) this.#expectRest();
         if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
-        query.resolve(value);
+        query.resolve(parseScpiValue(line));
+    }
+
+    /** Whether more lines may belong to the answer. */
+    #mayGoOn(query: Pending, line: string): boolean {
+        return !isWholeAnswer(query.command, line) || this.#late.saysAllTwice || this.#talkative.has(query);
+    }
+
+    /** Whether a line may be the error of a command that was sent shortly before or after the query. */
+    #mayBeOfCommand(query: Pending, line: string): boolean {
+        return (query.followsCommands || this.#commandsSent) && typeof parseScpiValue(line) === 'object';
     }
 
     #expectRest(command?: string): void {
@@ -393,8 +464,10 @@ export class Exchange {
     #giveUp(reason: string, error?: string): void {
         const query = this.#current!;
         const wasSent = this.#phase === 'waiting';
-        if (wasSent) this.#expectRest(query.command);
-        else if (query.log) this.#log.logRequest(query.command);
+        if (wasSent) {
+            this.#expectRest(query.command);
+            this.#overdue.expect(query.command);
+        } else if (query.log) this.#log.logRequest(query.command);
         if (query.log && error && !query.hasHeard) this.#log.logError(wasSent ? error : 'not sent, the instrument is busy');
         this.#late.stop();
         this.#finish();
@@ -405,6 +478,8 @@ export class Exchange {
 
     #finish(): void {
         clearTimeout(this.#timeoutTimer);
+        clearTimeout(this.#candidate?.timer);
+        this.#candidate = undefined;
         this.#doubtful = undefined;
         this.#current = undefined;
         this.#phase = 'idle';

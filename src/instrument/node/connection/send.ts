@@ -24,6 +24,9 @@ export interface Send {
     accepts?: (line: string) => boolean;
 }
 
+/** What a line asks or orders, without its parameters. */
+export const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();
+
 /** Whatever its sender expects, the instrument will say something. */
 export function isQuestion({ isQuery, command }: Send): boolean {
     return isQuery || command.includes('?');

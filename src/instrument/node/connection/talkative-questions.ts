@@ -1,4 +1,4 @@
-import type { Send } from './send.ts';
+import { headerOf, type Send } from './send.ts';
 
 /**
  * The questions that an instrument has answered with more than one line. Next time, the second line may come when another
@@ -31,5 +31,3 @@ export class TalkativeQuestions {
         this.#answered = undefined;
     }
 }
-
-const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();
