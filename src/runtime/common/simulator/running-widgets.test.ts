@@ -61,6 +61,17 @@ test('a line chart records what comes, from the second time on, until it is empt
     expect([state.labels, state.visible]).toEqual([['Twice', 'Count 6'], [true, true]]);
 });
 
+test('a line chart that is emptied before its first value loses none of those after it', async () => {
+    const chart = { type: 'LineChartWidget', xValue: 'value', lines: [], customInputs: [{ name: 'value', type: 'integer' }] };
+    const { stateOf } = await run(
+        { start: 'Start', count: setVariable('count = count + 1'), next: { type: 'EvalExpr', expression: 'count' }, more: { type: 'IsTrue', value: 'count < 4' }, chart },
+        ['start -> chart.reset', 'start -> count', 'count -> next', 'next.result -> chart.value', 'next -> more', 'more.True -> count']
+    );
+    const state = await stateOf<PlotlyLineChartExecutionState>('chart');
+    await when(() => state.updated > 0);
+    expect(state.values.map(sample => sample.xValue)).toEqual([2, 3, 4]);
+});
+
 test('text for a terminal waits until somebody shows it, and each stream is read once', async () => {
     const terminal = { type: 'TerminalWidget', data: 'text', customInputs: [{ name: 'text', type: 'string' }] };
     const { stateOf } = await run({ start: 'Start', text: { type: 'EvalExpr', expression: '"Ready\n"' }, terminal }, ['start -> text', 'text.result -> terminal.text', 'text -> terminal.clear']);

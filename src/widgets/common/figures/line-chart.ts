@@ -175,14 +175,14 @@ function convertOldChart(json: JsonObject): void {
 
 registerExecution(LineChartWidget, context => {
     executeWidget(context);
+    const isReset = context.getInputValue('reset') !== undefined;
+    if (isReset) context.clearInputValue('reset');
     const state = context.getComponentExecutionState<PlotlyLineChartExecutionState>();
     if (!state) return context.setComponentExecutionState(new PlotlyLineChartExecutionState());
     state.labels = context.getExpressionListParam(LABELS);
     state.visible = context.getExpressionListParam(VISIBLE);
-    if (context.getInputValue('reset') !== undefined) {
-        context.clearInputValue('reset');
-        state.clear();
-    } else {
+    if (isReset) state.clear();
+    else {
         const maxPoints: number | undefined = context.evalProperty('maxPoints', ['integer', 'double']);
         const xValue: unknown = context.evalProperty('xValue');
         if (xValue !== undefined && xValue !== null) state.add({ xValue, lineValues: context.getExpressionListParam(VALUES) }, maxPoints);
