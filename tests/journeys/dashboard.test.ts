@@ -143,3 +143,12 @@ test('the first style that anybody sets is seen at once', async () => {
     await page.getByLabel('Font size').fill('40');
     await expect.poll(() => text.evaluate(element => getComputedStyle(element).fontSize)).toBe('40px');
 });
+
+test('what a chart writes has the color that styles give to texts', async () => {
+    const chart = { type: 'LineChartWidget', xValue: '1', lines: [{ label: '"Current"', value: '1', color: '#ff0000', visible: 'true' }], width: 240, height: 160, style: { color: '#f0e0a0' } };
+    const file = join(application.userData, 'colored.qel-project');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, userPages: [{ name: 'Main', width: 240, height: 160, ...describeFlow({ chart }, []) }] }));
+    await application.startAgain(file);
+    const legend = (await application.window(0)).getByRole('main', { name: 'colored' }).locator('.legendtext');
+    await expect.poll(() => legend.evaluate(element => getComputedStyle(element).fill)).toBe('rgb(240, 224, 160)');
+});
