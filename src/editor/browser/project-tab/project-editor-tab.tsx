@@ -23,6 +23,7 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
+import { openMerged } from './merged-project.ts';
 import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -276,7 +277,7 @@ export class ProjectEditorTab extends ClosableTab {
     async #loadToEdit(parts: Parts): Promise<void> {
         const store = ProjectStore.create({ type: 'project-editor' });
         // The file is on its way while all around it is made.
-        const opened = store.openFile(this.path);
+        const opened = openMerged(store, this.path);
         const session = new parts.EditorSession(store, () => this.reloadProject());
         let mayRun: boolean;
         try {

@@ -193,6 +193,13 @@ export class ProjectStore {
         this.changedWithoutUndo();
     }
 
+    /** Opens what stands for a file that can't be read itself. */
+    async openInPlaceOf(filePath: string, text: string): Promise<void> {
+        runInAction(() => (this.filePath = filePath));
+        await this.restore(text, undefined);
+        this.fileVersion.follow(filePath);
+    }
+
     newProject(): void {
         this.setProject(this.getNewProject(), undefined);
     }

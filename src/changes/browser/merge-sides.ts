@@ -1,0 +1,16 @@
+import { provideMergeFile } from '../../editor/browser/project-tab/merged-project.ts';
+import type { JsonObject } from '../../project/common/model/class-info.ts';
+import type { MergeSide } from '../common/project-history-service.ts';
+import { mergeProjects } from '../common/merge-projects.ts';
+import { readFromHistory } from './load-revisions.ts';
+
+const readSide = async (filePath: string, side: MergeSide) => JSON.parse(await readFromHistory(filePath, { side: String(side) })) as JsonObject;
+
+provideMergeFile(async filePath => {
+    const sides = await Promise.all([readSide(filePath, 2), readSide(filePath, 3)]).catch(() => undefined);
+    if (!sides) return undefined;
+    // Both may have added the file.
+    const base = await readSide(filePath, 1).catch(() => ({}));
+    const { project, disputed } = mergeProjects(base, ...sides);
+    return { text: JSON.stringify(project), disputed };
+});

@@ -1,0 +1,97 @@
+import { objectEqual } from '../../base/common/objects.ts';
+import { humanize } from '../../base/common/text.ts';
+import { isJsonObject } from '../../project/common/file/object-loader.ts';
+import type { JsonObject } from '../../project/common/model/class-info.ts';
+
+/* Git joins files line by line, and gives up where two people have added something at the same place. Projects are joined object by object. */
+
+interface MergedProject {
+    project: JsonObject;
+    /** Where both sides have changed the same value. There stands the one of the first side. */
+    disputed: string[];
+}
+
+/** Joins what two sides have made of the same project, all as their files hold them. */
+export function mergeProjects(base: JsonObject, ours: JsonObject, theirs: JsonObject): MergedProject {
+    const disputed: string[] = [];
+    const project = merge(nameThemeColors(base), nameThemeColors(ours), nameThemeColors(theirs), [], disputed) as JsonObject;
+    listThemeColors(project);
+    dropLooseLines(project);
+    return { project, disputed };
+}
+
+function merge(base: unknown, ours: unknown, theirs: unknown, path: readonly string[], disputed: string[]): unknown {
+    if (isJsonObject(ours) && isJsonObject(theirs)) {
+        const before = isJsonObject(base) ? base : {};
+        const merged: JsonObject = {};
+        for (const key of new Set([...Object.keys(ours), ...Object.keys(theirs)])) {
+            const value = key === 'objID' ? ours.objID : merge(before[key], ours[key], theirs[key], [...path, humanize(key)], disputed);
+            if (value !== undefined) merged[key] = value;
+        }
+        return merged;
+    }
+    if (isListOfObjects(ours) && isListOfObjects(theirs)) return mergeLists(isListOfObjects(base) ? base : [], ours, theirs, path, disputed);
+    if (objectEqual(base, ours)) return theirs;
+    if (objectEqual(base, theirs) || objectEqual(ours, theirs)) return ours;
+    // What one side has deleted stays when the other one has changed it.
+    if (ours !== undefined && theirs !== undefined) disputed.push(path.join(' / '));
+    return ours ?? theirs;
+}
+
+type Element = JsonObject & { objID: string };
+
+const isListOfObjects = (value: unknown): value is Element[] => Array.isArray(value) && value.every(element => isJsonObject(element) && typeof element.objID === 'string');
+
+const byId = (list: readonly Element[]) => new Map(list.map(element => [element.objID, element]));
+
+function mergeLists(base: readonly Element[], ours: readonly Element[], theirs: readonly Element[], path: readonly string[], disputed: string[]): unknown[] {
+    const [before, mine, others] = [byId(base), byId(ours), byId(theirs)];
+    return orderIds(before, [...mine.keys()], [...others.keys()]).flatMap(id => {
+        const { name, type } = mine.get(id) ?? others.get(id)!;
+        return merge(before.get(id), mine.get(id), others.get(id), name || type ? [...path, String(name || type)] : path, disputed) ?? [];
+    });
+}
+
+/** The order of the side that has changed it, in which each element of the other side follows the one that it follows there. */
+function orderIds(before: ReadonlyMap<string, unknown>, ours: readonly string[], theirs: readonly string[]): string[] {
+    const isInOrder = (ids: readonly string[]) => {
+        const there = new Set(ids);
+        return objectEqual([...before.keys()].filter(id => there.has(id)), ids.filter(id => before.has(id)));
+    };
+    const [leading, following] = isInOrder(ours) && !isInOrder(theirs) ? [theirs, ours] : [ours, theirs];
+    const order = [...leading];
+    const known = new Set(leading);
+    for (const [index, id] of following.entries()) if (!known.has(id)) order.splice(order.indexOf(following[index - 1]!) + 1, 0, id);
+    return order;
+}
+
+/** Themes have their values in the order of the colors. While that changes, each value says whose it is. */
+function nameThemeColors(project: JsonObject): JsonObject {
+    const { colors, themes } = project;
+    if (!isListOfObjects(colors) || !isListOfObjects(themes)) return project;
+    const nameValues = (values: unknown) => colors.map(({ objID, name }, index) => ({ objID, name, value: (values as unknown[] | undefined)?.[index] }));
+    return { ...project, themes: themes.map(theme => ({ ...theme, colors: nameValues(theme.colors) })) };
+}
+
+/** A theme of one side lacks the new colors of the other one: it has them from the first theme. */
+function listThemeColors({ colors, themes }: JsonObject): void {
+    if (!isListOfObjects(colors) || !isListOfObjects(themes)) return;
+    const values = themes.map(theme => byId(theme.colors as Element[]));
+    for (const [index, theme] of themes.entries()) theme.colors = colors.map(({ objID }) => [values[index]!, ...values].find(known => known.has(objID))?.get(objID)!.value);
+}
+
+/** One side has deleted a component to which the other one has drawn a line. */
+function dropLooseLines(project: JsonObject): void {
+    const ids = new Set<unknown>();
+    const flows: JsonObject[] = [];
+    const visit = (value: unknown) => {
+        if (typeof value !== 'object' || value === null) return;
+        if (isJsonObject(value)) {
+            ids.add(value.objID);
+            if (isListOfObjects(value.connectionLines)) flows.push(value);
+        }
+        Object.values(value).forEach(visit);
+    };
+    visit(project);
+    for (const flow of flows) flow.connectionLines = (flow.connectionLines as Element[]).filter(({ source, target }) => ids.has(source) && ids.has(target));
+}
