@@ -1,7 +1,7 @@
-import { provideMergeFile } from '../../editor/browser/project-tab/merged-project.ts';
+import { provideMergeFile } from '../../editor/browser/project-tab/others-changes.ts';
 import type { JsonObject } from '../../project/common/model/class-info.ts';
+import { mergeProjects } from '../../project/common/file/merge-projects.ts';
 import type { MergeSide } from '../common/project-history-service.ts';
-import { mergeProjects } from '../common/merge-projects.ts';
 import { readFromHistory } from './load-revisions.ts';
 
 const readSide = async (filePath: string, side: MergeSide) => JSON.parse(await readFromHistory(filePath, { side: String(side) })) as JsonObject;

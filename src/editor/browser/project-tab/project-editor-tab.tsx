@@ -23,7 +23,7 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
-import { openMerged } from './merged-project.ts';
+import { openMerged, watchOthers } from './others-changes.ts';
 import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -295,7 +295,7 @@ export class ProjectEditorTab extends ClosableTab {
         this.show({ kind: isPackage && !mayRun ? 'unknown dashboard' : 'edited', session });
         const unsavedCopy = keepUnsavedCopy(store);
         this.#unsavedCopy = unsavedCopy;
-        this.#stops.push(() => unsavedCopy.end());
+        this.#stops.push(() => unsavedCopy.end(), watchOthers(store, () => void this.reloadProject()));
         this.#followFile(store);
         if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
     }

@@ -1,7 +1,7 @@
-import { objectEqual } from '../../base/common/objects.ts';
-import { humanize } from '../../base/common/text.ts';
-import { isJsonObject } from '../../project/common/file/object-loader.ts';
-import type { JsonObject } from '../../project/common/model/class-info.ts';
+import { objectEqual } from '../../../base/common/objects.ts';
+import { humanize } from '../../../base/common/text.ts';
+import { isJsonObject } from './object-loader.ts';
+import type { JsonObject } from '../model/class-info.ts';
 
 /* Git joins files line by line, and gives up where two people have added something at the same place. Projects are joined object by object. */
 
