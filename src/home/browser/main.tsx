@@ -65,6 +65,11 @@ writeViewText(HUNG_TAB_KEY, undefined);
 // This one is always shown: the fault is that of its page.
 if (hungId === 'home') homeTabStore.select('open');
 
+/** The Home tab can be used before the others are back. */
+let isInUse = false;
+const noticeUse = ({ target }: Event) => (isInUse ||= (target as Element).closest('.app-header, .app-tab') !== null);
+for (const type of ['pointerdown', 'keydown']) document.addEventListener(type, noticeUse, true);
+
 showInFrame(<App tabs={tabs} />);
 handleDragAndDrop(tabs);
 noticeDisconnection();
@@ -95,9 +100,9 @@ autorun(() => {
 windowStarted();
 
 function restoreTabs(): void {
-    const hung = tabs.restore(OWN_TABS_KEY, hungId);
+    const hung = tabs.restore(OWN_TABS_KEY, { hungId, isInUse });
+    if (hung || isInUse) tabs.keep(OWN_TABS_KEY);
     if (!hung) return;
-    tabs.keep(OWN_TABS_KEY);
     toast.warn(`The window stood still while it showed "${hung.titleStr}", which now waits in the background. Choose its tab to try again, or close it.`, { autoClose: false });
 }
 

@@ -135,6 +135,13 @@ test.each([
     expect(shown(tabs)).toBe(expected);
 });
 
+test('saved tabs come back behind the one that is in use already', () => {
+    storage.set('home/tabs', '[{"id":"history"},{"id":"7","active":true}]');
+    const tabs = open();
+    tabs.restore('home/tabs', { isInUse: true });
+    expect([shown(tabs), log]).toEqual(['[home] history 7', ['home:true']]);
+});
+
 test('tabs of records come back with their database, all others with each', () => {
     const saved = () => JSON.parse(storage.get('home/tabs')!).map(({ id }: { id: string }) => id);
     storage.set('home/tabs', '[{"id":"home"},{"id":"7","database":"@other.db"},{"id":"history"},{"id":"8","database":""}]');

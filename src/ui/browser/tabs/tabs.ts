@@ -115,9 +115,9 @@ export class Tabs {
 
     /**
      * Opens what was open when the window closed. One tab that can't be restored keeps back no other, and the one with which the window
-     * hung is there, but not shown: answers it.
+     * hung is there, but not shown: answers it. Whoever has begun to work in the active tab stays there.
      */
-    restore(key: string, hungId?: string): ITab | undefined {
+    restore(key: string, { hungId, isInUse = false }: { hungId?: string; isInUse?: boolean } = {}): ITab | undefined {
         let hung: ITab | undefined;
         for (const entry of readViewState(key, isList, [])) {
             const { id, active, database } = (entry ?? {}) as Partial<KeptTab>;
@@ -128,7 +128,7 @@ export class Tabs {
             }
             try {
                 const isHung = id === hungId && active === true && id !== 'home';
-                const tab = this.openTabById(id, active === true && !isHung);
+                const tab = this.openTabById(id, active === true && !isHung && !isInUse);
                 if (isHung) hung = tab;
             } catch (error) {
                 console.error(`The tab "${id}" can't be restored:`, error);
