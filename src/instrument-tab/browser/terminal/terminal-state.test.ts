@@ -56,6 +56,12 @@ describe('the search', () => {
         expect([...state.commandsTree.nodes()].some(({ selected }) => selected)).toBe(false);
     });
 
+    it('selects what it finds also when the line was typed before the catalog was there', async () => {
+        state = new TerminalState({ instrumentExtensionId: 'bench' });
+        state.command = 'outp';
+        await expect.poll(() => state.selectedNode?.commandSyntax?.name).toBe('OUTPut<n>:STATe');
+    });
+
     it('is left alone while it is not linked, and catches up afterwards', () => {
         const searched: unknown[] = [];
         const stop = autorun(() => searched.push(state.searchText));

@@ -81,8 +81,11 @@ export class TerminalState {
     get commandsTree(): CommandsTree {
         const extension = this.instrument && findInstrumentExtension(this.instrument.instrumentExtensionId);
         if (!this.#catalog || this.#catalog.extension !== extension) {
-            this.#catalog = { extension, tree: new CommandsTree() };
-            if (extension) this.#catalog.tree.load(extension.id);
+            const tree = new CommandsTree();
+            this.#catalog = { extension, tree };
+            if (extension) tree.load(extension.id);
+            // The line may have been typed before.
+            void tree.waitLoad().then(() => this.#change(() => this.chosen ?? this.selectFirstNode()));
         }
         return this.#catalog.tree;
     }
