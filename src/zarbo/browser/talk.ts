@@ -61,6 +61,13 @@ export function useConnection<Result>(instrument: InstrumentObject, { isRecorded
     return result;
 }
 
+/** Between two questions of a long reading: whoever waits for the instrument talks to it first, for as long as that takes. */
+export async function giveWay(connection: IpcConnection): Promise<void> {
+    connection.release();
+    const isInLine = () => connection.acquire(false).then(() => false, error => messageOf(error) === 'timeout' || Promise.reject(error));
+    while (await isInLine());
+}
+
 export const removeQuotes = (text: string): string => (text.length > 1 && text.startsWith('"') && text.endsWith('"') ? text.slice(1, -1) : text);
 
 /** What the instrument has answered in place of what it was asked for. */

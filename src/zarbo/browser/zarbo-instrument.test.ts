@@ -157,6 +157,20 @@ it('lets the user ask something while an instrument of another kind leaves its f
     await refreshed;
 });
 
+it('lets the user ask something before it has read everything', async () => {
+    const { IpcConnection } = await import('../../instrument/browser/ipc-connection.ts');
+    const connection = new IpcConnection(instrument);
+    const acquired = new Promise<void>(resolve => {
+        vi.spyOn(bench.model.files, 'list').mockImplementationOnce(() => (resolve(connection.acquire(false)), []));
+    });
+    const refreshed = zarbo.refresh();
+    await acquired;
+    expect(zarbo.refreshInProgress).toBe(true);
+    connection.release();
+    await refreshed;
+    expect([zarbo.scriptsOnInstrumentFetchError, zarbo.listsOnInstrumentFetchError]).toEqual([false, false]);
+});
+
 describe('its own firmware', () => {
     const FILE = '/firmware/zarbo-1.8.0.srec';
     /** Not every host tells digests. */

@@ -15,7 +15,7 @@ import { CUSTOM_PROPERTY_NAME, type KeptState, readKeptState } from './kept-stat
 import { List, readLists } from './list.ts';
 import { Module, type ModuleRecord, NO_FIRMWARE_MODULE_TYPE, readModules } from './module.ts';
 import { Script, tidyScripts } from './script.ts';
-import { ask, type Talker, useConnection, work } from './talk.ts';
+import { ask, giveWay, type Talker, useConnection, work } from './talk.ts';
 
 /** The firmware of the instrument itself: what runs, and what there is. */
 export interface MasterFirmware {
@@ -184,7 +184,9 @@ export class ZarboInstrument implements Talker {
     async #read(connection: IpcConnection): Promise<void> {
         const read = async <Result>(what: string, job: () => Promise<Result>): Promise<Result | undefined> => {
             try {
-                return await job();
+                const result = await job();
+                await giveWay(connection);
+                return result;
             } catch (error) {
                 console.error(`failed to get ${what}`, error);
                 if (!this.instrument.isConnected) throw error;
