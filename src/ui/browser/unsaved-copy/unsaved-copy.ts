@@ -77,13 +77,14 @@ export class UnsavedCopy {
     }
 
     private readonly writeWhenIdle = (): void => {
-        requestIdleCallback(() => this.inTurn(() => this.write()), { timeout: PATIENCE });
+        const { timer } = this;
+        requestIdleCallback(() => this.inTurn(() => this.write(timer)), { timeout: PATIENCE });
     };
 
-    private async write(): Promise<void> {
+    private async write(timer: typeof this.timer): Promise<void> {
         const { name, unsaved } = this.work;
         // Dropped meanwhile.
-        if (this.timer === undefined) return;
+        if (timer === undefined || this.timer !== timer) return;
         this.timer = undefined;
         if (!unsaved || !name) return;
         try {
