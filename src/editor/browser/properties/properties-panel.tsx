@@ -1,6 +1,6 @@
 import { compareShallow } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { Component } from '../../../pages/common/components/component.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
@@ -23,16 +23,22 @@ import { TABS } from '../session/layout/tabs.ts';
 import { getScrollPosition, setScrollPosition } from '../panels/scroll-positions.ts';
 import './properties-panel.css';
 
-/** Whoever goes quickly through a list sees first where he is, and then what it has. An empty panel is filled at once, as when a project opens. */
+/**
+ * Whoever goes quickly through a list sees first where he is, and then what it has. An empty panel is filled at once, as when a project opens,
+ * and so is one that the user comes to: he would change what was selected before.
+ */
 const PropertiesPanel = observer(function PropertiesPanel() {
-    const { propertyGridObjects } = useEditorSession().navigationStore;
+    const { navigationStore } = useEditorSession();
+    const { propertyGridObjects } = navigationStore;
     const before = useDeferredValue(propertyGridObjects);
-    return <Properties selected={before.length ? before : propertyGridObjects} />;
+    const [wanted, setWanted] = useState<readonly QelObject[]>();
+    const showNow = useCallback(() => setWanted(navigationStore.propertyGridObjects), [navigationStore]);
+    return <Properties selected={before.length && wanted !== propertyGridObjects ? before : propertyGridObjects} onUse={showNow} />;
 });
 registerPanel('propertiesPanel', PropertiesPanel, { id: TABS.PROPERTIES, name: 'Properties', icon: 'svg:properties' });
 
 /** What is selected, with everything that can be changed of it. The settings have an editor of their own. */
-const Properties = observer(function Properties({ selected }: { selected: readonly QelObject[] }) {
+const Properties = observer(function Properties({ selected, onUse }: { selected: readonly QelObject[]; onUse: () => void }) {
     const { store } = useEditorSession();
     const [searchText, setSearchText] = useState('');
     const objects = useSameList(withoutLines(selected.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo))));
@@ -46,7 +52,7 @@ const Properties = observer(function Properties({ selected }: { selected: readon
     const readOnly = store.runtime !== undefined;
     const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
     return (
-        <div className="properties-panel">
+        <div className="properties-panel" onPointerOver={onUse} onPointerDownCapture={onUse} onFocusCapture={onUse} onKeyDownCapture={onUse}>
             <header>
                 <Title objects={objects} />
                 <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} />
