@@ -1,8 +1,9 @@
-import { afterEach } from 'vitest';
-import { running } from './running.ts';
+import { afterEach, beforeEach } from 'vitest';
+import { begin, running, tellFailure } from './running.ts';
 
-/** What somebody would see who sat before the screen when a journey fails. */
-afterEach(async ({ task }) => {
-    if (task.result?.state !== 'fail') return;
-    for (const application of running) console.error(`"${task.name}" ended here:\n${await application.describe()}`);
+beforeEach(({ task }) => begin(task));
+
+afterEach(async () => {
+    await tellFailure(...running);
+    begin(undefined);
 });

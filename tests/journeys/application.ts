@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { delimiter, join, resolve } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
 import { openScreen } from '../../scripts/screen.mjs';
-import { running } from '../running.ts';
+import { running, tellFailure } from '../running.ts';
 
 // Journeys run beside each other: every file has a keyboard, a pointer and a clipboard of its own.
 Object.assign(process.env, await openScreen());
@@ -123,6 +123,8 @@ export class Application {
 
     /** Ends it and its browser at once, and removes what they have left. */
     async dispose(): Promise<void> {
+        await tellFailure(this);
+        running.delete(this);
         if (this.#isBrowserRunning) process.kill(this.#browserId, 'SIGKILL');
         // While its parent lives, the browser's number is free as soon as it has ended.
         await until(() => !this.#isBrowserRunning);
@@ -151,7 +153,7 @@ export class Application {
     async describe(): Promise<string> {
         const soon = <Answer>(answer: Promise<Answer>) => Promise.race([answer, new Promise<string>(resolve => setTimeout(resolve, 3000, 'no answer'))]);
         const pages = this.#browser?.isConnected() ? this.#context.pages() : [];
-        const texts = pages.map(page => soon(page.evaluate(() => `${location.pathname}: ${document.body.innerText.slice(0, 1500)}`).catch(String)));
+        const texts = pages.map(page => soon(page.evaluate(describePage).catch(String)));
         return [...(await Promise.all(texts)), this.output.slice(-3000)].join('\n--\n');
     }
 
@@ -190,6 +192,12 @@ export class Application {
         for (const stream of [child.stdout!, child.stderr!]) stream.setEncoding('utf8').on('data', (text: string) => (this.output += text));
         return child;
     }
+}
+
+/** Runs in the page. What stands over all the rest, such as dialogs and toasts, comes last. */
+function describePage(): string {
+    const text = document.body.innerText;
+    return `${location.pathname}: ${text.length > 3000 ? `${text.slice(0, 1500)}\n…\n${text.slice(-1500)}` : text}`;
 }
 
 /** Waits until something holds. */

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application } from './application.ts';
+import { record } from './record.ts';
 
 let application: Application;
 let page: Page;
@@ -16,13 +17,6 @@ afterEach(() => application.dispose());
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const item = (text: string) => page.locator('[data-history-item]').filter({ hasText: text });
 const dialogIsGone = () => page.getByRole('dialog').waitFor({ state: 'detached' });
-
-async function record(milliseconds: number) {
-    await button('Start').click();
-    await page.waitForTimeout(milliseconds);
-    // Where "Stop" was, "Start" comes, which would drop the recording.
-    await button('Stop').dblclick();
-}
 
 test('a note is written, changed and taken back', async () => {
     // The first editor takes a moment to load: there is one all the same.
@@ -51,7 +45,7 @@ test('a recording outlives a wish to close the window and a failure to store it,
     await page.keyboard.press('Escape');
     await dialogIsGone();
     await button('Record Audio').click();
-    await record(700);
+    await record(page);
     await page.close({ runBeforeUnload: true });
     await page.getByRole('alertdialog', { name: 'Brivon' }).getByText('Discard the recording?').waitFor();
     await button('No').click();
@@ -74,7 +68,7 @@ test('a recording outlives a wish to close the window and a failure to store it,
 
 test('a video is recorded with its sound', async () => {
     await button('Record Video from Camera').click();
-    await record(700);
+    await record(page);
     await button('Add').click();
     await dialogIsGone();
     const video = item('video/webm').locator('video');

@@ -8,6 +8,7 @@ import { instrumentStore } from '../../src/instrument/common/instrument-store.ts
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { Application, until } from './application.ts';
+import { record } from './record.ts';
 
 const ROWS = 3000;
 const FIRST_DAY = new Date(2024, 2, 30, 12).getTime();
@@ -67,7 +68,7 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await item('The left one.').click({ modifiers: ['Shift'] });
     await page.keyboard.press('Delete');
     await button('Deleted Items (3)').waitFor();
-    expect(await item('SYST:ERR?').count()).toBe(0);
+    await item('SYST:ERR?').waitFor({ state: 'detached' });
     await page.getByRole('menuitem', { name: 'Edit' }).click();
     await page.getByRole('menuitem', { name: 'Undo' }).click();
     await item('The left one.').waitFor();
@@ -120,14 +121,14 @@ test('the reader keeps his place while rows come at both ends, and follows them 
     await page.keyboard.type('VOLT 7.5');
     await page.keyboard.press('Enter');
     await item('VOLT 7.5').waitFor();
-    expect(await list().evaluate(element => element.scrollHeight - element.scrollTop - element.clientHeight)).toBeLessThan(2);
+    await expect.poll(() => list().evaluate(element => element.scrollHeight - element.scrollTop - element.clientHeight)).toBeLessThan(2);
 });
 
 test('any moment is found by day, by word and by kind', async () => {
     await panel('Calendar').click();
     await page.getByTitle(/^300 log items on /).nth(3).click();
     await item('step 900').waitFor();
-    expect((await firstInView())[0]).toContain('step 900');
+    await expect.poll(async () => (await firstInView())[0]).toContain('step 900');
     // What is loaded ends in the past: a reader who goes to that end stays there, and more comes below him.
     await list().evaluate(element => (element.scrollTop = element.scrollHeight));
     await until(() => list().evaluate(element => element.scrollHeight - element.scrollTop > 2 * element.clientHeight));
@@ -141,6 +142,8 @@ test('any moment is found by day, by word and by kind', async () => {
     // What is found next comes to the front again.
     await panel('Calendar').click();
     await page.getByRole('textbox', { name: 'Search' }).fill('step 1234');
+    // Until then, those of the search before are there.
+    await page.getByText('1 log items found', { exact: true }).waitFor();
     await page.getByRole('option', { name: /step 1234/ }).click();
     await until(async () => (await item('step 1234').getAttribute('aria-selected')) === 'true');
 
@@ -162,7 +165,7 @@ test('a session shows its own rows alone', async () => {
     await page.getByText('Nothing was recorded in the session "Ripple" yet.').waitFor();
     await say('VOLT 1.5');
     await item('VOLT 1.5').waitFor();
-    expect(await list().getByRole('row').count()).toBe(1);
+    await expect.poll(() => list().getByRole('row').count()).toBe(1);
 
     await button('Free mode').click();
     await item('step 2999').waitFor();
@@ -173,7 +176,7 @@ test('a session shows its own rows alone', async () => {
     await page.getByRole('menuitem', { name: 'History' }).click();
     await page.getByRole('textbox', { name: 'Search' }).fill('1.5');
     await page.getByText('1 log items found').waitFor();
-    expect(await page.getByRole('option').count()).toBe(1);
+    await expect.poll(() => page.getByRole('option').count()).toBe(1);
     await page.getByRole('tab', { name: 'History' }).getByRole('button').click();
     await page.getByRole('menuitem', { name: 'View' }).click();
     await page.getByRole('menuitem', { name: 'History' }).click();
@@ -181,17 +184,15 @@ test('a session shows its own rows alone', async () => {
     await button('Clear Search').click();
     await page.getByText('1 log items found').waitFor({ state: 'detached' });
     await page.getByRole('tab', { name: 'Left bench' }).click();
-    expect(await button('Free mode').isVisible()).toBe(true);
+    await button('Free mode').waitFor();
 });
 
 test('a recording plays on when it is scrolled out of view, until something else is shown', async () => {
     await button('Record Audio').click();
-    await button('Start').click();
-    await page.waitForTimeout(1000);
-    await button('Stop').click();
+    await record(page);
     await button('Add').click();
     const player = (await list().locator('audio').elementHandle())! as ElementHandle<HTMLAudioElement>;
-    await player.evaluate(audio => ((audio.playbackRate = 0.1), audio.play()));
+    await player.evaluate(audio => ((audio.loop = true), audio.play()));
     await list().hover();
     await page.mouse.wheel(0, -3000);
     await until(async () => !(await player.isVisible()));
@@ -216,7 +217,7 @@ test('items stay at hand in the scrapbook until they are deleted', async () => {
     page = await application.start();
     // The dock shows the same panel as before.
     await scrapbook().getByText('step 2990').waitFor();
-    expect(await kept()).toEqual(['step 2991', 'step 2990']);
+    await expect.poll(kept).toEqual(['step 2991', 'step 2990']);
     await scrapbook().getByText('step 2990').click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Show in History' }).click();
     await until(async () => (await item('step 2990').getAttribute('aria-selected')) === 'true');

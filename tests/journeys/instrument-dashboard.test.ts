@@ -1,6 +1,6 @@
 import { cpSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, test } from 'vitest';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
@@ -59,7 +59,7 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     await page.getByText(/^QEL,Simulated Bench/).filter({ visible: true }).first().waitFor();
     await button('Disconnect').click();
     await page.getByText('Instrument is not connected').waitFor();
-    expect(await page.getByText('Ready', { exact: true }).count()).toBe(0);
+    await page.getByText('Ready', { exact: true }).waitFor({ state: 'detached' });
 
     const file = join(application.userData, 'extensions', SCPI_INSTRUMENT, 'd0.qel-project');
     writeFileSync(file, readFileSync(file, 'utf8').replace('meter.isConnected', 'missing'));

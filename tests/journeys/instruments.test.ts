@@ -1,3 +1,5 @@
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
@@ -45,6 +47,11 @@ test('a new user adds an instrument, connects it, and finds it again after a res
     await page.getByLabel('Auto connect').check();
     await card(/Left bench/).waitFor();
 
+    // What is seen at once is stored a moment later.
+    const database = new Database(join(application.userData, 'storage.db'), { readonly: true });
+    const stored = database.prepare("SELECT id FROM instrument WHERE label = 'Left bench' AND autoConnect");
+    await until(() => stored.get());
+    database.close();
     await application.kill();
     page = await application.start();
     await card(/Left bench.*Connected/).waitFor();
@@ -68,14 +75,14 @@ test('deleted instruments come back by undo, and from the trash until they are d
     await page.getByText(/^Creation date: .*\d/).waitFor();
     await button('Restore').click();
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    expect(await card(/Zarbo/).getAttribute('aria-selected')).toBe('true');
+    await page.getByRole('option', { name: /Zarbo/, selected: true }).waitFor();
 
     await button('Delete').click();
     await button('Deleted Instruments').click();
     await button('Delete Permanently').click();
     await button('Yes').click();
     await button('Deleted Instruments').waitFor({ state: 'detached' });
-    expect(await page.getByRole('option').count()).toBe(1);
+    await expect.poll(() => page.getByRole('option').count()).toBe(1);
 });
 
 test('an instrument is open in one place: in a tab or in a window of its own', async () => {
@@ -92,7 +99,7 @@ test('an instrument is open in one place: in a tab or in a window of its own', a
     await ownTab.press('Delete');
     await own.getByRole('option', { name: /Generic/ }).dblclick();
     await ownTab.waitFor();
-    expect(await tab.count()).toBe(0);
+    await tab.waitFor({ state: 'detached' });
     await card(/Generic/).dblclick();
     await button('Open in Tab').click();
     await tab.waitFor();

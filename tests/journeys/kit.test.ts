@@ -15,6 +15,12 @@ async function openByKey(page: Page, name: string): Promise<void> {
     await page.waitForFunction(() => document.activeElement?.closest('[role=dialog], [role=menu]'));
 }
 
+/** What takes a while goes on only when `page.clock` says so, however long the test takes to look. */
+async function holdTime({ clock }: Page): Promise<void> {
+    await clock.install();
+    await clock.pauseAt(Date.now() + 3_600_000);
+}
+
 test('every section of the gallery is drawn in both themes without an error', async () => {
     const page = await open('icons');
     const { origin } = new URL(page.url());
@@ -46,11 +52,13 @@ test('a dialog keeps the focus, answers to keys and gives the focus back', async
 
     await page.keyboard.press('Enter');
     await expect.poll(() => focused(page)).toBe('Bench supply');
+    await holdTime(page);
     await page.keyboard.press('Enter');
-    // The action takes a while: nothing can close the dialog until it ends.
+    // Nothing can close the dialog until its action ends.
     expect(await dialog.getByRole('button', { name: 'OK' }).isDisabled()).toBe(true);
     await page.keyboard.press('Escape');
     expect(await dialog.count()).toBe(1);
+    await page.clock.resume();
     await expect.poll(() => dialog.count()).toBe(0);
     expect(await focused(page)).toBe('Dialog');
 });
@@ -81,9 +89,11 @@ test('keys stay in the dialog when what had the focus loses it', async () => {
     });
     await button(page, 'Dialog').click();
     const ok = page.getByRole('dialog').getByRole('button', { name: 'OK' });
+    await holdTime(page);
     await ok.click();
     expect(await ok.isDisabled()).toBe(true);
     await page.keyboard.press('a');
+    await page.clock.resume();
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 
     await button(page, 'Information').click();
@@ -165,16 +175,20 @@ test('an untouched field with a unit keeps its exact value, a wrong one is refus
     await page.keyboard.press('Escape');
 
     await openByKey(page, 'Fields');
+    await holdTime(page);
     await page.keyboard.press('Enter');
     await page.getByText('Sending part 1 of 5…').waitFor();
+    await page.clock.resume();
     await expect.poll(() => page.locator('.toast').textContent()).toContain('"frequency":1234567,');
 });
 
 test('Abort stops a long OK and leaves the dialog open', async () => {
     const page = await open('field-list-dialog');
     await openByKey(page, 'Fields');
+    await holdTime(page);
     await button(page, 'OK').click();
     await button(page, 'Abort').click();
+    await page.clock.resume();
     await expect.poll(() => page.getByText('Sending part').count()).toBe(0);
     expect(await page.getByRole('dialog').count()).toBe(1);
     expect(await button(page, 'OK').isEnabled()).toBe(true);
@@ -256,7 +270,7 @@ test('a file is found, opened and saved by keyboard alone', async () => {
 
 test('toasts close by themselves, but not under the pointer', async () => {
     const page = await open('toasts-and-loaders');
-    await page.clock.install();
+    await holdTime(page);
     await button(page, 'Info').click();
     await button(page, 'Error').click();
     const toasts = page.locator('.toast');

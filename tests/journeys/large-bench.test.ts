@@ -56,8 +56,6 @@ test('only what can be seen is drawn, and everything can be reached', async () =
     await until(async () => (await notes.count()) < 15);
 
     await page.getByRole('tab', { name: 'Sessions' }).click();
-    const session = page.getByRole('row', { name: 'Session 300' });
-    await session.waitFor();
-    expect(await session.getAttribute('aria-selected')).toBe('true');
+    await page.getByRole('row', { name: 'Session 300', selected: true }).waitFor();
     expect(await page.getByRole('row', { name: /^Session/ }).count()).toBeLessThan(150);
 });

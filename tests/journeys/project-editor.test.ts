@@ -30,7 +30,7 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
 
     const page = await application.start(file);
     await page.getByRole('toolbar', { name: 'Project' }).waitFor();
-    for (const title of ['Pages', 'Variables', 'Properties']) expect(await page.getByRole('tab', { name: title }).first().isVisible()).toBe(true);
+    for (const title of ['Pages', 'Variables', 'Properties']) await page.getByRole('tab', { name: title }).first().waitFor();
     const log = page.locator('.action-node', { hasText: 'Log' });
     await log.click();
     await page.getByLabel('Left').waitFor();
@@ -59,8 +59,8 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     const title = delay.getByText('Delay');
     const place = await middleOf(title);
     await drag(page, place, { x: place.x - 100, y: place.y + 40 });
+    await expect.poll(async () => (await middleOf(title)).x).toBeLessThan(place.x - 50);
     const moved = await middleOf(title);
-    expect(moved.x).toBeLessThan(place.x - 50);
     // However fast the keys come, each counts.
     await page.keyboard.down('Control');
     for (const key of ['z', 'y', 'z']) await page.keyboard.press(key);

@@ -24,13 +24,11 @@ test('an extension that a project names adds actions to it; without one that is 
 
     const page = await application.start(inFolder('lights.qel-project'));
     await page.getByText('Install missing extension:').waitFor();
-    expect(await page.getByRole('listitem').filter({ hasText: 'horns' }).textContent()).toContain('Unknown extension');
+    await page.getByRole('listitem').filter({ hasText: 'horns' }).getByText('Unknown extension').waitFor();
     await page.getByRole('button', { name: 'Edit Project' }).click();
     await page.locator('.action-node', { hasText: 'Blink' }).waitFor();
     expect(await page.getByText('NOT FOUND').count()).toBe(0);
 
     await page.getByRole('button', { name: 'Settings' }).click();
-    const install = page.getByRole('button', { name: 'Install' });
-    await install.waitFor();
-    expect([await install.isDisabled(), await install.getAttribute('title')]).toEqual([true, 'Unknown extension']);
+    await page.getByRole('button', { name: 'Install', disabled: true }).and(page.getByTitle('Unknown extension', { exact: true })).waitFor();
 });

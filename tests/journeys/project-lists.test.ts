@@ -109,6 +109,21 @@ test('pages are added, copied, moved and deleted in their list', async () => {
     await expect.poll(names('Pages')).toEqual(['Main', 'Details']);
 });
 
+test('whoever comes to the properties changes what is selected, however fast he is', async () => {
+    await tree('Pages').getByText('Main').click();
+    const title = page.locator('.properties-panel header');
+    await title.getByText('Main').waitFor();
+    const shown = await tree('Pages').getByText('Details').evaluate(async (item: HTMLElement) => {
+        item.click();
+        await Promise.resolve();
+        const panel = document.querySelector('.properties-panel')!;
+        panel.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+        await Promise.resolve();
+        return panel.querySelector('header')!.textContent;
+    });
+    expect(shown).toContain('Details');
+});
+
 test('what is copied in one project is pasted in another, with what it needs if the user wants that', async () => {
     await page.getByRole('tab', { name: 'Enums' }).click();
     await tree('Enums variables').getByText('Mode').click();
@@ -141,6 +156,8 @@ test('what is copied in one project is pasted in another, with what it needs if 
     await tree('Global variables').focus();
     await press('Control+V');
     await answer('Yes');
+    // The view goes to it.
+    await tree('Global variables').getByRole('treeitem', { name: 'mode', selected: true }).waitFor();
     await page.getByRole('tab', { name: 'Enums' }).click();
     await expect.poll(names('Enums variables')).toEqual([...before, 'Mode', 'Way']);
 });
@@ -176,6 +193,7 @@ test('the commands of an instrument are described beside their help pages', asyn
     await page.getByText('No help page defined!').waitFor();
     await tree('Commands').getByText('MEASure:VOLTage?').click();
     await page.getByText('is not in the folder "help"').waitFor();
+    await page.locator('.properties-panel header', { hasText: 'MEASure:VOLTage?' }).waitFor();
     await page.getByLabel('Help link').fill('measure.html#end');
     await page.frameLocator('iframe[title=Help]').getByText('Answers the voltage').waitFor();
 

@@ -35,7 +35,7 @@ test('a project runs in its tab, and the debugger takes it step by step', async 
     await page.getByText('Clicks: 11').waitFor();
     await page.keyboard.press('Shift+F5');
     await page.getByRole('tab', { name: 'Pages', exact: true }).waitFor();
-    expect(await mode('Edit').getAttribute('aria-pressed')).toBe('true');
+    await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Edit', pressed: true }).waitFor();
 
     await page.keyboard.press('Control+F5');
     const queue = page.getByRole('listbox', { name: 'Queue' });

@@ -69,7 +69,7 @@ test('a part of a project is kept with all that it needs, comes into another one
     await application.ended;
     page = await application.start();
     await page.getByRole('tab', { name: 'Both channels - Default' }).waitFor();
-    expect(await description().inputValue()).toBe('Two cards');
+    await expect.poll(() => description().inputValue()).toBe('Two cards');
     await itemsOf(page).getByText('Both channels').waitFor();
 
     // It is saved into its own scrapbook, whichever is the open one.

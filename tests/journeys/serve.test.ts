@@ -215,12 +215,12 @@ test('tabs and panes stay where they were put when the page is loaded again, and
     const moved = await place();
     expect(moved).toBeLessThan(first - 40);
     await page.reload();
-    expect(await place()).toBe(moved);
+    await expect.poll(place).toBe(moved);
     // The browser gives back a page as it was left.
     const anew = page.waitForEvent('load');
     await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
     await anew;
-    expect(await place()).toBe(moved);
+    await expect.poll(place).toBe(moved);
     const showScrapbook = async () => {
         await page.getByRole('menuitem', { name: 'View' }).click();
         await page.getByRole('menuitem', { name: 'Scrapbook for Project Editor' }).click();
@@ -237,7 +237,7 @@ test('tabs and panes stay where they were put when the page is loaded again, and
     await application.kill();
     application.output = '';
     await page.goto(await application.serve());
-    expect(await place()).toBe(moved);
+    await expect.poll(place).toBe(moved);
     await page.getByRole('tab', { name: 'History' }).waitFor();
     await showScrapbook();
     await side.waitFor();

@@ -19,7 +19,7 @@ const databases = () => page.getByRole('listbox').getByRole('option').allTextCon
 const databaseInUse = () => page.getByTitle('The database in use').textContent();
 
 test('a new database is made, used after a restart, and left again', async () => {
-    expect(await databases()).toEqual(['[ACTIVE] storage']);
+    await expect.poll(databases).toEqual(['[ACTIVE] storage']);
     await page.getByLabel('Description:').fill('The first bench');
     await page.getByRole('menuitem', { name: 'View' }).click();
     await page.getByRole('menuitem', { name: 'History' }).click();
@@ -37,19 +37,19 @@ test('a new database is made, used after a restart, and left again', async () =>
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'second.db'));
     // Only tabs of records belong to a database.
-    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(1);
+    await page.getByRole('tab', { name: 'History' }).waitFor();
     expect(await button('Restart').count()).toBe(0);
     await button('Compact Database').click();
     await page.getByText('Size reduced by').waitFor();
     await page.getByRole('contentinfo').getByRole('button', { name: 'Close' }).click();
 
     await page.getByRole('option', { name: 'storage' }).click();
-    expect(await page.getByLabel('Description:').inputValue()).toBe('The first bench');
+    await expect.poll(() => page.getByLabel('Description:').inputValue()).toBe('The first bench');
     await button('Set as Active').click();
     page = await application.restart(() => button('Yes').click());
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'storage.db'));
-    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(1);
+    await page.getByRole('tab', { name: 'History' }).waitFor();
     await page.getByRole('option', { name: 'second' }).click();
     // What can't be stored is told, and stays to be copied.
     const second = join(application.userData, 'second.db');

@@ -42,6 +42,7 @@ async function connectByKeyboard() {
 test('a new user connects, asks, saves the question as a shortcut, and finds all of it after a restart', async () => {
     await connectByKeyboard();
     await page.keyboard.type('MEAS:C');
+    await page.getByRole('option', { name: 'MEASure:CURRent?' }).first().waitFor();
     await press('Tab', 'Enter');
     await answers('MEASure:CURRent?').waitFor();
     await page.keyboard.type('*IDN?');

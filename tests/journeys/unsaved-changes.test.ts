@@ -95,26 +95,34 @@ test('why a project was not saved is told until it is', async () => {
     renameSync(folder, `${folder}-away`);
     await page.keyboard.press('Control+S');
     const failure = page.getByText('"away.qel-project" was not saved. Its folder is not there any more.');
-    await failure.waitFor();
+    // Under the pointer it doesn't go by itself.
+    await failure.hover();
     renameSync(`${folder}-away`, folder);
     await page.keyboard.press('Control+S');
-    await failure.waitFor({ state: 'detached', timeout: 5000 });
+    await failure.waitFor({ state: 'detached' });
     expect(readFileSync(join(folder, 'away.qel-project'), 'utf8')).toContain('on the stick');
+    await expect.poll(copies).toEqual([]);
 });
 
 test('what is changed while the file is being written for a reload is saved too', async () => {
     const large = join(application.userData, 'large.qel-project');
     const project = JSON.parse(readFileSync(file, 'utf8'));
-    // Writing it takes a while.
-    writeFileSync(large, JSON.stringify({ ...project, bitmaps: [{ name: 'photo', image: `data:image/png;base64,${'A'.repeat(40_000_000)}` }] }));
+    // So large that it doesn't go in a message.
+    writeFileSync(large, JSON.stringify({ ...project, bitmaps: [{ name: 'photo', image: `data:image/png;base64,${'A'.repeat(5_000_000)}` }] }));
     await application.kill();
     const page = await application.start(large);
     await change(page, 'before saving');
+    let finish = () => {};
+    const isBeingWritten = new Promise<void>(resolve => {
+        const isFinished = new Promise<void>(written => (finish = written));
+        void page.route(/save-file\?.*large/, route => (resolve(), isFinished.then(() => route.continue())), { times: 1 });
+    });
     await page.keyboard.press('Control+R');
     await page.getByRole('alertdialog').getByRole('button', { name: 'Save', exact: true }).click();
-    const reloaded = page.waitForEvent('load');
-    await page.waitForTimeout(100);
+    await isBeingWritten;
     await change(page, 'while saving');
+    const reloaded = page.waitForEvent('load');
+    finish();
     await reloaded;
     await expect.poll(() => description(page).inputValue()).toBe('while saving');
 });

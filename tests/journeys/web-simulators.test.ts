@@ -2,7 +2,7 @@ import { cpSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, test } from 'vitest';
 import { buildAssets } from '../../src/build/common/build-assets.ts';
 import '../../src/main/node/project-parts.ts';
 import { initProjectEditor } from '../../src/project/common/project-editor.ts';
@@ -58,7 +58,7 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await example.getByText('instrument not connected').waitFor();
     await example.locator('.run-modes button', { hasText: 'Edit' }).click();
     await page.getByRole('tab', { name: 'Home' }).click();
-    expect(await button('Connect').count()).toBe(1);
+    await button('Connect').waitFor();
 
     // The next time it is there by itself.
     await page.getByLabel('Auto connect').check();
