@@ -1,6 +1,7 @@
 const LINE_FEED = 10;
 const CARRIAGE_RETURN = 13;
 const HASH = 35;
+const QUOTE = 34;
 
 /** One character per byte. */
 export function toText(bytes: Uint8Array): string {
@@ -54,16 +55,20 @@ export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean
  */
 export function findBlockInLine(start: { isQuoted: boolean; lastCharacter: string }, bytes: Uint8Array): number {
     let { isQuoted } = start;
-    let seen = 0;
+    let quote = bytes.indexOf(QUOTE);
     for (let index = bytes.indexOf(HASH); index >= 0; index = bytes.indexOf(HASH, index + 1)) {
+        for (; quote >= 0 && quote < index; quote = bytes.indexOf(QUOTE, quote + 1)) isQuoted = !isQuoted;
+        // Nothing begins before a quoted text ends.
+        if (isQuoted) {
+            if (quote < 0) return -1;
+            index = quote;
+            continue;
+        }
         const before = index > 0 ? String.fromCharCode(bytes[index - 1]!) : start.lastCharacter;
         if (before !== ';' && before !== ',') continue;
         const header = toText(bytes.subarray(index, index + 13));
         // "…,#12" alone on its line is a text.
-        if (!/^#($|[1-9]\d*$|[1-9]\d)/.test(header) || !isHeader(header) || /^#\d+\r?\n$/.test(header)) continue;
-        if (hasOddQuotes(toText(bytes.subarray(seen, index)))) isQuoted = !isQuoted;
-        seen = index;
-        if (!isQuoted) return index;
+        if (/^#($|[1-9]\d*$|[1-9]\d)/.test(header) && isHeader(header) && !/^#\d+\r?\n$/.test(header)) return index;
     }
     return -1;
 }
