@@ -21,6 +21,7 @@ let database: ApplicationDatabase;
 let pages: Pages;
 let log: MemoryActivityLog;
 let connections: InstrumentConnections;
+let onMessage = (_message: string) => {};
 
 const stateOf = (id: string) => connections.get(id)?.status.state;
 const parameters = () => parametersOf({ ethernetParameters: { address: '127.0.0.1', port: instrument.port } });
@@ -30,7 +31,7 @@ const openPage = () => {
 };
 
 beforeEach(async () => {
-    instrument = await SimulatedInstrument.start();
+    instrument = await SimulatedInstrument.start({ onMessage: message => onMessage(message) });
     database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
     setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
     const table = database.table(instrumentStore);
@@ -84,7 +85,7 @@ it('lets one page talk at a time, and frees the instrument when that page goes',
 
     const slow = first.service.send('1', lock, 'SIM:SLOW? 100', { isQuery: true }).catch((error: Error) => error.message);
     const waiting = second.service.send('1', null, 'VOLT?', { isQuery: true });
-    await vi.waitFor(() => expect(instrument.messages.at(-1)).toBe('SIM:SLOW? 100'));
+    await new Promise<void>(resolve => (onMessage = message => message === 'SIM:SLOW? 100' && resolve()));
     first.page.close();
     expect(await slow).toBe('The connection has ended');
     expect(await waiting).toBe(5);

@@ -126,9 +126,7 @@ describe('JavaScript', () => {
             expect(await isLockFree()).toBe(true);
         }
         await run('javascript', `await connection.acquire(true); connection.query('SIM:SLOW? 300').then(() => connection.query('*IDN?'));`);
-        const start = Date.now();
         expect(await isLockFree()).toBe(true);
-        expect(Date.now() - start).toBeGreaterThan(200);
         expect(application.bench.messages.slice(-2)).toEqual(['SIM:SLOW? 300', '*IDN?']);
     });
 

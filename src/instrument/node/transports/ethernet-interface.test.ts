@@ -82,8 +82,8 @@ describe('a simulated instrument', () => {
         // A second answer that comes after the next query was sent can't be told from that one's, unless it is known to come.
         expect(await query('SIM:TWIC?')).toBe('first');
         await vi.waitFor(() => expect(log.messages('instrument/answer').at(-1)).toContain('second'), { interval: 1 });
-        let answered = 0;
-        for (let round = 0; round < 150; round++) {
+        // A busy computer answers few of them in time.
+        for (let round = 0, answered = 0; round < 150 || answered <= 20; round++) {
             const [command, expected] = answers[Math.floor(Math.random() * answers.length)];
             const answer = await query(command, 10).catch(({ message }: Error) => {
                 expect(message).toBe(`Timeout while executing query: ${command}`);
@@ -92,7 +92,6 @@ describe('a simulated instrument', () => {
             expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);
             answered++;
         }
-        expect(answered).toBeGreaterThan(20);
         expect(await query('VOLT?')).toBe(0);
     });
 

@@ -1,9 +1,10 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'esbuild';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import * as files from '../../../base/node/files.ts';
 import { PackageManager } from './package-manager.ts';
 
@@ -80,8 +81,9 @@ test('an application that ends waits for no installation that hangs', async () =
     writeFileSync(program, 'setInterval(() => {}, 1000)');
     const contents = `import { PackageManager } from './package-manager.ts'; void new PackageManager(...process.argv.slice(1)).install({ name: 'flow', version: '2.0.0' });`;
     const { outputFiles } = await build({ stdin: { contents, resolveDir: import.meta.dirname }, bundle: true, platform: 'node', write: false });
-    const { signal } = spawnSync(process.execPath, ['-e', outputFiles[0]!.text, folder, program], { timeout: 10_000 });
-    expect(signal).toBeNull();
+    const application = spawn(process.execPath, ['-e', outputFiles[0]!.text, folder, program], { stdio: 'ignore' });
+    onTestFinished(() => void application.kill());
+    await once(application, 'exit');
     expect(existsSync(join(folder, '.before-change'))).toBe(true);
     rmSync(folder, { recursive: true });
 });

@@ -1,6 +1,6 @@
 import { server as modbus } from 'jsmodbus';
 import { type AddressInfo, createServer } from 'node:net';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Intercept } from '../../../actions/common/connections/intercept.ts';
 import { askModbus, type ModbusLine } from '../../../actions/common/modbus/modbus-client.ts';
 import { rtuFraming, tcpFraming } from '../../../actions/common/modbus/modbus-framing.ts';
@@ -8,6 +8,7 @@ import { makeReadRequest, READ_HOLDING_REGISTERS } from '../../../actions/common
 import { openOutsidePage, runOutside } from '../testing/run-outside.ts';
 
 beforeEach(() => void openOutsidePage());
+afterEach(() => void vi.useRealTimers());
 
 async function startDevice() {
     const server = createServer();
@@ -62,6 +63,7 @@ test('each command reads or writes what it names', async () => {
 });
 
 test('requests of one line wait for each other, each goes to its own device, and late answers are skipped', async () => {
+    vi.useFakeTimers();
     const sent: Uint8Array[] = [];
     let take: Intercept | undefined;
     const line: ModbusLine = {
@@ -75,8 +77,7 @@ test('requests of one line wait for each other, each goes to its own device, and
     const answer = (request: Uint8Array, value: number) => Uint8Array.of(...request.subarray(0, 4), 0, 5, request[6]!, 3, 2, 0, value);
     const first = ask(5, 20);
     const second = ask(6, 5000);
-    await expect(first).rejects.toThrow('The device 5 has not answered within 20 ms');
-    await vi.waitFor(() => expect(sent).toHaveLength(2));
+    await Promise.all([expect(first).rejects.toThrow('The device 5 has not answered within 20 ms'), vi.advanceTimersByTimeAsync(20)]);
     expect(sent.map(bytes => bytes[6])).toEqual([5, 6]);
     take!(answer(sent[0]!, 50));
     const right = answer(sent[1]!, 60);
@@ -84,16 +85,17 @@ test('requests of one line wait for each other, each goes to its own device, and
     take!(right.subarray(8));
     expect(await second).toEqual([60]);
     const refused = ask(7, 5000);
-    await vi.waitFor(() => expect(sent).toHaveLength(3));
+    await vi.advanceTimersByTimeAsync(0);
     take!(Uint8Array.of(...sent[2]!.subarray(0, 4), 0, 3, 7, 0x83, 2));
     await expect(refused).rejects.toThrow('Illegal data address (2)');
     const unanswered = ask(8, 60_000);
-    await vi.waitFor(() => expect(sent).toHaveLength(4));
+    await vi.advanceTimersByTimeAsync(0);
     take!(undefined);
     await expect(unanswered).rejects.toThrow('The connection has ended before the device 8 has answered');
 });
 
 test('a late answer is not taken for that to the next request where answers have no numbers', async () => {
+    vi.useFakeTimers();
     let take: Intercept | undefined;
     let questions = 0;
     const line: ModbusLine = {
@@ -107,14 +109,15 @@ test('a late answer is not taken for that to the next request where answers have
     const answer = (value: number) => take!(rtuFraming.wrap(1, Uint8Array.of(READ_HOLDING_REGISTERS, 2, 0, value), 0));
     const late = ask(0);
     const next = ask(1);
-    await expect(late).rejects.toThrow('has not answered');
-    await vi.waitFor(() => expect(take).toBeDefined());
+    await Promise.all([expect(late).rejects.toThrow('has not answered'), vi.advanceTimersByTimeAsync(300)]);
+    expect(questions).toBe(1);
     answer(11);
-    await vi.waitFor(() => expect(questions).toBe(2));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(questions).toBe(2);
     answer(22);
     expect(await next).toEqual([22]);
     const last = ask(2);
-    await vi.waitFor(() => expect(take).toBeDefined());
+    await vi.advanceTimersByTimeAsync(0);
     expect(questions, 'nothing late is awaited any more').toBe(3);
     answer(33);
     expect(await last).toEqual([33]);
@@ -128,6 +131,5 @@ test('only the first answer that a device fails to give is waited for any longer
     const request = { unit: 1, message: makeReadRequest(READ_HOLDING_REGISTERS, 0, 1), timeout: 100 };
     for (let i = 0; i < 4; i++) askModbus(line, rtuFraming, request).catch(() => {});
     await vi.advanceTimersByTimeAsync(1000);
-    vi.useRealTimers();
     expect(questions).toEqual([0, 200, 300, 400]);
 });

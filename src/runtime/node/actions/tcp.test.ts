@@ -21,17 +21,17 @@ async function startServer(onSocket: (socket: Socket) => void): Promise<number> 
 const connectTo = (port: number) => ({ type: 'TCPConnect', socket: 'link', ipAddress: '"127.0.0.1"', port: String(port) });
 
 test('a flow hears what a server sends, then once that the connection is closed', async () => {
-    const port = await startServer(socket => {
-        socket.write(Buffer.from([0x61, 0xc3]));
-        // The two bytes of a character come apart.
-        setTimeout(() => socket.end(Buffer.from([0xa4])), 100);
-    });
+    let client!: Socket;
+    const port = await startServer(socket => void (client = socket).write(Buffer.from([0x61, 0xc3])));
     const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready', 'data', 'end', 'close') };
     const { logs, ...run } = runOutside(
         { start: 'Start', open: connectTo(port), events, ready: log('ready'), data: show, end: log('end'), close: log('close') },
         ['start -> open', 'open -> events', 'events.ready -> ready', 'events.data -> data.value', 'events.end -> end', 'events.close -> close'],
         { globalVariables }
     );
+    // The two bytes of a character come apart.
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready', 'a']));
+    client.end(Buffer.from([0xa4]));
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready', 'a', 'ä', 'end', 'close']));
 });
 
