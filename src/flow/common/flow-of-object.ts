@@ -1,11 +1,13 @@
 import { getClassInfo, getParentNotObservable, type QelNode } from '../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
-import type { TypedName } from './expression/expression-scope.ts';
+import type { NumberedNames, TypedName } from './expression/expression-scope.ts';
 
 /** What variables and expressions need of a page or an action. */
 export interface FlowObject extends QelObject {
     /** User properties, then local variables. */
     readonly userPropertiesAndLocalVariables: readonly (TypedName & QelObject)[];
+    /** The same, by their names. */
+    readonly variableNames: NumberedNames;
 }
 
 /** The page or action that the object is or lies in; nothing outside flows. */

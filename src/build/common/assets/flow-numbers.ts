@@ -1,5 +1,5 @@
 import type { Expression } from '../../../flow/common/expression/expression.ts';
-import type { ExpressionScope, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
+import type { ExpressionScope, NumberedNames, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { Component } from '../../../pages/common/components/component.ts';
@@ -121,8 +121,8 @@ export class ComponentNumbers implements ExpressionScope {
         return this.flow.project;
     }
 
-    get localVariables(): readonly TypedName[] {
-        return this.flow.variables;
+    get localVariables(): NumberedNames {
+        return this.flow.variableNames;
     }
 
     /** Components work their connectors out anew each time, so they are asked once, and only for what is needed. */
@@ -138,7 +138,7 @@ export class ComponentNumbers implements ExpressionScope {
     isNamedIn(expression: Expression, isTarget: boolean): boolean {
         if (typeof expression !== 'string') return false;
         this.inputNames ??= listNames(this.inputs);
-        if (hasNameIn(this.inputNames, expression) || hasNameIn(this.flow.variableNames, expression)) return true;
+        if (hasNameIn(this.inputNames, expression) || this.flow.variableNames.areIn(expression)) return true;
         return isTarget && hasNameIn((this.outputNames ??= listNames(this.outputs)), expression);
     }
 
@@ -161,8 +161,7 @@ export class FlowNumbers {
     readonly widgetDataItems = new WidgetItems();
     readonly widgetActions = new WidgetItems();
     readonly project: ProjectScope;
-    readonly variables: readonly TypedName[];
-    readonly variableNames: readonly string[];
+    readonly variableNames: NumberedNames;
     private readonly byId = new Map<string, ComponentNumbers>();
 
     constructor(
@@ -172,8 +171,7 @@ export class FlowNumbers {
     ) {
         const project = getProject(flow);
         this.project = getProjectScope(project);
-        this.variables = flow.userPropertiesAndLocalVariables;
-        this.variableNames = listNames(this.variables);
+        this.variableNames = flow.variableNames;
         const components: ComponentNumbers[] = [];
         const add = (component: Component) => {
             if (getClassInfo(component).isFlowExecutableComponent === false) return;

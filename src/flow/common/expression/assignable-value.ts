@@ -73,7 +73,7 @@ function findNamedTarget(evaluation: Evaluation, node: Identifier): AssignableVa
     if (input) return new AssignableValue('input', input.type, undefined, flowState?.getInputValue(scope.component!, name));
     const output = findByName(scope.outputs, name);
     if (output) return new AssignableValue('output', output.type, name);
-    const variable = findByName(scope.localVariables, name);
+    const variable = scope.localVariables.find(name);
     if (variable) return new AssignableValue('local-variable', variable.type, name);
     return findGlobalTarget(evaluation, node);
 }

@@ -169,7 +169,7 @@ class NodeCompiler {
                 words.push(makePushOutputInstruction(assets.getComponentOutputIndex(scope.component!, node.name)));
                 return;
             case 'local-variable':
-                words.push(makePushLocalVariableInstruction(scope.localVariables.findIndex(({ name }) => name === node.name)));
+                words.push(makePushLocalVariableInstruction(scope.localVariables.numberOf(node.name)!));
                 return;
             case 'global-variable':
                 words.push(makePushGlobalVariableInstruction(assets.getGlobalVariableIndex(node.declaration!)));

@@ -56,9 +56,35 @@ export interface ExpressionScope {
     readonly inputs: readonly TypedName[];
     readonly outputs: readonly TypedName[];
     /** User properties, then local variables of the flow, in the order in which the engine numbers them. */
-    readonly localVariables: readonly TypedName[];
+    readonly localVariables: NumberedNames;
 }
 
+/** Names that are found at once, however many there are. Of several that are equal the first counts. */
+export class NumberedNames {
+    private readonly numbers = new Map<string, number>();
+
+    constructor(readonly list: readonly TypedName[]) {
+        for (const [number, { name }] of list.entries()) if (!this.numbers.has(name)) this.numbers.set(name, number);
+    }
+
+    find(name: string): TypedName | undefined {
+        const number = this.numbers.get(name);
+        return number === undefined ? undefined : this.list[number];
+    }
+
+    numberOf(name: string): number | undefined {
+        return this.numbers.get(name);
+    }
+
+    /** Whether a text of expressions may name one of them. */
+    areIn(text: string): boolean {
+        return this.numbers.size > 0 && (text.match(WORDS)?.some(word => this.numbers.has(word)) ?? false);
+    }
+}
+
+const WORDS = /[A-Za-z_$][A-Za-z0-9_]*/g;
+
+/** For the few names that a component has. */
 export function findByName(list: readonly TypedName[], name: string): TypedName | undefined {
     for (const entry of list) if (entry.name === name) return entry;
     return undefined;

@@ -55,7 +55,7 @@ function checkIdentifier({ project, inputs, localVariables }: ExpressionScope, n
     const { name } = node;
     const isKnown =
         findByName(inputs, name) ??
-        findByName(localVariables, name) ??
+        localVariables.find(name) ??
         project.findGlobalVariable(name) ??
         SYSTEM_VARIABLE_TYPES.get(name);
     if (!isKnown) failAt(node, `identifier '${name}' is neither input or local or global variable`);
@@ -156,7 +156,7 @@ export function checkTarget(scope: ExpressionScope, node: ExpressionNode): void 
             const isKnown =
                 findByName(inputs, name) ??
                 findByName(outputs, name) ??
-                findByName(localVariables, name) ??
+                localVariables.find(name) ??
                 project.findGlobalVariable(name);
             if (!isKnown) failAt(node, `identifier '${name}' is neither output or local or global variable`);
             return;

@@ -2,7 +2,7 @@ import { getParentNotObservable, type QelNode } from '../../../project/common/mo
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getFlow } from '../flow-of-object.ts';
-import type { ExpressionScope, ProjectScope, TypedName } from './expression-scope.ts';
+import { type ExpressionScope, NumberedNames, type ProjectScope, type TypedName } from './expression-scope.ts';
 import { getProjectScope } from './project-scope.ts';
 
 /** What expressions need of a component: its connectors. Objects inside it hold expressions for it. */
@@ -17,13 +17,15 @@ function findComponent(object: QelObject): ExpressionComponent | undefined {
     return undefined;
 }
 
+const NO_NAMES = new NumberedNames([]);
+
 /** Asks the document only for what an expression needs, and once. */
 class ObjectScope implements ExpressionScope {
     readonly component: ExpressionComponent | undefined;
     private foundProject?: ProjectScope;
     private foundInputs?: readonly TypedName[];
     private foundOutputs?: readonly TypedName[];
-    private foundVariables?: readonly TypedName[];
+    private foundVariables?: NumberedNames;
 
     constructor(private readonly owner: QelObject) {
         this.component = findComponent(owner);
@@ -41,8 +43,8 @@ class ObjectScope implements ExpressionScope {
         return (this.foundOutputs ??= this.component?.outputs ?? []);
     }
 
-    get localVariables(): readonly TypedName[] {
-        return (this.foundVariables ??= getFlow(this.owner)?.userPropertiesAndLocalVariables ?? []);
+    get localVariables(): NumberedNames {
+        return (this.foundVariables ??= getFlow(this.owner)?.variableNames ?? NO_NAMES);
     }
 }
 

@@ -11,7 +11,7 @@ import { nameOf } from '../../../project/common/search/reference-search.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
 import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, type TextResource, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
-import { type ExpressionScope, findByName } from './expression-scope.ts';
+import type { ExpressionScope } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { getProjectScope } from './project-scope.ts';
 import { templateLiteralToExpressions } from './template-literal.ts';
@@ -159,7 +159,7 @@ function resolveKeys(owner: QelObject, text: string): NameInText[] {
     const { imports } = getProject(owner).settings.general;
     return (root?.type === 'ObjectExpression' ? root.properties : []).flatMap(({ key }): NameInText[] => {
         if (key.type !== 'Identifier' || SYSTEM_VARIABLE_TYPES.has(key.name)) return [];
-        const object = findByName(localVariables, key.name) ?? project.findGlobalVariable(key.name);
+        const object = localVariables.find(key.name) ?? project.findGlobalVariable(key.name);
         const end = key.location.end.offset - (text[key.location.start.offset] === '"' ? 1 : 0);
         const start = end - key.name.length;
         const own = key.name.lastIndexOf(IMPORT_AS_PREFIX) + 1;

@@ -105,7 +105,7 @@ function resolveIdentifier({ project, inputs, outputs, localVariables }: Express
     let found: TypedName | undefined;
     if ((found = findByName(inputs, name))) return declare(node, 'input', found, found.type);
     if (assignable && (found = findByName(outputs, name))) return declare(node, 'output', found, found.type);
-    if ((found = findByName(localVariables, name))) return declare(node, 'local-variable', found, found.type);
+    if ((found = localVariables.find(name))) return declare(node, 'local-variable', found, found.type);
     if ((found = project.findGlobalVariable(name))) return declare(node, 'global-variable', found, project.typeOf(found));
     const namedEnum = project.findEnum(name);
     if (namedEnum) return declare(node, 'enum', namedEnum, `enum:${name}`);

@@ -2,6 +2,7 @@ import { type ClassInfo, makeClassInfo } from '../../../project/common/model/cla
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { NumberedNames } from '../expression/expression-scope.ts';
 import { Variable } from '../variables/variable.ts';
 
 /** A component with connectors and a property of every kind that holds expressions. */
@@ -36,6 +37,10 @@ export class TestPage extends QelObject {
 
     get userPropertiesAndLocalVariables(): Variable[] {
         return [...this.localVariables];
+    }
+
+    get variableNames(): NumberedNames {
+        return new NumberedNames(this.localVariables);
     }
 
     static override classInfo: ClassInfo<TestPage> = makeClassInfo({

@@ -21,6 +21,7 @@ export class SystemEnum {
     readonly projectTypes?: readonly string[];
     readonly lvglVersions?: readonly string[];
     private map?: ReadonlyMap<string, SystemEnumMember>;
+    private byValue?: ReadonlyMap<number, SystemEnumMember>;
 
     constructor({ name, members, projectTypes, lvglVersions }: SystemEnumRecord) {
         this.name = name;
@@ -31,6 +32,11 @@ export class SystemEnum {
 
     get membersMap(): ReadonlyMap<string, SystemEnumMember> {
         return (this.map ??= new Map(this.members.map(member => [member.name, member])));
+    }
+
+    /** Of several that have the same value the first. */
+    get membersByValue(): ReadonlyMap<number, SystemEnumMember> {
+        return (this.byValue ??= new Map([...this.members].reverse().map(member => [member.value, member])));
     }
 
     compareTo(name: string, projectTypes?: readonly string[], lvglVersions?: readonly string[]): boolean {

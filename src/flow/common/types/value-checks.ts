@@ -78,15 +78,15 @@ function checkMember(project: Project, value: unknown, type: string): string | n
     if (!name) return 'enum name expected';
     const namedEnum = getEnumFromType(project, type);
     if (!namedEnum) return `enum '${name}' not found`;
-    return [...namedEnum.membersMap.values()].some(member => member.value === value) ? null : `value not in enum '${name}'`;
+    return namedEnum.membersByValue.has(value as number) ? null : `value not in enum '${name}'`;
 }
 
 /** The short text by which the debugger and the canvas show a value. */
 export function getValueLabel(project: Project, value: unknown, type: string): string {
     if (value === undefined) return 'undefined';
     if (value === null) return 'null';
-    const members = getEnumFromType(project, type)?.membersMap.values() ?? [];
-    for (const member of members) if (member.value === value || String(member.value) === value) return member.name;
+    const member = getEnumFromType(project, type)?.membersByValue.get((typeof value === 'string' ? Number(value) : value) as number);
+    if (member && String(member.value) === String(value)) return member.name;
     if (Array.isArray(value)) return `${value.length} element(s)`;
     if (value instanceof Date) return value.toString();
     if (typeof value === 'object') return isStream(value) ? 'stream' : '';

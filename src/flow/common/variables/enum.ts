@@ -81,6 +81,11 @@ export class Enum extends QelObject {
         return new Map(this.members.map(member => [member.name, member]));
     }
 
+    /** Of several that have the same value the first. */
+    get membersByValue(): ReadonlyMap<number, EnumMember> {
+        return new Map([...this.members].reverse().map(member => [member.value, member]));
+    }
+
     get memberValues(): ReadonlyMap<EnumMember, number> {
         let next = 0;
         return new Map(
@@ -104,4 +109,4 @@ export class Enum extends QelObject {
     });
 }
 registerClass('Enum', Enum);
-cacheGetters(Enum, ['membersMap', 'memberValues'], { isKept: true });
+cacheGetters(Enum, ['membersMap', 'membersByValue', 'memberValues'], { isKept: true });

@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE_END_ACTION, COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_OUTPUT_ACTION, COMPONENT_TYPE_START_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { NumberedNames } from '../../../flow/common/expression/expression-scope.ts';
 import type { FlowObject } from '../../../flow/common/flow-of-object.ts';
 import { Variable } from '../../../flow/common/variables/variable.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
@@ -38,6 +39,10 @@ export abstract class Flow extends QelObject implements FlowObject {
 
     get userPropertiesAndLocalVariables(): readonly (UserProperty | Variable)[] {
         return [...this.userProperties, ...this.localVariables];
+    }
+
+    get variableNames(): NumberedNames {
+        return new NumberedNames(this.userPropertiesAndLocalVariables);
     }
 
     /** At any depth. */
@@ -137,6 +142,7 @@ export abstract class Flow extends QelObject implements FlowObject {
     });
 }
 cacheGetters(Flow, ['userPropertiesAndLocalVariables', 'actionComponents', 'startComponent', 'endComponent', 'inputComponents', 'outputComponents']);
+cacheGetters(Flow, ['variableNames'], { isKept: true });
 
 const byTop = (a: Component, b: Component) => a.top - b.top;
 

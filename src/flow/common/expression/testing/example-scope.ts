@@ -1,5 +1,5 @@
 import { makeBuiltInConstants } from '../built-in-constants.ts';
-import type { ExpressionScope, NamedEnum, NamedImport, ProjectScope, TypedName } from '../expression-scope.ts';
+import { type ExpressionScope, type NamedEnum, type NamedImport, NumberedNames, type ProjectScope, type TypedName } from '../expression-scope.ts';
 import { TypesStore } from '../../types/types-store.ts';
 import type { ExpressionAssets } from '../instructions.ts';
 
@@ -59,7 +59,7 @@ export const exampleScope: ExpressionScope = {
     component: {},
     inputs: typed({ '@seqin': 'any', voltage: 'double' }),
     outputs: typed({ result: 'integer' }),
-    localVariables: typed({ width: 'integer', counter: 'integer' })
+    localVariables: new NumberedNames(typed({ width: 'integer', counter: 'integer' }))
 };
 
 export const exampleValues: Record<string, unknown> = {
