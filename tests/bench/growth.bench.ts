@@ -28,6 +28,7 @@ const WORKS: Work[] = [
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
     { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
     { label: 'Checking a Switch with as many outputs and lines', size: 1000, prepare: checkSwitch },
+    { label: 'Checking a flow with as many local variables and steps', size: 1000, prepare: checkLocalVariables },
     { label: 'Pasting colours into a project with two themes', size: 1000, prepare: pasteColors },
     { label: 'Building LVGL screens on which each theme colour is used', size: 500, prepare: buildColors }
 ];
@@ -99,6 +100,14 @@ function checkSwitch(size: number) {
     const logs = Object.fromEntries(cases.map(({ outputName }) => [`log-${outputName}`, { type: 'Log', value: 'i' }]));
     const flow = describeFlow({ start: 'Start', switch: { type: 'Switch', tests: cases }, ...logs }, ['start -> switch', ...cases.map(({ outputName }) => `switch.${outputName} -> log-${outputName}`)]);
     const project = openProject({ globalVariables: [INDEX], userPages: [{ name: 'Main', ...flow }] });
+    return () => backgroundCheck(project._store!);
+}
+
+function checkLocalVariables(size: number) {
+    const names = Array.from({ length: size }, (_, i) => `v${i}`);
+    const steps = Object.fromEntries(names.map(name => [`set-${name}`, setVariable(`${name} = ${name} + 1`)]));
+    const flow = describeFlow(steps, [], names.map(name => ({ ...INDEX, name })));
+    const project = openProject({ userPages: [{ name: 'Main', ...flow }] });
     return () => backgroundCheck(project._store!);
 }
 

@@ -67,6 +67,26 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     expect(await find('Description').inputValue()).toBe('');
 });
 
+test('of a text of great length only what is in view is drawn; it is edited as any other', async () => {
+    const description = editor.getByRole('textbox', { name: 'Description', exact: true });
+    const choose = (variable: string) => editor.getByRole('treeitem', { name: variable }).click();
+    await choose('history');
+    await page.evaluate(text => navigator.clipboard.writeText(text), 'A line of many\n'.repeat(10_000));
+    await description.press('Control+v');
+    await choose('mode');
+    await expect.poll(() => description.inputValue()).toBe('');
+    await choose('history');
+    await expect.poll(() => description.innerText()).toMatch(/^A line/);
+    await description.press('Control+End');
+    await page.keyboard.type('The end');
+    await expect.poll(() => description.innerText()).toMatch(/many\nThe end$/);
+    expect((await description.innerText()).length).toBeLessThan(20_000);
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => description.innerText()).not.toContain('The end');
+    await page.keyboard.press('Control+z');
+    await expect.poll(nextUndo).toBe(undefined);
+});
+
 test('Ctrl+Z also works in fields that let no key out: names in lists, and pickers, which follow', async () => {
     await editor.getByRole('treeitem', { name: 'mode' }).click();
     await page.keyboard.press('F2');

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { fieldOf } from '../grid/editors/field-props.ts';
+import { forAnyLength } from '../grid/editors/long-text.tsx';
 import { SelectButton } from '../grid/editors/select-button.tsx';
 import { type PropertyEditorProps, registerExpressionEditor } from '../grid/property-editors.ts';
 import { ExpressionField } from './expression-field.tsx';
@@ -25,4 +26,4 @@ const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEdito
         </span>
     );
 });
-registerExpressionEditor(ExpressionEditor);
+registerExpressionEditor(forAnyLength(ExpressionEditor));

@@ -10,6 +10,7 @@ import { CodeEditor, type CodeEditorHandle, type CodeEditorMode, type CodeEditor
 import { CodeEditorProperty } from './code-editor-property.tsx';
 
 const TEXTS: Record<CodeEditorMode, string> = {
+    text: 'Warm up for half an hour before the first measurement, and keep the cover closed. The display says "Ready" then.',
     scpi: '*IDN?\nSOUR1:VOLT 2.5 V; OUTP ON, (@1)\nreading = MEAS:VOLT? "CH1"\nDISP:TEXT {message}',
     json: '{\n    "name": "Bench supply",\n    "channels": [1, 2],\n    "on": true\n}',
     javascript: '// Ramps the output up.\nfor (let level = 0; level < 5; level++) {\n    await connection.command(`VOLT ${level}`);\n}',

@@ -4,8 +4,8 @@ import { enqueueCreation } from './creation-queue.ts';
 import type { EditorInstance, EditorOptions } from './editor-instance.ts';
 import './code-editor.css';
 
-/** "c_cpp" is C and C++. */
-export type CodeEditorMode = 'json' | 'javascript' | 'css' | 'python' | 'c_cpp' | 'scpi';
+/** "c_cpp" is C and C++, "text" anything that is no code. */
+export type CodeEditorMode = 'text' | 'json' | 'javascript' | 'css' | 'python' | 'c_cpp' | 'scpi';
 
 export interface CodeEditorProps {
     ref?: Ref<CodeEditorHandle> | undefined;

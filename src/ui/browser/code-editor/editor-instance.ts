@@ -24,6 +24,7 @@ import { editorTheme } from './editor-theme.ts';
 import { scpiLanguage } from './scpi-mode.ts';
 
 const LANGUAGES: Record<CodeEditorMode, () => Extension> = {
+    text: () => EditorView.lineWrapping,
     json,
     javascript: () => javascript(),
     css,
@@ -64,21 +65,25 @@ const undoKeymap = (isField: boolean): readonly KeyBinding[] =>
     historyKeymap.map(binding => ({ ...binding, run: binding.run === undo ? (isField ? undoInField : undoHere) : binding.run === redo ? redoHere : binding.run! }));
 
 const common: Extension = [
+    highlightSpecialChars(),
+    highlightSelectionMatches(),
+    drawSelection(),
+    indentUnit.of('    '),
+    search(),
+    editorTheme,
+    keymap.of([...defaultKeymap, ...searchKeymap, ...foldKeymap])
+];
+
+const forCode: Extension = [
     lineNumbers(),
     codeFolding(),
     foldGutter(),
     highlightActiveLineGutter(),
     highlightActiveLine(),
-    highlightSpecialChars(),
-    highlightSelectionMatches(),
-    drawSelection(),
-    indentUnit.of('    '),
     indentOnInput(),
     bracketMatching(),
     closeBrackets(),
-    search(),
-    editorTheme,
-    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...foldKeymap])
+    keymap.of(closeBracketsKeymap)
 ];
 
 /** For so long after Escape, the Tab key leaves the editor instead of indenting. */
@@ -132,6 +137,7 @@ export class EditorInstance {
         const state = EditorState.create({
             doc: value,
             extensions: [
+                mode === 'text' ? [] : forCode,
                 common,
                 this.history.of(history()),
                 keymap.of(undoKeymap(isField)),

@@ -9,6 +9,7 @@ import { keyOfSelection } from '../common-value.ts';
 import { evaluateNumber } from '../evaluate-number.ts';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { fieldOf, textOf } from './field-props.ts';
+import { forAnyLength } from './long-text.tsx';
 import { NameEditor } from './name-editor.tsx';
 import { SelectButton } from './select-button.tsx';
 
@@ -23,9 +24,9 @@ const TextEditor = (props: PropertyEditorProps) => {
         </span>
     );
 };
-registerPropertyEditor(PropertyType.String, TextEditor);
+registerPropertyEditor(PropertyType.String, forAnyLength(TextEditor));
 registerPropertyEditor(PropertyType.NumberArrayAsString, TextEditor);
-registerPropertyEditor(PropertyType.MultilineText, props => <MultilineField {...fieldOf(props)} />);
+registerPropertyEditor(PropertyType.MultilineText, forAnyLength(props => <MultilineField {...fieldOf(props)} />));
 registerPropertyEditor(PropertyType.Color, props => <InputField {...fieldOf(props)} type="color" />);
 
 registerPropertyEditor(PropertyType.GUID, props => (
