@@ -95,3 +95,17 @@ test('what comes from the palette stands in the panel or tab where it is put dow
     await project.getByRole('tab', { name: 'Main' }).click();
     await project.locator('.properties-panel header', { hasText: 'Label' }).waitFor();
 });
+
+test('an image that has no picture yet can be found on its page', async () => {
+    const page = await application.window(0);
+    const project = page.getByRole('main', { name: 'tabs' });
+    const { x, y } = (await project.locator('canvas.lvgl-page-preview').boundingBox())!;
+    await project.locator('.palette').getByRole('button', { name: 'Image', exact: true }).click();
+    await page.mouse.click(x + 20, y + 20);
+    const head = project.locator('.properties-panel header');
+    await head.filter({ hasText: 'Image' }).waitFor();
+    await page.mouse.click(x - 10, y - 10);
+    await head.filter({ hasText: 'Main' }).waitFor();
+    await page.mouse.click(x + 24, y + 24);
+    await head.filter({ hasText: 'Image' }).waitFor();
+});
