@@ -60,8 +60,9 @@ export class ProjectStore {
     /** Absent while the project is being edited. */
     runtime: ProjectRuntime | undefined = undefined;
 
-    /** The theme that the editor or the running project shows; absent: the first one. */
-    currentTheme: Project['themes'][number] | undefined = undefined;
+    /** What the user has chosen in the editor, and what a run shows. Without either the first theme counts. */
+    selectedTheme: Project['themes'][number] | undefined = undefined;
+    runningTheme: Project['themes'][number] | undefined = undefined;
 
     /** The current state of the document, the saved one, and the one after the last complete change. */
     lastRevision: Revision | undefined;
@@ -108,7 +109,8 @@ export class ProjectStore {
             filePath: observable,
             backgroundCheckEnabled: observable,
             runtime: observableRef,
-            currentTheme: observableRef,
+            selectedTheme: observableRef,
+            runningTheme: observableRef,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
@@ -140,6 +142,10 @@ export class ProjectStore {
     get undoManager(): UndoManager {
         if (!this.ownUndoManager) throw new Error('This project is open for reading only.');
         return this.ownUndoManager;
+    }
+
+    get currentTheme(): Project['themes'][number] | undefined {
+        return this.runningTheme ?? this.selectedTheme;
     }
 
     get isModified(): boolean {

@@ -311,3 +311,17 @@ test('an action that calls itself without an end is named, and leaves a run that
     expect(getQueueTaskLabel({ id: 1, flowState: deepest, component: deepest.component! })).toMatch(/^… \/ Again/);
     expect(unpackDebugInfo(packDebugInfo(recordDebugInfo(runtime))).error).toBe(runtime.error);
 });
+
+test('a run begins with the first theme, and leaves the editor the one that its user has chosen', async () => {
+    const { project } = open({ start: 'Start', theme: { type: 'SetColorTheme', theme: '"Dark"' } }, ['start -> theme'], { themes: ['Default', 'Light', 'Dark'].map(name => ({ name, colors: [] })) });
+    const store = project._store!;
+    const [first, light] = project.themes;
+    store.selectedTheme = light;
+    const shown: unknown[] = [];
+    const stop = autorun(() => shown.push(store.currentTheme?.name));
+    void runtime.startRuntime(false);
+    await when(() => store.currentTheme?.name === 'Dark');
+    await runtime.stopRuntime(false);
+    stop();
+    expect(shown).toEqual(['Light', first!.name, 'Dark', 'Light']);
+});

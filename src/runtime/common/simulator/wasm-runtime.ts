@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import type { Theme } from '../../../assets/common/colors/theme.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
@@ -30,6 +31,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private globalVariables: GlobalVariables | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
+        this.showTheme(this.themes?.[0]);
         const built = await this.build('plain');
         if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
@@ -107,7 +109,7 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
-        runInAction(() => (this.projectStore.currentTheme = undefined));
+        this.showTheme(undefined);
         await this.saveVariables();
     }
 
@@ -156,9 +158,17 @@ export class WasmRuntime extends DebuggedRuntime {
     }
 
     private selectTheme(name: string): void {
-        const { themes } = this.projectStore.project!.projectWithThemes;
-        runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
+        this.showTheme(this.themes?.find(theme => theme.name === name));
         this.display?.engine.onThemeChanged?.();
+    }
+
+    private showTheme(theme: Theme | undefined): void {
+        runInAction(() => (this.projectStore.runningTheme = theme));
+    }
+
+    /** A flow chooses among them; each run begins with the first one. */
+    private get themes(): readonly Theme[] | undefined {
+        return this.projectStore.project!.projectWithThemes.themes;
     }
 
     /** The application replaces the object of a variable. */
