@@ -118,14 +118,16 @@ describe('answers', () => {
 
     it('that come late when others have been given are told of', async () => {
         const bench = await new Bench().connect();
-        bench.query('SLOW?', { timeout: 100 });
-        await pass(100);
-        bench.query('X?');
-        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        for (const command of ['MISTYPED?', 'SLOW?', 'X?']) {
+            bench.query(command, { timeout: 100 });
+            if (command !== 'MISTYPED?') bench.receive(`${IDENTIFICATION}\n`);
+            if (command !== 'X?') await pass(100);
+        }
+        bench.receive('42\n');
         await pass(1000);
         bench.receive('late\n');
         await settle();
-        expect(bench.answers.slice(1)).toEqual(['42\n', 'late\n', '**ERROR: one of the last two answers may be the late one to SLOW?\n']);
+        expect(bench.answers.slice(2)).toEqual(['42\n', 'late\n', '**ERROR: one of the last two answers may be the late one to SLOW?\n']);
     });
 
     it('never go to a query that still has to keep its distance from the one before', async () => {

@@ -43,9 +43,9 @@ export class OverdueAnswers {
         for (const question of this.#questions) question.isOvertaken = true;
     }
 
-    /** One answer more has come than was waited for. Gives the question that it may belong to, if that was thought to have none. */
+    /** One answer more has come than was waited for. Gives the question that it may belong to, if that was thought to have none: older ones were rather mistyped. */
     hearSurplus(): string | undefined {
-        const question = this.#questions.shift();
+        const question = this.#questions.pop();
         return question?.isOvertaken ? question.command : undefined;
     }
 
