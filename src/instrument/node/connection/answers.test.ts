@@ -101,16 +101,16 @@ describe('answers', () => {
             const isNext = isInOrder && time > 2;
             const wait = (isNext ? Math.max(end - performance.now(), 0) : 0) + time;
             if (isNext) end = performance.now() + wait;
-            setTimeout(() => bench.receive(`${time === 2 ? IDENTIFICATION : message.replace('?\n', '')}\n`), wait);
+            setTimeout(() => bench.receive(`${time === 2 ? IDENTIFICATION : message.trim()}\n`), wait);
         };
         const outcomes: unknown[] = [];
         const start = performance.now();
-        for (const command of ['A?', 'SLOW?', ...Array.from({ length: 400 }, (_, index) => `B${index}?`)]) {
+        for (const command of ['A?', 'SLOW?', ...Array.from({ length: 400 }, (_, index) => `B? ${index}`)]) {
             const query = bench.query(command, { timeout: command === 'SLOW?' ? 500 : 5000 });
             while (query.result === undefined) await pass(1);
-            if (query.result !== command.replace('?', '')) outcomes.push((query.result as Error).message);
+            if (query.result !== command) outcomes.push((query.result as Error).message);
         }
-        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from that to B\d+\?$/)];
+        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from that to B\? \d+$/)];
         expect(outcomes).toEqual(['Timeout while executing query: SLOW?', ...told]);
         // Those that come in time are given at once.
         if (slowness === Infinity) expect(performance.now() - start).toBeLessThan(4600);

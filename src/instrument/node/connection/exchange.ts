@@ -371,9 +371,11 @@ export class Exchange {
     #take(line: string, query: Pending | undefined, asksForIt: boolean): void {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) {
-            this.#tellOverdue();
+            const overdue = this.#isMuted ? undefined : this.#overdue.hearSurplus();
+            // The user sees that the last question may have got a wrong answer.
+            if (overdue !== undefined) this.#log.logError(`one of the last two answers may be the late one to ${overdue}`);
             this.#late.heardUnasked(line);
-            this.#hearUnasked();
+            this.#hearUnasked(overdue === undefined);
         } else if (query.accepts ? query.accepts(line) : asksForIt) this.#answer(query, line, asksForIt);
         else if (query.accepts) query.hasHeard = true;
         else this.#consider(query, line, () => this.#answer(query, line, asksForIt));
@@ -391,6 +393,7 @@ export class Exchange {
         if (doubt === 0 || this.#mayBeOfCommand(query, text) || this.#mayGoOn(query, text)) return believe();
         clearTimeout(this.#timeoutTimer);
         const believeAndProceed = () => {
+            this.#overdue.dispel();
             believe();
             this.proceed();
         };
@@ -412,12 +415,6 @@ export class Exchange {
         this.#expectRest();
         if (query.log) this.#log.logError(reason);
         query.reject(new Error(reason));
-    }
-
-    /** The user sees that the last question may have got a wrong answer. */
-    #tellOverdue(): void {
-        const command = this.#isMuted ? undefined : this.#overdue.hearSurplus();
-        if (command !== undefined) this.#log.logError(`one of the last two answers may be the late one to ${command}`);
     }
 
     #answer(query: Pending, line: string, asksForIt: boolean): void {
@@ -452,12 +449,12 @@ export class Exchange {
     }
 
     /** The instrument says more than it was asked, and perhaps still more. */
-    #hearUnasked(): void {
+    #hearUnasked(isMoreOfAnswer = true): void {
         if (this.#phase !== 'idle' && this.#phase !== 'queued') return;
         // The identification that was asked for comes after the rest of a broken block.
         if (this.#isMuted && this.#late.mayIdentify) return;
         this.#late.expect();
-        this.#talkative.heardMore();
+        if (isMoreOfAnswer) this.#talkative.heardMore();
     }
 
     /** The history gets the error, unless it shows already what has happened. */

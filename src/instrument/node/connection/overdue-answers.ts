@@ -3,14 +3,19 @@ import { headerOf, type Send } from './send.ts';
 /** What hasn't been answered after this time never will be, in milliseconds. */
 const LATEST_ANSWER = 300_000;
 
-/** An answer may come this much sooner or later than usual. */
-const EARLIEST = 0.8;
-const LATEST = 2;
-/** In milliseconds: no instrument is that exact. */
+/** An answer may come so much sooner than ever before, or later than usual, and then so many milliseconds. */
+const EARLY = 0.9;
+const LATE = 2;
 const TOLERANCE = 20;
+
+/** A second answer over the network may wait until the first one is known to have arrived, in milliseconds. */
+const DELIVERY_TIME = 50;
 
 /** No answer is held back for longer, in milliseconds. */
 const LONGEST_DOUBT = 1000;
+
+/** After a doubt without a reason, late answers are believed for so many milliseconds, and twice as long after each further one. */
+const SHORTEST_TRUST = 100;
 
 interface Question {
     command: string;
@@ -19,17 +24,26 @@ interface Question {
     isOvertaken: boolean;
 }
 
+/** How long answers take, in milliseconds. */
+interface Times {
+    shortest: number;
+    usual: number;
+}
+
 /**
  * Questions that were given up and have no answer yet. Most never get one, because they were mistyped. But some instruments
  * tell out of turn who they are, which then proves nothing, and their late answers come when others are waited for. Only
- * time tells them apart: an answer that comes at the usual time is believed; one that comes too soon, or much too late, is
- * only when no other follows.
+ * time tells them apart: an answer that comes sooner than it ever did, or much later than usual, is only believed when no
+ * other follows.
  */
 export class OverdueAnswers {
     #questions: Question[] = [];
-    /** How long questions take, by their headers and altogether, in milliseconds. */
-    #times = new Map<string, number>();
-    #usualTime: number | undefined;
+    /** Of each question, by its header. */
+    #times = new Map<string, Times>();
+    #timesOfAll: Times | undefined;
+    /** Doubts without a reason, since the last one that had one. */
+    #wrongDoubts = 0;
+    #trustedUntil = 0;
 
     expect(command: string): void {
         this.#questions.push({ command, until: performance.now() + LATEST_ANSWER, isOvertaken: false });
@@ -38,13 +52,17 @@ export class OverdueAnswers {
     /** Another question is sent, since nothing old seems to come any more: the instrument has told so after this time. */
     overtake(time: number): void {
         if (this.#questions.length === 0) return;
-        this.#usualTime ??= time;
+        this.#timesOfAll ??= { shortest: time, usual: time };
         this.#questions = this.#questions.filter(({ until }) => performance.now() < until);
         for (const question of this.#questions) question.isOvertaken = true;
     }
 
-    /** One answer more has come than was waited for. Gives the question that it may belong to, if that was thought to have none: older ones were rather mistyped. */
+    /**
+     * One answer more has come than was waited for. Gives the question that it may belong to, if that was thought to have
+     * none: older ones were rather mistyped.
+     */
     hearSurplus(): string | undefined {
+        this.#wrongDoubts = this.#trustedUntil = 0;
         const question = this.#questions.pop();
         return question?.isOvertaken ? question.command : undefined;
     }
@@ -52,25 +70,36 @@ export class OverdueAnswers {
     /** For so many milliseconds another answer may follow the one that came after `time`. */
     getDoubt(query: Send, time: number): number {
         if (this.#questions.length === 0) return 0;
-        const usual = this.#times.get(headerOf(query)) ?? this.#usualTime ?? 0;
-        const isLate = time > usual * LATEST + TOLERANCE;
-        if (!isLate && time >= usual * EARLIEST) return 0;
-        return Math.min(isLate ? Math.max(usual / EARLIEST, time / 10) : usual / EARLIEST - time, LONGEST_DOUBT);
+        const { shortest, usual } = this.#times.get(headerOf(query)) ?? this.#timesOfAll ?? { shortest: 0, usual: 0 };
+        const isLate = time > usual * LATE + TOLERANCE && performance.now() >= this.#trustedUntil;
+        if (!isLate && time >= shortest * EARLY) return 0;
+        const rest = isLate ? Math.max(usual, time / 10) : usual - time;
+        return Math.min(rest + DELIVERY_TIME, LONGEST_DOUBT);
     }
 
-    /** A query was answered after this time. A rare long one changes little. */
+    /** No other answer has followed the one that was held back. */
+    dispel(): void {
+        this.#trustedUntil = performance.now() + SHORTEST_TRUST * 2 ** this.#wrongDoubts++;
+    }
+
+    /** A query was answered after this time. */
     learn(query: Send, time: number): void {
         const header = headerOf(query);
-        this.#times.set(header, smooth(this.#times.get(header), time));
-        this.#usualTime = smooth(this.#usualTime, time);
+        this.#times.set(header, include(this.#times.get(header), time));
+        this.#timesOfAll = include(this.#timesOfAll, time);
     }
 
     forget(): void {
         this.#questions = [];
         this.#times.clear();
-        this.#usualTime = undefined;
+        this.#timesOfAll = undefined;
+        this.#wrongDoubts = this.#trustedUntil = 0;
     }
 }
 
-const smooth = (usual: number | undefined, time: number): number =>
-    usual === undefined ? time : 0.7 * usual + 0.3 * Math.min(time, usual * LATEST + TOLERANCE);
+/** A rare long time changes little. */
+function include(times: Times | undefined, time: number): Times {
+    if (!times) return { shortest: time, usual: time };
+    const { shortest, usual } = times;
+    return { shortest: Math.min(shortest, time), usual: 0.7 * usual + 0.3 * Math.min(time, usual * LATE + TOLERANCE) };
+}
