@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buildCommands } from '../../src/build/node/cli.ts';
@@ -38,14 +38,12 @@ test.each([
     const page = await application.start(join(byButton, 'a.qel-project'));
     const toolbar = page.getByRole('toolbar', { name: 'Project' });
     await toolbar.getByRole('button', { name: 'Build', exact: true }).click();
-    // It is written last.
-    await until(() => existsSync(join(byButton, destinationFolder, '.qel-project-build')));
     expect(await application.startAgain('--build-project', join(byOption, 'a.qel-project'))).toBe(0);
     vi.spyOn(console, 'log').mockReturnValue();
     expect(await buildCommands[0]!.run(join(byCommand, 'a.qel-project'))).toBe(0);
-    const files = readOutput(byButton);
+    const files = readOutput(byCommand);
     expect(readOutput(byOption)).toEqual(files);
-    expect(readOutput(byCommand)).toEqual(files);
+    await expect.poll(() => readOutput(byButton)).toEqual(files);
 });
 
 test('a build asks once before it writes beside its folder, and before it replaces what no build has written', async () => {
