@@ -82,6 +82,21 @@ test('the user hears that no copy can be kept, until there is one after all', as
     await expect.poll(copies).toEqual([]);
 });
 
+test('what was saved right before the application was killed is not offered', async () => {
+    let page = await application.window(0);
+    await change(page, 'saved in time');
+    await hasCopy('saved in time');
+    const copy = join(application.userData, 'unsaved-projects', copies()[0]!);
+    const content = readFileSync(copy);
+    await page.keyboard.press('Control+S');
+    await expect.poll(copies).toEqual([]);
+    await application.kill();
+    writeFileSync(copy, content);
+    page = await application.start(file);
+    await expect.poll(() => description(page).inputValue()).toBe('saved in time');
+    expect(copies()).toEqual([]);
+});
+
 test('why a project was not saved is told until it is', async () => {
     const folder = join(application.userData, 'stick');
     mkdirSync(folder);

@@ -2,6 +2,7 @@ import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
 import { encodeInSlices } from '../../../project/common/project/project-text.ts';
 import type { FileVersion } from '../../../project/common/store/file-version.ts';
+import { toText } from '../../../project/common/store/project-file.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -42,13 +43,16 @@ export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
         const text = new TextDecoder().decode(await projectFiles().read(copy));
         const end = text.indexOf('\n');
         const { time, version } = JSON.parse(text.slice(0, end)) as Head;
+        const content = text.slice(end + 1);
+        // It was saved after all, right before the end.
+        if (content === (await toText(await encodeInSlices(store)))) return unsavedCopies.drop(path);
         const isOther = version !== undefined && (await projectFiles().findVersion?.(path, true))?.digest !== version.digest;
         const answer = await choose(
             `"${store.title}" has changes that were not saved.`,
             `They are from ${formatDateTimeLong(new Date(time))}, when the window ended unexpectedly.${isOther ? ' Since then another program has changed the file: what it has written is not among them.' : ''}`,
             ['Discard Them', 'Restore Them']
         );
-        if (answer === 'Restore Them') await store.restore(text.slice(end + 1), version);
+        if (answer === 'Restore Them') await store.restore(content, version);
         else await unsavedCopies.drop(path);
     });
 }
