@@ -61,7 +61,6 @@ onWindowCommand('show-about-box', showAboutBox);
 
 /** The tab with which the window stood still, if it did. */
 const hungId = readViewText(HUNG_TAB_KEY);
-writeViewText(HUNG_TAB_KEY, undefined);
 // This one is always shown: the fault is that of its page.
 if (hungId === 'home') homeTabStore.select('open');
 
@@ -91,6 +90,8 @@ if (!showsOneTab) {
         tabs.navigateToTab(sectionId, itemId);
     });
 }
+// It is forgotten only when the tabs are kept with another one active: the application can end at any time.
+writeViewText(HUNG_TAB_KEY, undefined);
 // The menu depends on the active tab, from the first one on.
 autorun(() => void windows.tabsChange(tabs.saved));
 autorun(() => {
