@@ -1,5 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
@@ -68,6 +69,8 @@ async function middleOf(element: Locator): Promise<[number, number]> {
 const press = async (element: Locator) => page.mouse.click(...(await middleOf(element)));
 const onCanvas = (text: string) => page.locator('.flow-editor').getByText(text, { exact: true });
 const frame = () => page.locator('.Brivon_FlowEditorSelection_BoundingRect');
+/** The canvas may still be moving. */
+const expectFramed = (element: Locator) => expect.poll(async () => isDeepStrictEqual(await boxOf(frame()), await boxOf(element))).toBe(true);
 
 /** What the file has after the next save. */
 async function expectSaved(find: (page: { components: Saved[]; connectionLines: object[] }) => unknown, expected: unknown): Promise<void> {
@@ -79,7 +82,7 @@ test('with things still selected, each press does what it aims at, also where a 
     await press(onCanvas('Count'));
     await page.keyboard.press('Control+0');
     const button = page.locator('.flow-editor button', { hasText: 'Count' });
-    await expect.poll(() => boxOf(frame())).toEqual(await boxOf(button));
+    await expectFramed(button);
 
     // The output of a new event stands at once beside the handle that would cover it.
     await page.locator('.property-grid-list', { hasText: 'Event handlers' }).getByRole('button', { name: 'Add item' }).click();
@@ -161,7 +164,7 @@ test('a comment is put down with a click, and its keys are its own', async () =>
     expect(await page.getByText('Build successful').count()).toBe(0);
     // The browser has brought the text into view; the frame has come along.
     const node = page.locator('.Brivon_ComponentEnclosure', { has: comment }).last();
-    await expect.poll(() => boxOf(frame())).toEqual(await boxOf(node));
+    await expectFramed(node);
 });
 
 test('what stands in a tab is selected and moved where it is seen', async () => {

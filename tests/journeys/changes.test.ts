@@ -51,10 +51,8 @@ test('revisions of a renamed project are compared, its canvases move together, a
     await revisions().getByText('First version').click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Select for Compare' }).click();
     const line = 'SetVariable@@error ➝ Log@error';
-    await expect.poll(rows).toEqual([
-        ...['Pages', 'Main', 'Components', 'Log', 'Left: 420 460', 'Connection lines', line],
-        ...['Variables', 'Global variables', 'offset', 'Default value: "0.0" "12"']
-    ]);
+    const variables = ['Variables', 'Global variables', 'offset', 'Default value: "0.0" "12"'];
+    await expect.poll(rows).toEqual(['Pages', 'Main', 'Components', 'Log', 'Left: 420 460', 'Connection lines', line, ...variables]);
 
     // What lies in no flow leaves the tree alone.
     await tree().getByText('Default value:').click();
@@ -69,8 +67,7 @@ test('revisions of a renamed project are compared, its canvases move together, a
     await expect.poll(() => leftOf('AFTER')).toBe(before - 50);
 
     await page.getByRole('button', { name: 'Revert Change' }).click();
-    await expect.poll(rows).not.toContain('Left: 420 460');
-    expect(await rows()).toContain(line);
+    await expect.poll(rows).toEqual(['Pages', 'Main', 'Connection lines', line, ...variables]);
     await expect.poll(async () => (await leftOf('AFTER')) - (await leftOf('BEFORE'))).toBe(0);
     await page.keyboard.press('Control+Z');
     await expect.poll(async () => Math.round((await leftOf('AFTER')) - (await leftOf('BEFORE')))).toBe(30);

@@ -47,7 +47,7 @@ test('a new table shows what a web service answers after a while', async () => {
     await page.locator('.run-modes button', { hasText: 'Run' }).click();
     await page.getByText('Up to date').waitFor();
     await expect.poll(() => page.locator('.tabulator-col-title').allTextContents()).toEqual(['part', 'price']);
-    expect(await page.locator('.tabulator-row').allTextContents()).toEqual(['NE5550.4185', 'LM3171.25']);
+    await expect.poll(() => page.locator('.tabulator-row').allTextContents()).toEqual(['NE5550.4185', 'LM3171.25']);
 
     // How the user has sorted it holds in the next run.
     const sorted = ['LM3171.25', 'NE5550.4185'];
@@ -79,17 +79,21 @@ test('a meter is read, switched and found again', async () => {
     // The number of many digits, and all labels, stand where they belong, and the bar has the chosen colour.
     const gauge = meter.locator('.GaugeWidget');
     await gauge.getByText('1155.234497').waitFor();
-    for (const text of await gauge.locator('svg text:visible').all()) expect([await text.textContent(), await isInside(text, gauge)]).toEqual([await text.textContent(), true]);
-    expect(await isInside(gauge.getByText('1155.234497'), gauge.locator('.bg-arc').first())).toBe(true);
-    expect(await gauge.locator('.value-arc path').evaluate(path => getComputedStyle(path).fill)).toBe('rgb(204, 59, 118)');
+    const findOutside = async () => {
+        const texts = await gauge.locator('svg text:visible').all();
+        return (await Promise.all(texts.map(async text => ((await isInside(text, gauge)) ? [] : [await text.textContent()])))).flat();
+    };
+    await expect.poll(findOutside).toEqual([]);
+    await expect.poll(() => isInside(gauge.getByText('1155.234497'), gauge.locator('.bg-arc').first())).toBe(true);
+    await expect.poll(() => gauge.locator('.value-arc path').evaluate(path => getComputedStyle(path).fill)).toBe('rgb(204, 59, 118)');
 
     // A value between two steps is as good as any other; one beyond the range isn't taken.
     const limit = meter.getByRole('spinbutton');
     await limit.fill('1000.5');
     await meter.getByText('Above the limit').waitFor();
-    expect(await limit.getAttribute('aria-invalid')).toBe('false');
+    await expect.poll(() => limit.getAttribute('aria-invalid')).toBe('false');
     await limit.fill('99999');
-    expect(await limit.getAttribute('aria-invalid')).toBe('true');
+    await expect.poll(() => limit.getAttribute('aria-invalid')).toBe('true');
     await meter.getByRole('switch').check();
     await expect.poll(() => coils[0]).toBe(1);
 

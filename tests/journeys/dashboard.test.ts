@@ -37,20 +37,23 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
 
     // Widgets in others: repeated, chosen, of another page, and of another project, whose variable follows.
     const widget = (type: string) => page.locator(`.${type}`);
-    expect(await widget('ListWidget').locator('.text-widget').allTextContents()).toEqual(['5.012 V', '3.297 V', '1.801 V', '1.203 V']);
-    expect(await widget('SelectWidget').textContent()).toBe('Output on');
+    await expect.poll(() => widget('ListWidget').locator('.text-widget').allTextContents()).toEqual(['5.012 V', '3.297 V', '1.801 V', '1.203 V']);
+    await expect.poll(() => widget('SelectWidget').textContent()).toBe('Output on');
     const lines = widget('LineChartWidget').locator('.scatterlayer .trace');
     await expect.poll(() => lines.count()).toBe(2);
     // Whoever points at the newest value sees it: the tools that come stand aside.
     const plot = (await widget('LineChartWidget').locator('.nsewdrag').boundingBox())!;
     await page.mouse.move(plot.x + plot.width - 2, plot.y + 2);
-    const tools = (await widget('LineChartWidget').locator('.modebar').boundingBox())!;
-    expect(tools.y + tools.height <= plot.y || tools.x + tools.width < plot.x + plot.width / 2).toBe(true);
+    const doToolsStandAside = async () => {
+        const tools = (await widget('LineChartWidget').locator('.modebar').boundingBox())!;
+        return tools.y + tools.height <= plot.y || tools.x + tools.width < plot.x + plot.width / 2;
+    };
+    await expect.poll(doToolsStandAside).toBe(true);
     await page.getByLabel('Auto range').uncheck();
     await expect.poll(() => widget('SelectWidget').textContent()).toBe('Output off');
     // The second line shows while the output is on.
     await expect.poll(() => lines.count()).toBe(1);
-    expect(await widget('UserWidgetWidget').textContent()).toBe('10.0 V');
+    await expect.poll(() => widget('UserWidgetWidget').textContent()).toBe('10.0 V');
     await expect.poll(() => widget('EmbeddedDashboardWidget').textContent()).toContain('10.00');
 
     // Texts from outside show, and nothing else.
@@ -95,7 +98,7 @@ test('a click on any widget can start a flow, and does what it does there as wel
     await project.getByText('Clicks: 1').waitFor();
     await project.getByLabel('Inside').click();
     await project.getByText('Clicks: 2').waitFor();
-    expect(await project.getByLabel('Inside').isChecked()).toBe(true);
+    await expect.poll(() => project.getByLabel('Inside').isChecked()).toBe(true);
     expect(await page.getByText('Something went wrong').count()).toBe(0);
 });
 

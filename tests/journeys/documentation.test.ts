@@ -17,7 +17,8 @@ test('F1 explains components in a panel that stays as it was left', async () => 
     // The first group of properties is open, and each folds by itself.
     const ignoreCase = browser.getByText('Ignore case');
     const catchError = browser.getByText('Catch error');
-    expect([await ignoreCase.isVisible(), await catchError.isVisible()]).toEqual([true, false]);
+    await ignoreCase.waitFor();
+    expect(await catchError.isVisible()).toBe(false);
     await browser.getByRole('button', { name: 'Flow' }).press('Enter');
     await catchError.waitFor();
     await browser.getByRole('button', { name: 'Specific' }).click();
@@ -28,9 +29,9 @@ test('F1 explains components in a panel that stays as it was left', async () => 
     await browser.waitFor({ state: 'hidden' });
     await page.keyboard.press('F1');
     await browser.getByRole('heading', { name: 'SortArray' }).waitFor();
-    expect(await search.inputValue()).toBe('sortarr');
+    await expect.poll(() => search.inputValue()).toBe('sortarr');
 
     await browser.getByText('Group by project type').click();
     await browser.getByRole('heading', { name: 'SortArray' }).waitFor({ state: 'hidden' });
-    expect(await browser.getByRole('treeitem', { name: 'SortArray' }).count()).toBe(3);
+    await expect.poll(() => browser.getByRole('treeitem', { name: 'SortArray' }).count()).toBe(3);
 });

@@ -66,6 +66,7 @@ test('a recording is received, measured and exported, and its rulers and measure
     await preview.click();
 
     const times = () => page.locator('.zoomed-preview .chart-x-axis text').allTextContents();
+    await page.locator('.zoomed-preview .chart-x-axis text').first().waitFor();
     const whole = await times();
     await moveTo(0.5);
     await page.keyboard.down('Control');
@@ -101,7 +102,7 @@ test('a recording is received, measured and exported, and its rulers and measure
     page = await application.start();
     await page.locator('.chart-preview').click();
     await page.getByRole('tab', { name: 'Rulers' }).click();
-    expect(await values()).toEqual(before);
+    await expect.poll(values).toEqual(before);
     await button('Refresh').click();
     await expect.poll(() => page.locator('.chart-measurements output').textContent()).toBe('11.75V');
 });
@@ -116,7 +117,9 @@ test('two waveforms stand in one chart, which keeps how they are shown', async (
     await page.keyboard.press('Escape');
     await page.getByText('Select two or more waveform data items').waitFor({ state: 'detached' });
     await button('Add Chart').click();
-    for (const box of await page.getByRole('grid', { name: 'History' }).getByRole('checkbox').all()) await box.check();
+    const boxes = page.getByRole('grid', { name: 'History' }).getByRole('checkbox');
+    await expect.poll(() => boxes.count()).toBe(2);
+    for (const box of await boxes.all()) await box.check();
     await button('Add Chart').click();
     const stack = page.locator('.chart-preview-stack');
     await expect.poll(() => stack.locator('.chart').count()).toBe(2);
@@ -145,7 +148,7 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     // As fast as it goes.
     await page.keyboard.type('1\n5\n500mA\n2\n12\n1\n');
     const typed = ['1s', '5V', '500mA', '2s', '12V', '1A', '', '', ''];
-    expect(await values()).toEqual(typed);
+    await expect.poll(values).toEqual(typed);
     await page.keyboard.press('Control+z');
     await expect.poll(values).toEqual([...typed.slice(0, 5), '', '', '', '']);
     await page.keyboard.press('Control+y');
@@ -160,7 +163,7 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await dialog.getByLabel('Name').fill('Ramp of the bench');
     await button('OK').click();
     await page.getByRole('option', { name: 'Ramp of the bench', selected: true }).waitFor();
-    expect(await values()).toEqual(typed);
+    await expect.poll(values).toEqual(typed);
 
     await button('Terminal').click();
     await page.getByText('Instrument list saved as "Ramp of the bench"').waitFor();

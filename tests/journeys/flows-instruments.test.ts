@@ -67,7 +67,7 @@ test('an example goes on with an instrument that is chosen in it, goes away and 
     await example.getByText('instrument not connected').waitFor();
     bench = await SimulatedInstrument.start({ port });
     await example.getByText('QEL,Simulated Bench').waitFor();
-    expect(await output.isChecked()).toBe(false);
+    await expect.poll(() => output.isChecked()).toBe(false);
 });
 
 test('an instrument that was only chosen in the editor is connected by the run, as the form beside it said', async () => {

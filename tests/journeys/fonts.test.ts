@@ -78,5 +78,5 @@ test('a font for LVGL is converted, and again with other characters', async () =
     await dialog.getByLabel('Symbols').fill('Δ');
     await dialog.getByRole('button', { name: 'OK' }).click();
     await characters.getByText('(Δ)').waitFor();
-    expect(await characters.getByText('(%)').count()).toBe(0);
+    await characters.getByText('(%)').waitFor({ state: 'detached' });
 });
