@@ -10,6 +10,8 @@ import { RandomFlows } from './testing/random-flows.ts';
 /* COUNT=2000 SEED=1000 npm test -- src/engine/node/device-random.test.ts looks further. */
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const COUNT = Number(process.env.COUNT ?? 40);
+const COUNT_OF_TEST = 10;
+const SEEDS = Array.from({ length: Math.ceil(COUNT / COUNT_OF_TEST) }, (_, index) => FIRST_SEED + index * COUNT_OF_TEST);
 
 let device: DeviceEngine;
 beforeAll(async () => {
@@ -75,20 +77,20 @@ function findDifference(seed: number, flows: RandomFlows, pageCount: number, mak
     return here === text || NO_ROOM.test(here + text) ? undefined : `seed ${seed}\n--- editor\n${here}\n--- device\n${text}`;
 }
 
-function compare(pageCount: number, makeCalls: (flows: RandomFlows, run: TestRun) => Call[]): void {
-    const differences = Array.from({ length: COUNT }, (_, index) => {
-        const flows = new RandomFlows(FIRST_SEED + index);
-        return findDifference(FIRST_SEED + index, flows, pageCount, run => makeCalls(flows, run));
+function compare(firstSeed: number, pageCount: number, makeCalls: (flows: RandomFlows, run: TestRun) => Call[]): void {
+    const differences = Array.from({ length: COUNT_OF_TEST }, (_, index) => {
+        const flows = new RandomFlows(firstSeed + index);
+        return findDifference(firstSeed + index, flows, pageCount, run => makeCalls(flows, run));
     }).filter(Boolean);
-    expect(differences.slice(0, 3).join('\n\n'), `${differences.length} of ${COUNT}`).toBe('');
+    expect(differences.slice(0, 3).join('\n\n'), `${differences.length} of ${COUNT_OF_TEST}`).toBe('');
 }
 
-test('random flows do the same in both engines', () => {
-    compare(1, () => [['show', 0], ...Array.from({ length: 8 }, (): Call[] => [['turn', 40], ['pass', 9]]).flat()]);
+test.each(SEEDS)('random flows do the same in both engines, from seed %i on', seed => {
+    compare(seed, 1, () => [['show', 0], ...Array.from({ length: 8 }, (): Call[] => [['turn', 40], ['pass', 9]]).flat()]);
 });
 
-test('so do screens that come and go, with events and texts', () => {
-    compare(3, ({ random, pick }, run) => {
+test.each(SEEDS)('so do screens that come and go, with events and texts, from seed %i on', seed => {
+    compare(seed, 3, ({ random, pick }, run) => {
         const place = (): [number, number] => {
             const flow = random(3);
             return [flow, random(run.engine.getFlow(flow)!.components.length)];

@@ -6,6 +6,8 @@ const openSection = useGallery();
 let page: Page;
 beforeEach(async () => {
     page = await openSection('code-editors');
+    // What is typed quickly is one step of undo, and Tab leaves soon after Escape: a busy computer takes longer from key to key.
+    await page.clock.setFixedTime(Date.now());
 });
 
 const editor = () => page.getByRole('textbox', { name: 'operated' });
