@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { useSteadyClock } from '../../base/common/testing/steady-clock.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import { extensionsMirror } from '../../platform/common/extensions/extensions-service.ts';
 import { transaction } from '../../platform/common/database/transaction.ts';
@@ -21,6 +22,8 @@ import { instrumentWorkerServices } from '../node/instrument-worker-services.ts'
 import { SimulatedInstrument } from '../node/simulator/simulated-instrument.ts';
 import { MemoryActivityLog } from '../node/testing/memory-activity-log.ts';
 import type { InstrumentObject } from './instrument-object.ts';
+
+useSteadyClock();
 
 const pages = new Pages();
 

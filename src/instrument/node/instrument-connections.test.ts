@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useSteadyClock } from '../../base/common/testing/steady-clock.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import type { ServiceClient } from '../../platform/common/messages/contract.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
@@ -15,6 +16,8 @@ import { InstrumentConnections } from './instrument-connections.ts';
 import { SimulatedInstrument } from './simulator/simulated-instrument.ts';
 import { parametersOf } from './testing/connection-parameters.ts';
 import { MemoryActivityLog } from './testing/memory-activity-log.ts';
+
+useSteadyClock();
 
 let instrument: SimulatedInstrument;
 let database: ApplicationDatabase;

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { observable, runInAction, when } from 'mobx';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { useSteadyClock } from '../../base/common/testing/steady-clock.ts';
 import type { BaseList } from '../../instrument-lists/browser/model/instrument-list.ts';
 import { listsStore } from '../../instrument-lists/common/lists-store.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
@@ -27,6 +28,7 @@ import { ContentHost } from '../../platform/node/server/content-host.ts';
 import { serveDownloads } from '../node/serve-downloads.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
+useSteadyClock();
 const EXTENSION = join(import.meta.dirname, '../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
 
 const pages = new Pages();

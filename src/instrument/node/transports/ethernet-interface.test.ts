@@ -4,6 +4,7 @@ import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import type { BlockAnswer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus } from '../../common/connection-state.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
@@ -12,6 +13,8 @@ import { SimulatedInstrument } from '../simulator/simulated-instrument.ts';
 import { parametersOf } from '../testing/connection-parameters.ts';
 import { MemoryActivityLog } from '../testing/memory-activity-log.ts';
 import { TRANSPORTS } from './transports.ts';
+
+useSteadyClock();
 
 let instrument: SimulatedInstrument;
 let log: MemoryActivityLog;

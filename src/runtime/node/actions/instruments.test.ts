@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
@@ -19,6 +20,8 @@ import { RunningFlowContext } from '../../common/running-flow-context.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+
+useSteadyClock();
 
 const pages = new Pages();
 const database = new ApplicationDatabase(':memory:', { stores: [instrumentStore] });

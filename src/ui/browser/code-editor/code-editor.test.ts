@@ -4,13 +4,16 @@ import { useGallery } from '../testing/gallery-page.ts';
 
 const openSection = useGallery();
 let page: Page;
+const editor = () => page.getByRole('textbox', { name: 'operated' });
+const hasFocus = () => editor().evaluate(element => element === document.activeElement);
 beforeEach(async () => {
     page = await openSection('code-editors');
     // What is typed quickly is one step of undo, and Tab leaves soon after Escape: a busy computer takes longer from key to key.
     await page.clock.setFixedTime(Date.now());
+    // One of the editors takes the focus when it appears.
+    await expect.poll(hasFocus).toBe(true);
 });
 
-const editor = () => page.getByRole('textbox', { name: 'operated' });
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const value = async () => JSON.parse((await page.locator('output').textContent())!) as string;
 
@@ -50,8 +53,6 @@ test('nothing that is typed is lost while the owner answers late', async () => {
 
 test('in a form Tab leaves the code as it is', async () => {
     const focused = () => page.evaluate(() => document.activeElement!.ariaLabel);
-    // One of the editors takes the focus when it appears.
-    await expect.poll(focused).toBe('operated');
     const code = page.getByRole('textbox', { name: 'Action code' });
     const before = await code.textContent();
     await page.getByRole('textbox', { name: 'Name' }).focus();
@@ -94,7 +95,7 @@ test('after Escape, Tab leaves the editor instead of indenting', async () => {
     await editor().focus();
     await page.keyboard.press('Escape');
     await page.keyboard.press('Tab');
-    expect(await editor().evaluate(element => element === document.activeElement)).toBe(false);
+    expect(await hasFocus()).toBe(false);
 });
 
 test('in a dialog the first Escape is for the editor, the second one for the dialog', async () => {

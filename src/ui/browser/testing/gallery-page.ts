@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { type Gallery, startGallery } from './gallery.ts';
 
 /** For tests of views: one gallery for a test file, whose sections open in a real browser. */
@@ -9,5 +9,10 @@ export function useGallery(): (section: string) => Promise<Page> {
         gallery = await startGallery();
     }, 60_000);
     afterAll(() => gallery?.close());
-    return section => gallery!.open(section);
+    return async section => {
+        const page = await gallery!.open(section);
+        // What it goes on doing would slow down the tests that follow.
+        onTestFinished(() => page.close());
+        return page;
+    };
 }

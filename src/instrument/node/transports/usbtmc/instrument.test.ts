@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { useSteadyClock } from '../../../../base/common/testing/steady-clock.ts';
 import type { BlockAnswer } from '../../../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus } from '../../../common/connection-state.ts';
 import { Connection } from '../../connection/connection.ts';
@@ -10,6 +11,8 @@ import { UsbtmcDevice } from '../../testing/usbtmc-device.ts';
 import { MessageTransport } from '../message-transport.ts';
 import { Instrument } from './instrument.ts';
 import type { UsbConnection, UsbDirection } from './usb-connection.ts';
+
+useSteadyClock();
 
 /** The device in this process, with no library between. */
 class DirectConnection implements UsbConnection {

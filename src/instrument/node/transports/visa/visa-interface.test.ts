@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { useSteadyClock } from '../../../../base/common/testing/steady-clock.ts';
 import type { BlockAnswer } from '../../../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus } from '../../../common/connection-state.ts';
 import { Connection } from '../../connection/connection.ts';
@@ -8,6 +9,8 @@ import { MemoryActivityLog } from '../../testing/memory-activity-log.ts';
 import { installVisa } from '../../testing/visa-stand-in.ts';
 import { TRANSPORTS } from '../transports.ts';
 import { listVisaResources } from './visa-process.ts';
+
+useSteadyClock();
 
 let benches: SimulatedInstrument[];
 let connections: Connection[];
