@@ -1,13 +1,12 @@
 import { when } from 'mobx';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type HistoryPage, openHistoryPage } from '../../history/browser/testing/history-page.ts';
+import { afterAll, expect, test } from 'vitest';
+import { openHistoryPage } from '../../history/browser/testing/history-page.ts';
 import type { MultiWaveform } from '../../history/browser/charts/multi-waveform-item.tsx';
 import { itemsStore, notebookItemSourcesStore, notebooksStore } from '../common/notebook-stores.ts';
 
-let page: HistoryPage;
-beforeAll(() => {
-    page = openHistoryPage([notebooksStore, notebookItemSourcesStore, itemsStore]);
-});
+const page = openHistoryPage([notebooksStore, notebookItemSourcesStore, itemsStore]);
+const { getHistoryItemById } = await import('../../history/browser/model/history-items.ts');
+await import('../../history/browser/charts/multi-waveform-item.tsx');
 afterAll(() => page.close());
 
 test('in place of a waveform that was deleted from its notebook, a chart shows nothing of the history', async () => {
@@ -16,8 +15,6 @@ test('in place of a waveform that was deleted from its notebook, a chart shows n
         INSERT INTO activityLog(id, date, oid, type, message, deleted) VALUES ${[1, 2, 90].map(row).join()};
         INSERT INTO "notebook/items"(id, date, oid, type, message, deleted) VALUES ${row(2)},
             (3, 1, 1, 'instrument/chart', '{"waveformLinks":[{"id":"1"},{"id":"2"},{"id":"90"}]}', 0)`);
-    const { getHistoryItemById } = await import('../../history/browser/model/history-items.ts');
-    await import('../../history/browser/charts/multi-waveform-item.tsx');
     const chart = (await getHistoryItemById(itemsStore, '3')) as MultiWaveform;
     await when(() => chart.linkedWaveforms.length > 0);
     expect(chart.linkedWaveforms.map(({ waveform }) => [waveform.store.storeName, waveform.id])).toEqual([['notebook/items', '2'], ['activityLog', '90']]);

@@ -1,13 +1,11 @@
 import { renderToStaticMarkup } from 'react-dom/server';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import { decodeDlog } from '../../common/dlog/decode-dlog.ts';
-import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import { openHistoryPage } from '../testing/history-page.ts';
 
-let page: HistoryPage;
-beforeAll(() => {
-    page = openHistoryPage();
-});
+const page = openHistoryPage();
+const { DlogWaveform } = await import('./dlog-item.tsx');
 afterAll(() => page.close());
 
 const HEAD = 'QEL-DLOG\x02\0\0\0\x15\0\0\0';
@@ -18,7 +16,6 @@ test.each([
     ['cut off in its head', HEAD, 'what was recorded'],
     ['cut off after its head', HEAD + COLUMN, 'before its first values']
 ])('in place of a chart, a data log that is %s says what is wrong', async (_, content, expected) => {
-    const { DlogWaveform } = await import('./dlog-item.tsx');
     class Recording extends DlogWaveform {
         protected override describe = async () => decodeDlog(new TextEncoder().encode(content)) ?? null;
     }

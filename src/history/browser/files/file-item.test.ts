@@ -1,18 +1,13 @@
 import { renderToStaticMarkup } from 'react-dom/server';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import { openHistoryPage } from '../testing/history-page.ts';
 import type { FileHistoryItem } from './file-item.tsx';
 
-let page: HistoryPage;
-let items: typeof import('../model/history-items.ts');
-
-beforeAll(async () => {
-    page = openHistoryPage();
-    items = await import('../model/history-items.ts');
-    await import('./file-item.tsx');
-});
+const page = openHistoryPage();
+const items = await import('../model/history-items.ts');
+await import('./file-item.tsx');
 
 afterAll(() => page.close());
 

@@ -1,26 +1,22 @@
 import { renderToStaticMarkup } from 'react-dom/server';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
-import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import { openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import type { AnnotatedHistoryItem } from './annotated-item.tsx';
 import type { NoteHistoryItem } from './note-item.tsx';
 
-let page: HistoryPage;
-let items: typeof import('../model/history-items.ts');
 const confirmPromise = vi.fn<() => Promise<boolean>>();
 const edit = vi.fn<(note: string, keep: (note: string) => unknown) => void>();
 
-beforeAll(async () => {
-    page = openHistoryPage();
-    page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, '[Left] bench')");
-    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
-    vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
-    items = await import('../model/history-items.ts');
-    await import('../register-items.ts');
-});
+const page = openHistoryPage();
+page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, '[Left] bench')");
+vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
+vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
+const items = await import('../model/history-items.ts');
+await import('../register-items.ts');
 
 afterAll(() => page.close());
 

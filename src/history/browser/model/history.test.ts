@@ -1,40 +1,28 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
-import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import { openHistoryPage } from '../testing/history-page.ts';
 import type { DeletedItemsHistory } from './deleted-items-history.ts';
 import type { History } from './history.ts';
 import type { HistoryItem } from './history-item.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
-let page: HistoryPage;
-let model: typeof import('./history.ts') &
-    typeof import('./deleted-items-history.ts') &
-    typeof import('./filters.ts') &
-    typeof import('./history-owner.ts') &
-    typeof import('./history-sessions.ts') &
-    typeof import('./history-rows.ts') &
-    typeof import('./select-up-to.ts');
+const page = openHistoryPage();
 const confirmForGood = vi.fn(async () => true);
+vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmForGood }));
+vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
+const model = {
+    ...(await import('./history.ts')),
+    ...(await import('./deleted-items-history.ts')),
+    ...(await import('./filters.ts')),
+    ...(await import('./history-owner.ts')),
+    ...(await import('./history-sessions.ts')),
+    ...(await import('./history-rows.ts')),
+    ...(await import('./select-up-to.ts'))
+};
+await model.historySessions.ready;
 const open: History[] = [];
-
-beforeAll(async () => {
-    page = openHistoryPage();
-    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmForGood }));
-    vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
-    const [history, trash, filters, owner, sessions, log, selecting] = await Promise.all([
-        import('./history.ts'),
-        import('./deleted-items-history.ts'),
-        import('./filters.ts'),
-        import('./history-owner.ts'),
-        import('./history-sessions.ts'),
-        import('./history-rows.ts'),
-        import('./select-up-to.ts')
-    ]);
-    model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log, ...selecting };
-    await model.historySessions.ready;
-});
 
 afterEach(() => {
     for (const history of open.splice(0)) history.onTerminate();

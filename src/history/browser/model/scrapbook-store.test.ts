@@ -1,16 +1,11 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import { afterAll, expect, test, vi } from 'vitest';
+import { openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
-let page: HistoryPage;
-let modules: typeof import('./scrapbook-store.ts') & typeof import('./history-items.ts') & typeof import('./history-item.ts');
+const page = openHistoryPage();
 const stored = new Map<string, string>();
-
-beforeAll(async () => {
-    page = openHistoryPage();
-    vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem: (key: string, text: string) => stored.set(key, text) });
-    modules = { ...(await import('./scrapbook-store.ts')), ...(await import('./history-items.ts')), ...(await import('./history-item.ts')) };
-});
+vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem: (key: string, text: string) => stored.set(key, text) });
+const modules = { ...(await import('./scrapbook-store.ts')), ...(await import('./history-items.ts')), ...(await import('./history-item.ts')) };
 afterAll(() => page.close());
 
 const settled = () => page.settled();
