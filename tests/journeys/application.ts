@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join, resolve } from 'node:path';
@@ -101,6 +101,12 @@ export class Application {
     /** The exit status, once the application has ended. */
     get ended(): Promise<number | null> {
         return this.#ended;
+    }
+
+    /** Waits until no copy of unsaved changes is left: it goes right after saving, and the next start would offer it. */
+    async copiesGone(): Promise<void> {
+        const folder = join(this.userData, 'unsaved-projects');
+        await until(() => !existsSync(folder) || readdirSync(folder).length === 0);
     }
 
     /** Ends it without a warning; its browser ends by itself. */

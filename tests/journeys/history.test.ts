@@ -82,7 +82,7 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await button('Yes').click();
     // There is nothing left to see in the trash.
     await item('The left one.').waitFor();
-    expect(await item('SYST:ERR?').count()).toBe(0);
+    await item('SYST:ERR?').waitFor({ state: 'detached' });
 
     // While nothing is recorded, the last rows alone are kept; what the user himself has written stays.
     await button('Pause History Recording').click();
@@ -95,7 +95,7 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await button('OK').click();
     await item('The right one.').click();
     await button('Delete selected history items').waitFor();
-    expect(await button('Store selected history items permanently').count()).toBe(0);
+    await button('Store selected history items permanently').waitFor({ state: 'detached' });
 });
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {

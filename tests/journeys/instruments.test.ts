@@ -38,7 +38,7 @@ test('a new user adds an instrument, connects it, and finds it again after a res
     await page.getByLabel('Port', { exact: true }).fill('1');
     await button('Connect').click();
     await page.getByRole('alert').getByText('refused').waitFor();
-    expect(await button('Connect').evaluate(element => element === document.activeElement)).toBe(true);
+    await expect.poll(() => button('Connect').evaluate(element => element === document.activeElement)).toBe(true);
     await page.getByLabel('Port', { exact: true }).fill(String(bench.port));
     await button('Connect').click();
     await card(/Connected/).waitFor();

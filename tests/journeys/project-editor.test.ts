@@ -76,6 +76,8 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     expect(saved.components.at(-1).type).toBe('DelayActionComponent');
     expect(saved.connectionLines.at(-1)).toMatchObject({ source: saved.components.at(-1).objID, input: '@seqin' });
 
+    await page.getByRole('tab', { name: 'thermostat', exact: true }).waitFor();
+    await application.copiesGone();
     await application.kill();
     const again = await application.start(file);
     await again.getByRole('toolbar', { name: 'Project' }).waitFor();

@@ -254,6 +254,7 @@ test('closing asks what to do with changes, and the next start finds everything 
     await page.getByRole('tab', { name: 'thermostat' }).waitFor({ state: 'detached' });
     expect(read().userPages.map(({ name }: { name: string }) => name)).toEqual(['Main', 'Details']);
 
+    await application.copiesGone();
     await application.kill();
     page = await application.start(file);
     await page.getByRole('tab').getByText(/Search \(\d+\)/).waitFor();

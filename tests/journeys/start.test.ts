@@ -287,7 +287,7 @@ test('a window comes back where it was, also after the application was killed', 
     await until(() => existsSync(settings) && readFileSync(settings, 'utf8').includes('640'));
     await application.kill();
     page = await application.start();
-    expect(await placeOf(page)).toEqual([70, 80, 900, 640]);
+    await expect.poll(() => placeOf(page)).toEqual([70, 80, 900, 640]);
 
     // The computer has another name now, and the display that the window was on is gone.
     await application.kill();
