@@ -87,7 +87,7 @@ test('a revision that is damaged is named, also when another one is selected', a
     await page.getByText(`These revisions can't be compared. "${damaged}" can't be read: Its file is damaged.`).waitFor();
 });
 
-test('a project in which git has left the lines of both sides of a merge is opened with what both have made', async () => {
+test('where git leaves the lines of both sides of a merge, a project has what both have made', async () => {
     const saved = () => JSON.parse(readFileSync(file, 'utf8'));
     const addVariable = (name: string, change: (project: any) => void) => {
         const project = saved();
@@ -102,10 +102,8 @@ test('a project in which git has left the lines of both sides of a merge is open
     addVariable('added here', project => (project.variables.globalVariables[1].defaultValue = '14'));
     expect(() => git('merge', 'theirs')).toThrow('merge');
 
-    await page.getByRole('tab', { name: 'Lüfter' }).getByRole('button').click();
-    await application.startAgain(file);
     await page.getByText('was changed on both sides of a merge.').waitFor();
-    await page.getByText('those of HEAD were taken: Variables / Global variables / offset / Default value.').waitFor();
+    await page.getByText('those of HEAD were taken: Variables / offset / Default value.').waitFor();
     await page.getByRole('button', { name: 'OK', exact: true }).click();
     await page.getByRole('button', { name: /^Save/ }).click();
     await expect.poll(() => readFileSync(file, 'utf8')).not.toContain('<<<<<<<');

@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { providedFunction } from '../../../base/common/provided.ts';
 import { info } from '../../../project/common/dialogs/project-dialogs.ts';
+import type { Disputed } from '../../../project/common/file/merge-projects.ts';
 import { describeDisputed } from '../../../project/common/store/merge-files.ts';
 import { readProjectText } from '../../../project/common/store/project-file.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
@@ -8,8 +9,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 
 export interface MergedFile {
     text: string;
-    /** The places that both sides have changed. */
-    disputed: readonly string[];
+    disputed: readonly Disputed[];
 }
 
 /** Answers nothing for a file of which git has no merge that waits to be settled. */
@@ -24,7 +24,7 @@ export async function openMerged(store: ProjectStore, filePath: string): Promise
         if (!merged) throw error;
         await store.openInPlaceOf(filePath, merged.text);
         const advice = 'Both are joined here. Save the project, and then tell git that the merge is settled.';
-        void info(`"${store.title}" was changed on both sides of a merge.`, `${advice} ${describeDisputed(merged.disputed, 'those of HEAD')}`);
+        void info(`"${store.title}" was changed on both sides of a merge.`, `${advice} ${describeDisputed(store, merged.disputed, 'those of HEAD')}`);
     }
 }
 
@@ -41,6 +41,8 @@ export function watchOthers(store: ProjectStore, onChange: () => void): () => vo
             filePath => {
                 stopWatching?.();
                 stopWatching = filePath ? projectFiles().watch?.(filePath, () => void look()) : undefined;
+                // Since it was read it may have been written again.
+                if (filePath) void look();
             },
             { fireImmediately: true }
         )

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { mergeProjects } from './merge-projects.ts';
+import { type Disputed, mergeProjects } from './merge-projects.ts';
 
 const object = (objID: string, values: object = {}) => ({ objID, ...values });
 const page = (components: object[], connectionLines: object[] = []) => ({ userPages: [object('page', { name: 'Main', components, connectionLines })] });
 const [a, b] = [object('a', { type: 'Text', left: 1 }), object('b', { type: 'Text', left: 1 })];
 
-test.each<[what: string, base: object, ours: object, theirs: object, merged: object, disputed: string[]]>([
+test.each<[what: string, base: object, ours: object, theirs: object, merged: object, disputed: Disputed[]]>([
     ['both add at the end', page([a]), page([a, b]), page([a, object('c')]), page([a, object('c'), b]), []],
     ['each changes another value of the same object', page([a]), page([{ ...a, left: 2 }]), page([{ ...a, top: 3 }]), page([{ ...a, left: 2, top: 3 }]), []],
-    ['both change the same value', page([a]), page([{ ...a, left: 2 }]), page([{ ...a, left: 3 }]), page([{ ...a, left: 2 }]), ['User pages / Main / Components / Text / Left']],
+    ['both change the same value', page([a]), page([{ ...a, left: 2 }]), page([{ ...a, left: 3 }]), page([{ ...a, left: 2 }]), [{ objID: 'a', property: 'left' }]],
     ['one deletes what the other leaves alone', page([a, b]), page([a]), page([a, b]), page([a]), []],
     ['one deletes what the other changes', page([a, b]), page([a]), page([a, { ...b, left: 2 }]), page([a, { ...b, left: 2 }]), []],
     ['one puts in another order what the other adds to', page([a, b]), page([a, b, object('c')]), page([b, a]), page([b, object('c'), a]), []],

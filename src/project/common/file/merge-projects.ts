@@ -1,40 +1,47 @@
 import { objectEqual } from '../../../base/common/objects.ts';
-import { humanize } from '../../../base/common/text.ts';
 import { isJsonObject } from './object-loader.ts';
 import type { JsonObject } from '../model/class-info.ts';
 
 /* Git joins files line by line, and gives up where two people have added something at the same place. Projects are joined object by object. */
 
+/** A property that both sides have changed in different ways, by its name and the id of its object. */
+export interface Disputed {
+    objID: string;
+    property: string;
+}
+
 interface MergedProject {
     project: JsonObject;
-    /** Where both sides have changed the same value. There stands the one of the first side. */
-    disputed: string[];
+    /** They have the values of the first side. */
+    disputed: Disputed[];
 }
 
 /** Joins what two sides have made of the same project, all as their files hold them. */
 export function mergeProjects(base: JsonObject, ours: JsonObject, theirs: JsonObject): MergedProject {
-    const disputed: string[] = [];
-    const project = merge(nameThemeColors(base), nameThemeColors(ours), nameThemeColors(theirs), [], disputed) as JsonObject;
+    const disputed: Disputed[] = [];
+    const project = merge(nameThemeColors(base), nameThemeColors(ours), nameThemeColors(theirs), { objID: '', property: '' }, disputed) as JsonObject;
     listThemeColors(project);
     dropLooseLines(project);
     return { project, disputed };
 }
 
-function merge(base: unknown, ours: unknown, theirs: unknown, path: readonly string[], disputed: string[]): unknown {
+function merge(base: unknown, ours: unknown, theirs: unknown, place: Disputed, disputed: Disputed[]): unknown {
     if (isJsonObject(ours) && isJsonObject(theirs)) {
         const before = isJsonObject(base) ? base : {};
         const merged: JsonObject = {};
         for (const key of new Set([...Object.keys(ours), ...Object.keys(theirs)])) {
-            const value = key === 'objID' ? ours.objID : merge(before[key], ours[key], theirs[key], [...path, humanize(key)], disputed);
+            // What is in a record without an id belongs to the object around it.
+            const inside = typeof ours.objID === 'string' ? { objID: ours.objID, property: key } : place;
+            const value = key === 'objID' ? ours.objID : merge(before[key], ours[key], theirs[key], inside, disputed);
             if (value !== undefined) merged[key] = value;
         }
         return merged;
     }
-    if (isListOfObjects(ours) && isListOfObjects(theirs)) return mergeLists(isListOfObjects(base) ? base : [], ours, theirs, path, disputed);
+    if (isListOfObjects(ours) && isListOfObjects(theirs)) return mergeLists(isListOfObjects(base) ? base : [], ours, theirs, place, disputed);
     if (objectEqual(base, ours)) return theirs;
     if (objectEqual(base, theirs) || objectEqual(ours, theirs)) return ours;
     // What one side has deleted stays when the other one has changed it.
-    if (ours !== undefined && theirs !== undefined) disputed.push(path.join(' / '));
+    if (ours !== undefined && theirs !== undefined) disputed.push(place);
     return ours ?? theirs;
 }
 
@@ -44,12 +51,9 @@ const isListOfObjects = (value: unknown): value is Element[] => Array.isArray(va
 
 const byId = (list: readonly Element[]) => new Map(list.map(element => [element.objID, element]));
 
-function mergeLists(base: readonly Element[], ours: readonly Element[], theirs: readonly Element[], path: readonly string[], disputed: string[]): unknown[] {
+function mergeLists(base: readonly Element[], ours: readonly Element[], theirs: readonly Element[], place: Disputed, disputed: Disputed[]): unknown[] {
     const [before, mine, others] = [byId(base), byId(ours), byId(theirs)];
-    return orderIds(before, [...mine.keys()], [...others.keys()]).flatMap(id => {
-        const { name, type } = mine.get(id) ?? others.get(id)!;
-        return merge(before.get(id), mine.get(id), others.get(id), name || type ? [...path, String(name || type)] : path, disputed) ?? [];
-    });
+    return orderIds(before, [...mine.keys()], [...others.keys()]).flatMap(id => merge(before.get(id), mine.get(id), others.get(id), place, disputed) ?? []);
 }
 
 /** The order of the side that has changed it, in which each element of the other side follows the one that it follows there. */

@@ -1,6 +1,8 @@
+import { humanize } from '../../../base/common/text.ts';
 import { info } from '../dialogs/project-dialogs.ts';
-import { mergeProjects } from '../file/merge-projects.ts';
+import { type Disputed, mergeProjects } from '../file/merge-projects.ts';
 import type { JsonObject } from '../model/class-info.ts';
+import { getHumanReadableObjectPath, humanizePropertyName } from '../model/labels.ts';
 import { getJSON } from '../project/project-text.ts';
 import { readProjectText } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
@@ -18,12 +20,18 @@ export async function prepareMerge(store: ProjectStore, filePath: string): Promi
     return async () => {
         const { project, disputed } = mergeProjects(parse(before), parse(getJSON(store, 0)), theirs);
         await projectFiles().write(filePath, JSON.stringify(project, undefined, 2));
-        if (disputed.length) void info(`"${store.title}" was merged with what another program has written.`, describeDisputed(disputed, 'your own'));
+        if (disputed.length) void info(`"${store.title}" was merged with what another program has written.`, describeDisputed(store, disputed, 'your own'));
     };
 }
 
 const parse = (text: string | Uint8Array) => JSON.parse(typeof text === 'string' ? text : new TextDecoder().decode(text)) as JsonObject;
 
 /** Whose values were taken where both sides have changed the same; nothing where they haven't. */
-export const describeDisputed = (disputed: readonly string[], taken: string): string =>
-    disputed.length ? `Both have changed these values, of which ${taken} were taken: ${disputed.join('; ')}.` : '';
+export function describeDisputed({ project }: ProjectStore, disputed: readonly Disputed[], taken: string): string {
+    const name = ({ objID, property }: Disputed) => {
+        const object = project!._objectsMap.get(objID);
+        return object ? `${getHumanReadableObjectPath(object)} / ${humanizePropertyName(object, property)}` : humanize(property);
+    };
+    const names = [...new Set(disputed.map(name))];
+    return names.length ? `Both have changed these values, of which ${taken} were taken: ${names.join('; ')}.` : '';
+}
