@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { setVariable } from '../../actions/common/testing/describe-flow.ts';
 import { compareWithDevice, describeProject } from './testing/compare-with-device.ts';
 import { DeviceProgram } from './testing/device-program.ts';
@@ -147,7 +147,7 @@ function describeBusyScreen(name: string, index: number) {
     return { ...screen, createAtStart: index === 0, deleteOnScreenUnload: index > 0 };
 }
 
-test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing that is gone is used: LVGL %s', async lvglVersion => {
+describe.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted in LVGL %s', lvglVersion => {
     const project = describeProject({
         userPages: SCREENS.map(describeBusyScreen),
         userWidgets: [gauge],
@@ -160,9 +160,11 @@ test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing 
         build: { screensLifetimeSupport: true },
         general: { lvglVersion }
     });
-    const program = await DeviceProgram.make(project, writeFirmware(lvglVersion === '8.4.0'), ['-fsanitize=address,undefined', '-fno-sanitize-recover=all']);
-    onTestFinished(() => program.remove());
-    for (let run = 1; run <= 20; run++) {
+    let program: DeviceProgram;
+    beforeAll(async () => void (program = await DeviceProgram.make(project, writeFirmware(lvglVersion === '8.4.0'), ['-fsanitize=address,undefined', '-fno-sanitize-recover=all'])));
+    afterAll(() => program.remove());
+
+    test.each(Array.from({ length: 20 }, (_, index) => index + 1))('nothing that is gone is used: run %i', run => {
         const numbers = makeNumbers(run * 7919);
         const pick = <T>(list: readonly T[]) => list[(numbers.next().value >> 4) % list.length]!;
         const events = Array.from({ length: 400 }, () => {
@@ -175,5 +177,5 @@ test.each(['8.4.0', '9.5.0'])('whatever is touched, loaded and deleted, nothing 
         // In the end one screen is there, and takes touches.
         const levelAt = (index: number) => Number(states.at(index)!.variables[1]);
         expect(levelAt(-1)).toBe(levelAt(-1 - SCREENS.length) + 1);
-    }
+    });
 });

@@ -297,26 +297,23 @@ test('C code of the firmware that uses the flows while they use it', async () =>
     expect(states.at(-1)!.variables).toEqual(['']);
 });
 
-test('C code of the firmware that ends all flows while a screen or a flow asks it for a value', async () => {
+test.each([['screen', 1], ['flow', 3]])('C code of the firmware that ends all flows while a %s asks it for a value', async (_, last) => {
     const main = { ...onGo({ begin: setVariable('count = busy + own') }, [], { other: label('busy + own') }), localVariables: [{ name: 'own', type: 'integer', defaultValue: '1' }] };
     const project = describeProject({ userPages: [main], globalVariables: [...globalVariables, text, { name: 'busy', type: 'integer', native: true }] });
-    // First the screen asks, then the flow.
-    for (const last of [1, 3]) {
-        const program = await DeviceProgram.make(
-            project,
-            `int32_t get_var_busy(void) {
-                static int asked;
-                if (++asked == ${last}) qel_flow_end();
-                return 10;
-            }
-            void set_var_busy(int32_t value) { (void)value; }
-            // What stands in for LVGL's objects stays until the end.
-            const char *__asan_default_options(void) { return "detect_leaks=0"; }`,
-            ['-fsanitize=address,undefined', '-fno-sanitize-recover=all']
-        );
-        onTestFinished(() => program.remove());
-        expect(program.run(['click go', 'wait 20', 'click go']).at(-1)!.variables).toEqual(['', '']);
-    }
+    const program = await DeviceProgram.make(
+        project,
+        `int32_t get_var_busy(void) {
+            static int asked;
+            if (++asked == ${last}) qel_flow_end();
+            return 10;
+        }
+        void set_var_busy(int32_t value) { (void)value; }
+        // What stands in for LVGL's objects stays until the end.
+        const char *__asan_default_options(void) { return "detect_leaks=0"; }`,
+        ['-fsanitize=address,undefined', '-fno-sanitize-recover=all']
+    );
+    onTestFinished(() => program.remove());
+    expect(program.run(['click go', 'wait 20', 'click go']).at(-1)!.variables).toEqual(['', '']);
 });
 
 test('keys reach the members of a group in the order of their numbers, those of user widgets too, and pass what is hidden', async () => {
