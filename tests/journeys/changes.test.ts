@@ -86,28 +86,3 @@ test('a revision that is damaged is named, also when another one is selected', a
     await revisions().getByText('Whole again').click();
     await page.getByText(`These revisions can't be compared. "${damaged}" can't be read: Its file is damaged.`).waitFor();
 });
-
-test('where git leaves the lines of both sides of a merge, a project has what both have made', async () => {
-    const saved = () => JSON.parse(readFileSync(file, 'utf8'));
-    const addVariable = (name: string, change: (project: any) => void) => {
-        const project = saved();
-        project.variables.globalVariables.push({ objID: name, name, type: 'integer', defaultValue: '0' });
-        change(project);
-        writeFileSync(file, JSON.stringify(project, undefined, 2));
-        commit(name);
-    };
-    git('checkout', '-q', '-b', 'theirs');
-    addVariable('added there', project => (project.variables.globalVariables[1].defaultValue = '13'));
-    git('checkout', '-q', '-');
-    addVariable('added here', project => (project.variables.globalVariables[1].defaultValue = '14'));
-    expect(() => git('merge', 'theirs')).toThrow('merge');
-
-    await page.getByText('was changed on both sides of a merge.').waitFor();
-    await page.getByText('those of HEAD were taken: Variables / offset / Default value.').waitFor();
-    await page.getByRole('button', { name: 'OK', exact: true }).click();
-    await page.getByRole('button', { name: /^Save/ }).click();
-    await expect.poll(() => readFileSync(file, 'utf8')).not.toContain('<<<<<<<');
-    const { globalVariables } = saved().variables;
-    expect(globalVariables.slice(-2).map(({ name }: { name: string }) => name).sort()).toEqual(['added here', 'added there']);
-    expect(globalVariables[1].defaultValue).toBe('14');
-});

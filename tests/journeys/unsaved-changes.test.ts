@@ -191,26 +191,3 @@ test('so does the code of a shortcut whose dialog was open', async () => {
     await page.getByRole('button', { name: 'Cancel' }).click();
     await expect.poll(copies).toEqual([]);
 });
-
-test('what another program writes into the file is read again, and merged with what isn\'t saved here', async () => {
-    const page = await application.window(0);
-    const shared = join(application.userData, 'shared.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), shared);
-    await application.startAgain(shared);
-    const tab = page.getByRole('main', { name: 'shared' });
-    const add = (name: string) => {
-        const project = JSON.parse(readFileSync(shared, 'utf8'));
-        project.variables.globalVariables.push({ objID: name, name, type: 'integer', defaultValue: '0' });
-        writeFileSync(shared, JSON.stringify(project));
-    };
-    await tab.getByRole('treeitem', { name: 'offset' }).waitFor();
-    add('first');
-    await tab.getByRole('treeitem', { name: 'first' }).click();
-    await tab.getByLabel('Description', { exact: true }).fill('Described here');
-    add('second');
-    await page.keyboard.press('Control+S');
-    await page.getByRole('button', { name: 'Merge' }).click();
-    await tab.getByRole('treeitem', { name: 'second' }).waitFor();
-    expect(JSON.parse(readFileSync(shared, 'utf8')).variables.globalVariables.slice(-2)).toMatchObject([{ name: 'first', description: 'Described here' }, { name: 'second' }]);
-    await page.getByRole('tab', { name: 'shared', exact: true }).waitFor();
-});

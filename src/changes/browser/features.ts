@@ -3,7 +3,6 @@ import { registerPanel } from '../../editor/browser/session/layout/panel-registr
 import { Changes } from '../common/changes.ts';
 import { ChangesEditor } from './changes-editor.tsx';
 import { ChangesTab } from './changes-panel.tsx';
-import './merge-sides.ts';
 
 registerPanel('changes', ChangesTab, {
     name: 'Changes',

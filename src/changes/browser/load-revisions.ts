@@ -72,15 +72,9 @@ async function readText(projectFilePath: string | undefined, revision: Revision)
     if (otherFile !== undefined) return readProjectText(otherFile);
     if (!projectFilePath) throw new Error('The project has no file yet.');
     if (revision.hash === UNSTAGED_HASH) return readProjectText(projectFilePath);
-    return readFromHistory(projectFilePath, isCommit(revision) ? { hash: revision.hash, path: revision.path } : {}).catch(error => {
-        throw new Error(`Git can't read ${getHashLabel(revision.hash)}: ${messageOf(error)}`, { cause: error });
-    });
-}
-
-/** The text of the project's file as git has it. */
-export async function readFromHistory(file: string, revision: Record<string, string>): Promise<string> {
-    const response = await mainProcess.fetch(`${REVISION_ADDRESS}?${new URLSearchParams({ file, ...revision })}`);
-    if (!response.ok) throw new Error(await response.text());
+    const query = new URLSearchParams({ file: projectFilePath, ...(isCommit(revision) && { hash: revision.hash, path: revision.path }) });
+    const response = await mainProcess.fetch(`${REVISION_ADDRESS}?${query}`);
+    if (!response.ok) throw new Error(`Git can't read ${getHashLabel(revision.hash)}: ${await response.text()}`);
     return toText(response.body!);
 }
 

@@ -25,11 +25,8 @@ export interface ProjectHistory {
 /** What git knows of the files of projects. */
 export const projectHistoryService = defineService('project-history', { read: method<ProjectHistory>()(v.string()) });
 
-/** How git numbers what its index holds of a file: the staged one, or the common ancestor and both sides of a merge. */
-export type MergeSide = 0 | 1 | 2 | 3;
-
 /**
- * Where a page reads a project as it was. It gives the path of the "file" today, and the "hash" of a commit with the file's "path" there,
- * or a "side" of a merge; without these the staged file comes.
+ * Where a page reads a project as it was. It gives the path of the "file" today, and the "hash" of a commit with the file's "path" there;
+ * without these the staged file comes.
  */
 export const REVISION_ADDRESS = '/project-revision';

@@ -2,7 +2,7 @@ import { realpath } from 'node:fs/promises';
 import { dirname, relative, sep } from 'node:path';
 import type { Readable } from 'node:stream';
 import { readFromGit, runGit } from '../../platform/node/git.ts';
-import type { Commit, MergeSide, ProjectHistory } from '../common/project-history-service.ts';
+import type { Commit, ProjectHistory } from '../common/project-history-service.ts';
 import { hasContent } from './file-content.ts';
 import { LOG_FORMAT, parseLog } from './git-log.ts';
 
@@ -73,14 +73,9 @@ async function isFileModified(file: TrackedFile): Promise<boolean> {
     return !hash || !(await hasContent(file.filePath, hash));
 }
 
-/** The text of the project's file in a commit, where it had this path; without a commit the one that is staged, or a side of a merge that waits to be settled. */
-export async function openRevision(projectFilePath: string, revision: Pick<Commit, 'hash' | 'path'> | MergeSide = 0): Promise<Readable> {
+/** The text of the project's file in a commit, where it had this path; without a commit the one that is staged. */
+export async function openRevision(projectFilePath: string, commit?: Pick<Commit, 'hash' | 'path'>): Promise<Readable> {
+    if (commit && !/^[0-9a-f]{40,}$/.test(commit.hash)) throw new Error(`"${commit.hash}" is no commit`);
     const { topFolder, path } = await findInRepository(projectFilePath);
-    const name = typeof revision === 'number' ? `:${revision}:${path}` : nameInCommit(revision);
-    return readFromGit(['cat-file', 'blob', name], { folder: topFolder });
-}
-
-function nameInCommit({ hash, path }: Pick<Commit, 'hash' | 'path'>): string {
-    if (!/^[0-9a-f]{40,}$/.test(hash)) throw new Error(`"${hash}" is no commit`);
-    return `${hash}:${path}`;
+    return readFromGit(['cat-file', 'blob', commit ? `${commit.hash}:${commit.path}` : `:0:${path}`], { folder: topFolder });
 }

@@ -23,7 +23,6 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
-import { openMerged, watchOthers } from './others-changes.ts';
 import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -277,7 +276,7 @@ export class ProjectEditorTab extends ClosableTab {
     async #loadToEdit(parts: Parts): Promise<void> {
         const store = ProjectStore.create({ type: 'project-editor' });
         // The file is on its way while all around it is made.
-        const opened = openMerged(store, this.path);
+        const opened = store.openFile(this.path);
         const session = new parts.EditorSession(store, () => this.reloadProject());
         let mayRun: boolean;
         try {
@@ -295,7 +294,7 @@ export class ProjectEditorTab extends ClosableTab {
         this.show({ kind: isPackage && !mayRun ? 'unknown dashboard' : 'edited', session });
         const unsavedCopy = keepUnsavedCopy(store);
         this.#unsavedCopy = unsavedCopy;
-        this.#stops.push(() => unsavedCopy.end(), watchOthers(store, () => void this.reloadProject()));
+        this.#stops.push(() => unsavedCopy.end());
         this.#followFile(store);
         if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
     }

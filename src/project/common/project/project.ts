@@ -67,8 +67,6 @@ export class Project extends QelObject {
     _folder: string | undefined;
     /** The digest of the file from which the project was read. Absent for the one that is being edited. */
     _fileDigest: string | undefined;
-    /** What the file of the project that is being edited held when it was last read or written here. Absent where that isn't known. */
-    _fileText: string | Uint8Array | undefined;
     /** The project was read from a dashboard package. */
     _isDashboardBuild = false;
     readonly _assets = new Assets(this);

@@ -38,9 +38,7 @@ export async function readProjectFile(store: ProjectStore, filePath: string, { f
     const content = isPackage || withDigest ? await readData(filePath, store.openedPath) : undefined;
     let project: Project;
     try {
-        const text = await toText(content ? [isPackage ? firstEntry(content) : content] : piecesOf(filePath, store.openedPath));
-        project = loadProject(store, text, folder);
-        if (store.canEdit && !content) project._fileText = text;
+        project = loadProject(store, await toText(content ? [isPackage ? firstEntry(content) : content] : piecesOf(filePath, store.openedPath)), folder);
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
@@ -69,7 +67,6 @@ export async function save(store: ProjectStore, filePath: string, onCopied?: (co
         const name = isInScrapbook(filePath) ? getProjectTitle(filePath) : getFileName(filePath);
         throw new FailureOf(filePath, `"${name}" was not saved. ${describeWriteError(error)}`, { cause: error });
     }
-    store.project!._fileText = isPackage ? undefined : content;
     if (isPackage) await keepOwnDashboard(store, content);
 }
 

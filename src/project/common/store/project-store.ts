@@ -28,7 +28,6 @@ import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { findFilesLeftBehind } from './follow-files.ts';
 import { followOwnChange } from './known-dashboards.ts';
-import { prepareMerge } from './merge-files.ts';
 import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
 import type { UIState } from './ui-state.ts';
@@ -200,13 +199,6 @@ export class ProjectStore {
         this.changedWithoutUndo();
     }
 
-    /** Opens what stands for a file that can't be read itself. */
-    async openInPlaceOf(filePath: string, text: string): Promise<void> {
-        runInAction(() => (this.filePath = filePath));
-        await this.restore(text, undefined);
-        this.fileVersion.follow(filePath);
-    }
-
     newProject(): void {
         this.setProject(this.getNewProject(), undefined);
     }
@@ -292,9 +284,7 @@ export class ProjectStore {
         if (filePath !== this.filePath && (await projectFiles().isEdited?.(filePath)))
             throw new Error(`"${getFileName(filePath)}" is open in another tab. Close it first, or choose another name.`);
         if (filePath === this.filePath && !saveAs && (await this.fileVersion.isOutdated(filePath))) {
-            const merge = await prepareMerge(this, filePath);
-            const answer = await this.askAboutOthersChanges(filePath, merge !== undefined);
-            if (answer === 'Merge') return this.saveMerged(merge!);
+            const answer = await this.askAboutOthersChanges(filePath);
             if (answer !== 'Replace It') return answer === 'Save As...' && this.saveNow(true);
         }
         const before = this.fileVersion.get();
@@ -319,32 +309,13 @@ export class ProjectStore {
         return true;
     }
 
-    /** The project here stays behind the file, which is then read again. */
-    private async saveMerged(write: () => Promise<void>): Promise<boolean> {
-        const { lastRevision, changesWithoutUndo } = this;
-        await write();
-        runInAction(() => {
-            this.savedRevision = lastRevision;
-            this.savedChangesWithoutUndo = changesWithoutUndo;
-        });
-        return true;
-    }
-
-    /** Whether another program has written something else into the file, and nothing here would be lost if it were read again. */
-    async isBehindFile(): Promise<boolean> {
-        await this.lastSave.catch(() => {});
-        return !this.isModified && this.filePath !== undefined && (await this.fileVersion.isOutdated(this.filePath)) && !this.isModified;
-    }
-
-    private askAboutOthersChanges(filePath: string, canMerge: boolean): Promise<'Merge' | 'Replace It' | 'Save As...' | 'Cancel'> {
+    private askAboutOthersChanges(filePath: string): Promise<'Replace It' | 'Save As...' | 'Cancel'> {
         if (this.isInScrapbook) {
             const advice = 'Saving would replace what it has now. Save this project as a file, or reload it and make your changes again.';
             return choose(`"${this.title}" was changed elsewhere.`, advice, ['Save As...', 'Cancel']);
         }
         const message = `"${getFileName(filePath)}" was changed by another program.`;
-        const danger = 'Saving would replace what that program has written.';
-        if (!canMerge) return choose(message, danger, ['Replace It', 'Save As...', 'Cancel']);
-        return choose(message, `${danger} Merging keeps what both have changed.`, ['Merge', 'Replace It', 'Save As...', 'Cancel']);
+        return choose(message, 'Saving would replace what that program has written.', ['Replace It', 'Save As...', 'Cancel']);
     }
 
     // Finding
