@@ -229,8 +229,9 @@ test('a window whose script could not be loaded loads again, and says so when th
     const script = /\/pages\/home\.js/;
     for (const failing of [script, /\/pages\/home-frame\.js/]) {
         await page.route(failing, route => route.abort(), { times: 1 });
+        const failed = page.waitForEvent('requestfailed', request => failing.test(request.url()));
         await page.keyboard.press('Control+R');
-        await home.waitFor({ state: 'detached' });
+        await failed;
         await home.waitFor();
     }
     await page.route(script, route => route.abort());
