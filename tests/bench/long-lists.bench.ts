@@ -22,7 +22,9 @@ export async function run() {
         await longest(async () => {});
         return [
             { label: `An enumeration of ${MEMBERS.toLocaleString('en')} members is selected`, value: await longest(page => page.getByText('Codes', { exact: true }).click()), limit: 100, unit: 'ms' },
+            { label: 'The first of them is deleted', value: await longest(page => page.getByTitle('Delete Item').first().click()), limit: 200, unit: 'ms' },
             { label: 'One more is added', value: await longest(page => page.getByTitle('Add item').first().click()), limit: 100, unit: 'ms' },
+            { label: 'Another enumeration is selected', value: await longest(selectShort), limit: 100, unit: 'ms' },
             { label: `A list of ${ROWS.toLocaleString('en')} rows begins to run`, value: await longest(runProject), limit: 300, unit: 'ms' }
         ];
     } finally {
@@ -30,8 +32,13 @@ export async function run() {
     }
 }
 
-async function runProject(page: Page): Promise<void> {
+/** The dialog for one more is still open. */
+async function selectShort(page: Page): Promise<void> {
     await page.keyboard.press('Escape');
+    await page.getByText('Short', { exact: true }).click();
+}
+
+async function runProject(page: Page): Promise<void> {
     await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
     await page.getByText(`Row ${ROWS - 1}`, { exact: true }).waitFor({ state: 'attached' });
 }
@@ -44,7 +51,7 @@ function makeProject(): string {
     const members = numbers.slice(0, MEMBERS).map(number => ({ name: `CODE_${number}`, automaticValue: true }));
     return JSON.stringify({
         settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} },
-        variables: { globalVariables: [{ name: 'rows', type: 'array:integer', defaultValue: JSON.stringify(numbers) }], structures: [], enums: [{ name: 'Codes', members }] },
+        variables: { globalVariables: [{ name: 'rows', type: 'array:integer', defaultValue: JSON.stringify(numbers) }], structures: [], enums: [{ name: 'Codes', members }, { name: 'Short', members: members.slice(0, 2) }] },
         userPages: [{ name: 'Main', left: 0, top: 0, width: 1000, height: 600, components: [list], connectionLines: [] }]
     });
 }

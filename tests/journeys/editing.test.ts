@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -134,4 +135,23 @@ test('tabs are dropped before the first one of their row, and stay in the upperm
     const [first, second] = (await isBefore('Main', 'Settings')) ? ['Main', 'Settings'] : ['Settings', 'Main'];
     await drag(first!, 2, second!, 'right');
     await expect.poll(() => isBefore(second!, first!)).toBe(true);
+});
+
+test('the elements of a long list have their properties where the user comes to them, and where a message leads', async () => {
+    const members = Array.from({ length: 100 }, (_, number) => ({ name: number === 50 ? '' : `CODE_${number}`, automaticValue: true }));
+    const file = join(application.userData, 'members.json');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, variables: { enums: [{ name: 'Codes', members }] } }));
+    const project = await application.openCopy(file, 'codes');
+    const nameOf = (member: string) => project.getByRole('region', { name: member, exact: true }).getByRole('textbox', { name: 'Name' });
+    await project.getByRole('tab', { name: 'Enums' }).click();
+    await project.getByText('Codes', { exact: true }).click();
+    await nameOf('CODE_0: 0').waitFor();
+    expect(await nameOf('CODE_99: 99').count()).toBe(0);
+    await project.getByRole('region', { name: 'CODE_99: 99', exact: true }).scrollIntoViewIfNeeded();
+    await nameOf('CODE_99: 99').fill('LAST');
+    await page.keyboard.press('Enter');
+    await nameOf('LAST: 99').waitFor();
+    await project.getByText('Checks (1)').first().click();
+    await project.getByText('"Name": not set.').click();
+    await expect.poll(() => project.locator('.property-grid-highlighted').last().getByRole('textbox', { name: 'Name' }).inputValue()).toBe('');
 });

@@ -22,6 +22,7 @@ import { useElementDrag } from './drag-element.ts';
 import { addElement, moveElement } from './edit-list.ts';
 import { foldElements, isElementFolded } from './element-folds.ts';
 import { useListMotion } from './list-motion.ts';
+import { useSeen } from './use-seen.ts';
 import './list-editor.css';
 
 /** A list of objects, such as the inputs of a component: each with its own properties. */
@@ -93,6 +94,9 @@ const ListElements = observer(function ListElements({ elements, propertyInfo, re
 /** The heights that an element probably has, in pixels, until it has been seen. */
 const [HEADER, ROW] = [22, 26];
 
+/** Further elements have only their labels until they come near the view: a thousand would take long to come, and to go. */
+const COMPLETE_AT_ONCE = 20;
+
 interface ElementProps {
     element: QelObject;
     index: number;
@@ -106,13 +110,22 @@ interface ElementProps {
 
 const ListElement = observer(function ListElement({ element, index, isOnly, isLast, isMeant, propertyInfo, readOnly }: ElementProps) {
     const isFolded = isElementFolded(element, propertyInfo);
+    const section = useRef<HTMLElement>(null);
+    const isComplete = useSeen(section, index < COMPLETE_AT_ONCE) || isMeant;
     useEffect(() => {
         if (isMeant) foldElements([element], false);
     }, [isMeant, element]);
     const text = getListLabel(element, isFolded);
     const properties = isFolded ? [] : getClassInfo(element).properties.filter(info => !isPropertyHidden(element, info) && findPropertyEditor(element, info));
+    const height = `${HEADER + ROW * properties.length}px`;
     return (
-        <section className="property-element" data-element={getId(element)} aria-label={text} style={{ containIntrinsicHeight: `auto ${HEADER + ROW * properties.length}px` }}>
+        <section
+            ref={section}
+            className="property-element"
+            data-element={getId(element)}
+            aria-label={text}
+            style={{ containIntrinsicHeight: `auto ${height}`, minHeight: isComplete ? undefined : height }}
+        >
             <header>
                 <button type="button" aria-expanded={!isFolded} title={text} onClick={() => foldElements([element], !isFolded)}>
                     <Icon icon={isFolded ? 'material:keyboard_arrow_right' : 'material:keyboard_arrow_down'} size={16} />
@@ -120,9 +133,9 @@ const ListElement = observer(function ListElement({ element, index, isOnly, isLa
                         {!propertyInfo.hideElementIndexInPropertyGrid && <small>#{index + 1}</small>} {text}
                     </span>
                 </button>
-                {!readOnly && <ElementActions element={element} index={index} isOnly={isOnly} isLast={isLast} propertyInfo={propertyInfo} />}
+                {isComplete && !readOnly && <ElementActions element={element} index={index} isOnly={isOnly} isLast={isLast} propertyInfo={propertyInfo} />}
             </header>
-            {!isFolded && (
+            {isComplete && !isFolded && (
                 <PropertyList>
                     {properties.map(info => (
                         <PropertyRow

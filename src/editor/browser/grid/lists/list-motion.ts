@@ -10,13 +10,17 @@ export function useListMotion(list: RefObject<HTMLElement | null>, isComplete: b
         places.current = undefined;
         if (!isComplete) return;
         const elements = [...(list.current?.children ?? [])] as HTMLElement[];
-        places.current = new Map(elements.map(element => [element.dataset.element!, element.offsetTop]));
+        const after = (places.current = new Map(elements.map(element => [element.dataset.element!, element.offsetTop])));
         // Only a change of the order is shown: rows that fold or grow must not swim.
-        if (!before || [...before.keys()].join() === [...places.current.keys()].join() || matchMedia('(prefers-reduced-motion)').matches) return;
+        if (!before || [...before.keys()].join() === [...after.keys()].join() || matchMedia('(prefers-reduced-motion)').matches) return;
+        const { top } = list.current!.getBoundingClientRect();
+        const isNear = (place: number) => Math.abs(top + place) < innerHeight;
+        // Nothing is measured from here on: each animation would have the whole list laid out anew for that.
         for (const element of elements) {
-            const top = before.get(element.dataset.element!);
-            if (top === undefined) element.animate({ opacity: [0, 1] }, TIME);
-            else if (top !== element.offsetTop) element.animate({ transform: [`translateY(${top - element.offsetTop}px)`, 'none'] }, { duration: TIME, easing: 'ease-out' });
+            const [from, to] = [before.get(element.dataset.element!), after.get(element.dataset.element!)!];
+            if (from === to || !(isNear(to) || (from !== undefined && isNear(from)))) continue;
+            if (from === undefined) element.animate({ opacity: [0, 1] }, TIME);
+            else element.animate({ transform: [`translateY(${from - to}px)`, 'none'] }, { duration: TIME, easing: 'ease-out' });
         }
     });
 }
