@@ -163,10 +163,11 @@ Value *ownElement(Value *slot, const Value &key, const Value &lastKey, Value &er
     const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE && isLast;
     if (index < 0 && !isNew) {
         const TextOfValue name(lastKey);
-        const bool isInArray = slot->isArray() && elements.isArray() && isLast;
+        const bool isInArray = slot->isArray() && elements.isArray();
         char count[12];
         const Text parts[] = {name.text, toTextView(isInArray ? ": the array has " : ""), {count, isInArray ? (uint32_t)writeInteger((int32_t)elements.count, count) : 0}};
-        error = joinTexts("There is no element % to assign to%%", parts, VALUE_ERROR);
+        const bool isOutside = !isLast || isMissing(*slot);
+        error = joinTexts(isOutside ? "There is no structure or array to assign to" : "There is no element % to assign to%%", parts, VALUE_ERROR);
         return nullptr;
     }
     const Value name = isNew ? toText(key) : Value();
@@ -185,6 +186,8 @@ Value *ownElement(Value *slot, const Value &key, const Value &lastKey, Value &er
 struct Assignment {
     /** The value; behind the assignment an error, or nothing. */
     Value &value;
+    /** The key of the element that takes the value, whoever has named the places around it. */
+    const Value *lastKey;
     /** The JSON value around the place. */
     Value *json;
     /** The place is in that itself, not in a structure that it holds. */
@@ -196,10 +199,12 @@ Value *findNamedSlot(FlowState &state, const uint16_t *words, Assignment &assign
 
 /** Where the value of a place stands in memory. 0 when there is an error, or the program has taken the value. */
 Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignment &assignment) {
-    const Value *last = place;
-    FlowState &state = findOrigin(named, last);
-    const unsigned index = last->words[0];
-    const unsigned kind = last->words[1];
+    const Value *const lastKey = place + keyCount - (place[keyCount].type == VALUE_PLACE_TYPE);
+    if (!assignment.lastKey && lastKey > place) assignment.lastKey = lastKey;
+    const Value *origin = place;
+    FlowState &state = findOrigin(named, origin);
+    const unsigned index = origin->words[0];
+    const unsigned kind = origin->words[1];
     Value *slot = nullptr;
     if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
     else if (kind == PLACE_GLOBAL && index < engine.image.globalCount) slot = engine.globals + index;
@@ -208,14 +213,17 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
         slot = state.locals() + index;
         if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, assignment);
         else if (slot->type == VALUE_OUTER_PLACE) slot = findNamedSlot(*state.parent, slot->get<const uint16_t *>(), assignment);
-        else if (slot->type == VALUE_OUTER_EXPRESSION) *slot = keyCount ? readSlot(state, *slot) : Value();
+        else if (slot->type == VALUE_OUTER_EXPRESSION) {
+            Value own = keyCount ? readSlot(state, *slot) : Value();
+            if (isError(own)) slot = nullptr;
+            (slot ? *slot : assignment.value) = static_cast<Value &&>(own);
+        }
     }
-    const Value *const lastKey = place + keyCount - (place[keyCount].type == VALUE_PLACE_TYPE);
     for (const Value *key = place + 1; key <= lastKey && slot; key++) {
         if (key->type == VALUE_PLACE_TYPE) continue;
         assignment.isInJson = slot->type == VALUE_JSON;
         if (assignment.isInJson) assignment.json = slot;
-        slot = ownElement(slot, *key, *lastKey, assignment.value);
+        slot = ownElement(slot, *key, *assignment.lastKey, assignment.value);
     }
     return slot;
 }
@@ -223,11 +231,13 @@ Value *findSlot(FlowState &named, const Value *place, unsigned keyCount, Assignm
 /** Assigns to any place but an output. Leaves an error in the value, or nothing. */
 void writePlace(FlowState &state, const Value *place, unsigned keyCount, Value &value) {
     engine.changeCount++;
-    Assignment assignment = {value, nullptr, false};
+    Assignment assignment = {value, nullptr, nullptr, false};
     Value *const slot = findSlot(state, place, keyCount, assignment);
     if (!slot) return;
     if (assignment.json && holdsBlock(value, blockOf<ArrayBlock>(*assignment.json))) value = makeError("A JSON value can't hold itself");
     else if (assignment.isInJson) convertToJson(value);
     if (isError(value)) return;
+    // Where nothing is assigned the field stays.
+    if (assignment.lastKey && value.type == VALUE_UNDEFINED) value.type = VALUE_NULL;
     *slot = static_cast<Value &&>(value);
 }

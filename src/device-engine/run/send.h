@@ -86,9 +86,9 @@ bool assign(const Target &target, Record component, const Value &value) {
     if (!namesPlace(target)) return false;
     Value converted(value);
     convert(converted, target.typeNumber);
+    if (target.keyCount == 0) convertForCallers(&target.state, target.place, converted);
     if (!isGood(converted)) return false;
     if (target.isOutput()) return send(target.state, component, target.output(), converted);
-    if (target.keyCount == 0) convertForCallers(&target.state, target.place, converted);
     writePlace(target.state, target.place, target.keyCount, converted);
     return isGood(converted);
 }

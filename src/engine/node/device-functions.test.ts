@@ -72,7 +72,7 @@ test.each(FORMATS)('String.format("%s")', format => {
 });
 
 test('what else formats can say', () => {
-    const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%c|%.1s|%.2s", "😀ö", "😀ö", "😀ö"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}'];
+    const lists = ['"%d%%, %s", 1, "b"', '"%*d|%-*d|%.*f", 5, 1, 4, 2, 1, 2.25', '"%*d", -5, 1', '"100 % d", 5', '"%5c|%.1s", "äöü", "äöü"', '"%c|%.1s|%.2s", "😀ö", "😀ö", "😀ö"', '"%s"', '"%d and %s", 1', '"% d|% +d", 1, 2', '"%s %s", [1, "a"], {x: 1}', '"%200000d", 1', '"%.*s", 20000, String.padEnd("", 15000)'];
     compare(lists.map(operands => `String.format(${operands})`));
     const references = ['0', '1e-30', '1', '999', '1000', '0.001', '5e-7', '1e30', '-2e6', '(1/0)'];
     compare(['.2', '+,.0', '%6.1f', 's', '.3e', ',.2', 'd', '08,d'].flatMap(format => references.map(reference => `String.formatPrefix("${format}", ${reference}, 1234567.891)`)));

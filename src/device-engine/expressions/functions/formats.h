@@ -6,6 +6,9 @@
 
 /** So many digits behind the point, or in all, are written at most. */
 const int MOST_PLACES = 100;
+const int GREATEST_WIDTH = 10000;
+/** Greater numbers in a format mean no more than this: no text is as long. */
+const int GREATEST_COUNT = 100000000;
 /** The greatest number has 309 digits. */
 const int MOST_FORMATTED_DIGITS = 320;
 
@@ -37,6 +40,7 @@ struct Conversion {
             flags |= FLAG_LEFT;
             width = -width;
         }
+        if (width > GREATEST_WIDTH) width = GREATEST_WIDTH;
         if (!values && *position == ',') {
             flags |= FLAG_COMMAS;
             position++;
@@ -52,10 +56,10 @@ private:
     static const char *readCount(const char *position, ValueList *values, int &number) {
         number = 0;
         if (values && *position == '*') {
-            number = limit(toWholeNumber(values->take()), -10000, 10000);
+            number = limit(toWholeNumber(values->take()), -GREATEST_COUNT, GREATEST_COUNT);
             return position + 1;
         }
-        for (; isDigit(*position); position++) number = number < 10000 ? number * 10 + (*position - '0') : number;
+        for (; isDigit(*position); position++) number = number < GREATEST_COUNT ? number * 10 + (*position - '0') : number;
         return position;
     }
 };

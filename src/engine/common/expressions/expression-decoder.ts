@@ -109,16 +109,18 @@ export class ExpressionDecoder {
 
     /**
      * An assignment as a whole. An array that gets one more element grows where it is: if a copy were made for each, a list that a flow
-     * collects would take time with the square of its length.
+     * collects would take time with the square of its length. The first variables of a flow are its properties: what they have received may
+     * have elements of other types, which an assignment converts or refuses.
      */
-    decodeAssignment(target: ArrayLike<number>, value: ArrayLike<number>, sendOutput: SendOutput): (frame: ExpressionFrame) => void {
+    decodeAssignment(target: ArrayLike<number>, value: ArrayLike<number>, sendOutput: SendOutput, propertyCount = 0): (frame: ExpressionFrame) => void {
         const { part: place, end } = this.read(target, 0, sendOutput);
         const typeIndex = readType(target, end);
         const { assign } = this.makeTarget(place, typeIndex);
         const { evaluate = () => undefined, growth } = this.read(value, 0).part ?? {};
         const assignWhole = (frame: ExpressionFrame) => assign(frame, evaluate(frame));
         const grow = place?.grow;
-        if (!grow || !growth || growth.path !== place.path) return assignWhole;
+        const isInProperty = target[0]! >= EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR && target[0]! < EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR + propertyCount;
+        if (!grow || !growth || growth.path !== place.path || isInProperty) return assignWhole;
         const { types } = this.environment;
         const type = types.getTypeByIndex(place.typeIndex ?? typeIndex);
         const convert = types.values.getConverter(type?.kind === 'array' ? type.elementType.valueType : 'any');

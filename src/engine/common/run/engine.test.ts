@@ -202,10 +202,23 @@ describe('an error', () => {
     test.each([
         ['names[7] = "x"', 'There is no element 7 to assign to: the array has 3'],
         ['anything = Date.make(count, 1, 1); anything["x"] = 1', 'There is no element x to assign to'],
+        ['anything = null; anything.x = 1', 'There is no structure or array to assign to'],
         [`count = "${'ä'.repeat(50)}"`, `"${'ä'.repeat(40)}…" is not a number`]
     ])('of an expression is one of its component: %s', (assignments, message) => {
         const { recorder } = run({ start: 'Start', set: setVariable(...assignments.split('; ')) }, ['start -> set']);
         expect(recorder.error).toMatchObject({ message, component: { index: 1 } });
+    });
+
+    test.each([
+        ['given = Array.append(given, 1)', '"x" is not a number'],
+        ['place = 5', '"5" is not a struct:Point'],
+        ['place.x = 5', 'There is no structure or array to assign to']
+    ])('of what an action was given is one of the action: %s', (assignment, message) => {
+        const userProperties = [['given', 'array:integer'], ['place', 'any']].map(([name, type]) => ({ id: name, name, type, assignable: name === 'place' }));
+        const action = { objID: 'set', name: 'set', implementationType: 'flow', ...describeFlow({ begin: 'Start', assign: setVariable(assignment) }, ['begin -> assign']), userProperties };
+        const call = { type: 'CallAction', action: 'set', userPropertyValues: { values: { given: '["x"]', place: 'points[3]' } } };
+        const globalVariables = [variable('points', 'array:struct:Point', '[{x: 1}]')];
+        expect(run({ start: 'Start', call }, ['start -> call'], { actions: [action], globalVariables }).recorder.error).toMatchObject({ message, component: { flowIndex: 1, index: 1 } });
     });
 });
 

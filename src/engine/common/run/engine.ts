@@ -227,7 +227,8 @@ export class Engine extends ValueSender {
     }
 
     decodeAssignment(component: FlowComponent, target: RecordReader, value: RecordReader): (state: FlowState) => void {
-        return this.decoder.decodeAssignment(target.words(), value.words(), (state, output, sent) => this.send(state as FlowState, component, output, sent));
+        const { length } = this.getFlow(component.flowIndex)!.data.assignableProperties;
+        return this.decoder.decodeAssignment(target.words(), value.words(), (state, output, sent) => this.send(state as FlowState, component, output, sent), length);
     }
 
     /** The expression of a property. Components without the property have no value there. */

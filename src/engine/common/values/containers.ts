@@ -130,6 +130,7 @@ export function addElement(array: unknown[], element: unknown): void {
 
 /** Changes the container itself. Throws when it has no such element. */
 export function setElement(container: unknown, key: unknown, value: unknown): void {
+    if (container === undefined || container === null) throw new Error('There is no structure or array to assign to');
     if (Array.isArray(container)) {
         const index = toNumber(key);
         if (!Number.isInteger(index) || index < 0 || index >= container.length)

@@ -131,8 +131,11 @@ export class ElementPlace implements Place {
         return getElement(this.container.get(), this.key, this.getHostField);
     }
 
-    /** What a JSON value takes in becomes a part of it. Others share it with whoever holds it, until one of them changes it. */
-    set(value: unknown): void {
+    /**
+     * What a JSON value takes in becomes a part of it. Others share it with whoever holds it, until one of them changes it. Where nothing is
+     * assigned the field stays, with null.
+     */
+    set(value: unknown = null): void {
         const container = this.container.own();
         setElement(container, this.key, isCopied(container) ? value : copyContainer(value));
         this.listener?.onElementChanged(container, this.key);
