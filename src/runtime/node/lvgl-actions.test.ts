@@ -35,5 +35,5 @@ test.each(['8.4.0', '9.2.2', '9.5.0'])('all that flows can do with objects works
         lvglGroups: { groups: [{ name: 'all' }] },
         lvglStyles: { styles: [{ name: 'plain', forWidgetType: 'LVGLButtonWidget', childStyles: [], definition: { definition: {} } }], defaultStyles: {} }
     });
-    await vi.waitFor(() => expect(runtime.error ?? textOf('shown')).toBe('77'), { timeout: 5000 });
+    await vi.waitFor(() => expect(runtime.error ?? textOf('shown')).toBe('77'));
 });

@@ -8,7 +8,7 @@ import { describeScreen, runLvgl } from './testing/run-lvgl.ts';
 
 const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '3' }];
 const onClick = { eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
-const soon = (check: () => void) => vi.waitFor(check, { timeout: 5000, interval: 20 });
+const soon = (check: () => void) => vi.waitFor(check, { interval: 20 });
 
 function press(display: RunningDisplay, x: number, y: number): void {
     display.point({ x, y, pressed: true });

@@ -88,7 +88,7 @@ test('the data logger reads the chosen instrument', async () => {
     Object.assign(bench.model.channels[1]!, { voltage: 20, current: 1, output: true });
     const { texts, runtime } = await runExample(dashboard('Data logger'));
     runtime.setObjectVariableValue('meter', instruments.get(id));
-    await vi.waitFor(() => expect(texts).toContain('4.00'), 5000);
+    await vi.waitFor(() => expect(texts).toContain('4.00'));
 });
 
 test('the test sequence sets and measures the chosen instrument, and leaves its outputs off', async () => {
@@ -96,8 +96,8 @@ test('the test sequence sets and measures the chosen instrument, and leaves its 
     await vi.waitFor(() => expect(texts).toContain('1 failed'));
     runtime.setObjectVariableValue('supply', instruments.get(id));
     await press(runtime, 'Start');
-    await vi.waitFor(() => expect(bench.messages.join()).toContain('SOUR2:VOLT 40'), 5000);
-    await vi.waitFor(() => expect(bench.messages.slice(-2)).toEqual(['OUTP1 0', 'OUTP2 0']), 5000);
+    await vi.waitFor(() => expect(bench.messages.join()).toContain('SOUR2:VOLT 40'));
+    await vi.waitFor(() => expect(bench.messages.slice(-2)).toEqual(['OUTP1 0', 'OUTP2 0']));
     await vi.waitFor(() => expect(texts).toContain('1 failed'));
 });
 

@@ -1,10 +1,12 @@
 import { Aedes } from 'aedes';
 import { type AddressInfo, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
+useSteadyClock();
 beforeEach(() => void openOutsidePage());
 
 async function startBroker() {

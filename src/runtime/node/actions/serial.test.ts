@@ -1,9 +1,11 @@
 import { server as modbus } from 'jsmodbus';
 import { SerialPort } from 'serialport';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 import { openSerialPair } from '../testing/serial-pair.ts';
 
+useSteadyClock();
 beforeEach(() => void openOutsidePage());
 
 const globalVariables = [{ name: 'port', type: 'object:SerialConnection' }];
