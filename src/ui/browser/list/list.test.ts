@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { useGallery } from '../testing/gallery-page.ts';
+import { typeQuickly, useGallery } from '../testing/gallery-page.ts';
 
 const openSection = useGallery();
 let page: Page;
@@ -37,7 +37,7 @@ test('keys move the selection, beyond what is drawn too', async () => {
         expect(await selected()).toBe(`Row ${row}`);
         expect(await list.locator('[aria-selected=true]').isVisible()).toBe(true);
     }
-    await page.keyboard.type('row 777');
+    await typeQuickly(page, 'row 777');
     expect(await selected()).toBe('Row 777');
 });
 

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
-import { useGallery } from '../testing/gallery-page.ts';
+import { typeQuickly, useGallery } from '../testing/gallery-page.ts';
 
 const openSection = useGallery();
 let page: Page;
@@ -46,7 +46,7 @@ test('a name that is being typed outlives scrolling far away, and is refused whe
 
 test('letters find rows whose labels are views, far from those that are drawn too', async () => {
     await row('Page 1').click();
-    await page.keyboard.type('page 150');
+    await typeQuickly(page, 'page 150');
     expect(await selected()).toEqual(['Page 150']);
     expect(await row('Page 150').isVisible()).toBe(true);
 });
