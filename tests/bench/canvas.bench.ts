@@ -6,8 +6,10 @@ import { build } from 'esbuild';
 import { chromium, type ElementHandle, type Page } from 'playwright-core';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 import { Application } from '../journeys/application.ts';
-import { makeCanvasProject } from './canvas-graph.ts';
+import { lines, makeCanvasProject } from './canvas-graph.ts';
+import { END, measureBetweenMarks, START } from './longest-task.ts';
 import { type Frames, measureDrag, measureFrames, measureZoom } from './pointer-frames.ts';
+import { median } from './times.ts';
 
 export const name = 'The canvas with 1,000 components and 1,500 lines, against React Flow with the same graph';
 
@@ -50,14 +52,11 @@ async function measureEditor() {
         await page.getByRole('treeitem', { name: 'Empty' }).click();
         await canvas.waitFor();
         const idle = await measureFrames(page);
-        const opened = page.evaluate(async () => {
-            const { timeStamp } = await new Promise<Event>(resolve => addEventListener('pointerdown', resolve, { capture: true, once: true }));
-            while (document.querySelectorAll('.connection-line').length < 1500) await new Promise(requestAnimationFrame);
-            await new Promise(requestAnimationFrame);
-            return performance.now() - timeStamp;
+        const opening = await measureOpening(page, {
+            selector: '.connection-line',
+            open: () => page.getByRole('treeitem', { name: 'Large' }).click(),
+            close: () => page.getByRole('treeitem', { name: 'Empty' }).click()
         });
-        await page.getByRole('treeitem', { name: 'Large' }).click();
-        const opening = await opened;
         // The page was drawn once before: to free that takes a frame or more, at a time that nobody can tell.
         await page.requestGC();
         await page.waitForTimeout(1000);
@@ -83,6 +82,38 @@ async function measureEditor() {
     } finally {
         await application.dispose();
     }
+}
+
+interface Opening {
+    /** Of the lines, which come last. */
+    selector: string;
+    open(): Promise<unknown>;
+    close(): Promise<unknown>;
+}
+
+/** What the page works until all components and lines stand there, in milliseconds. It is open in the end. */
+async function measureOpening(page: Page, { selector, open, close }: Opening): Promise<number> {
+    const times = [];
+    for (let round = 0; round < 5; round++) {
+        if (round > 0) await close();
+        await page.requestGC();
+        await page.waitForTimeout(500);
+        const time = await measureBetweenMarks(page, async () => {
+            const isOpen = page.evaluate(markOpening, { selector, count: lines.length, marks: [START, END] });
+            await open();
+            await isOpen;
+        });
+        times.push(time);
+    }
+    return median(times);
+}
+
+/** Runs in the page. */
+async function markOpening({ selector, count, marks: [start, end] }: { selector: string; count: number; marks: string[] }) {
+    performance.mark(start!);
+    while (document.querySelectorAll(selector).length < count) await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+    performance.mark(end!);
 }
 
 /** Out until the page of 10,000 units fits. */
@@ -132,7 +163,12 @@ async function measureReactFlow(size: { width: number; height: number }) {
     try {
         const page = await browser.newPage({ viewport: null });
         await page.goto(pathToFileURL(join(folder, 'index.html')).href);
-        const opening = await page.evaluate(`openGraph(${size.width}, ${size.height})`).then(Number);
+        const open = () => page.evaluate(`openGraph(${size.width}, ${size.height})`);
+        const close = () => page.evaluate('closeGraph()');
+        // Ours has been drawn before as well.
+        await open();
+        await close();
+        const opening = await measureOpening(page, { selector: '.react-flow__edge', open, close });
         const middle = { x: size.width / 2, y: size.height / 2 };
         const show = async (x: number, y: number, zoom: number) => {
             await page.evaluate(`flow.setViewport({ x: ${x}, y: ${y}, zoom: ${zoom} })`);

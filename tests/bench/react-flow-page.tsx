@@ -1,7 +1,7 @@
 import { Handle, MarkerType, type NodeProps, Position, ReactFlow, useNodesState } from '@xyflow/react';
 import '@xyflow/react/dist/style.css';
 import { memo } from 'react';
-import { createRoot } from 'react-dom/client';
+import { createRoot, type Root } from 'react-dom/client';
 import { lines, nodes as graph } from './canvas-graph.ts';
 
 type Data = { node: (typeof graph)[number] };
@@ -52,15 +52,18 @@ function Graph() {
     );
 }
 
-/** Answers the milliseconds until the graph stands there. */
-async function openGraph(width: number, height: number): Promise<number> {
-    const start = performance.now();
+let root: Root | undefined;
+
+function openGraph(width: number, height: number): void {
     const place = document.body.appendChild(document.createElement('div'));
     Object.assign(place.style, { width: `${width}px`, height: `${height}px` });
-    createRoot(place).render(<Graph />);
-    while (document.querySelectorAll('.react-flow__edge').length < lines.length) await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
-    return performance.now() - start;
+    root = createRoot(place);
+    root.render(<Graph />);
 }
 
-Object.assign(globalThis, { openGraph });
+function closeGraph(): void {
+    root!.unmount();
+    document.body.lastElementChild!.remove();
+}
+
+Object.assign(globalThis, { openGraph, closeGraph });
