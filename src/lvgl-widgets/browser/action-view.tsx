@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { ActionNode } from '../../pages/browser/views/action-node.tsx';
+import { ActionNode, StepText } from '../../pages/browser/views/action-node.tsx';
 import { type ComponentViewProps, registerView } from '../../pages/browser/views/component-views.ts';
 import { getLabel } from '../../project/common/model/labels.ts';
 import { getId } from '../../project/common/model/object-tree.ts';
@@ -15,7 +15,7 @@ const LVGLActionView = observer(({ component, flowContext }: ComponentViewProps<
             {`\u00a0${action.details}`}
         </div>
     ));
-    return <ActionNode component={component} flowContext={flowContext} body={lines.length > 0 && <pre>{lines}</pre>} />;
+    return <ActionNode component={component} flowContext={flowContext} body={lines.length > 0 && <StepText rows={lines.length}>{lines}</StepText>} />;
 });
 
 registerView(LVGLActionComponent, LVGLActionView);

@@ -1,6 +1,6 @@
 import { autorun, computed, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -49,7 +49,6 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const size = useSize(component, flowContext);
     useLayoutEffect(() => {
         if (!element.current) return undefined;
-        if (isLate) drawContentLater(element.current, () => isOutOfView(component, flowContext));
         return canBeMeasured ? drawn(component, element.current) : undefined;
     });
     if (isWidget && !isShown) return null;
@@ -77,13 +76,33 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
             style={style as CSSProperties}
             onClick={isWidget ? component.onClick(flowContext) : undefined}
         >
-            <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
-                <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
-            </ErrorBoundary>
-            {component instanceof ActionComponent && component.description && <Description component={component} flowContext={flowContext} />}
+            <Content element={element} isLate={isLate} isStillOut={() => isOutOfView(component, flowContext)}>
+                <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
+                    <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
+                </ErrorBoundary>
+                {component instanceof ActionComponent && component.description && <Description component={component} flowContext={flowContext} />}
+            </Content>
         </div>
     );
 });
+
+interface ContentProps {
+    element: RefObject<HTMLDivElement | null>;
+    isLate: boolean;
+    isStillOut(): boolean;
+    children: ReactNode;
+}
+
+/** A view of its own, so that late contents come without the element being drawn again. */
+function Content({ element, isLate, isStillOut, children }: ContentProps) {
+    const [isMissing, setMissing] = useState(isLate);
+    useLayoutEffect(() => {
+        if (isMissing) return drawContentLater({ isStillOut, show: () => setMissing(false) });
+        if (isLate) element.current!.style.display = '';
+        return undefined;
+    }, [isMissing]);
+    return isMissing ? null : children;
+}
 
 /** Where a component says that it stands is written into its element alone: whoever read it here would draw all anew that is moved. */
 function usePlace(element: RefObject<HTMLDivElement | null>, { component, flowContext, left, top }: ComponentEnclosureProps, isShown: boolean): void {

@@ -12,6 +12,12 @@ interface ListProgress {
     areLines: boolean;
 }
 
+/** Those that aren't done yet. */
+const underWay = new Set<Drawing>();
+
+/** Whether a canvas of the window is drawing in pieces. */
+export const isDrawingUnderWay = () => underWay.size > 0;
+
 /** How far a canvas is with all that it draws in pieces. */
 export class Drawing {
     /** How much of what came is there, from 0 to 1; nothing where it takes a moment only. */
@@ -46,7 +52,10 @@ export class Drawing {
             drawn += Math.max(shown - before, 0);
             missing += all - shown;
         }
-        if (missing === 0) this.#lists.clear();
+        if (missing === 0) {
+            this.#lists.clear();
+            underWay.delete(this);
+        } else underWay.add(this);
         const share = missing > 0 ? drawn / (drawn + missing) : undefined;
         // When as much is still to come as there was before: else it would flicker.
         const isLong = this.share !== undefined || (share !== undefined && share < 0.5 && performance.now() - this.#start > PATIENCE);

@@ -3,25 +3,33 @@ import type { Component } from '../../common/components/component.ts';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import { getDrawnRect } from '../../common/drawing/drawn-rect.ts';
 import { getWidgetParent } from '../../common/widgets/widget-parent.ts';
+import { isDrawingUnderWay } from './drawing.ts';
 
 /*
- * A large page that is shown again comes sooner when the browser lays out and paints only what is in view. Where the other components and
- * their connectors are is known from the last time; their contents come in the moments after the first picture.
+ * A large page that is shown again comes sooner when only what is in view is drawn. Where the other components and their connectors are is
+ * known from the last time; their contents come in the moments after that.
  */
 
 /** The style with which such a component is drawn at first. */
-export const LATE_CONTENT = { contentVisibility: 'hidden' };
+export const LATE_CONTENT = { display: 'none' };
 
 /**
  * With each picture so many more, or a quarter of what is left. Fewer would make no picture much sooner, and all of them later: each picture
  * takes as long as all that is there.
  */
-const BATCH = 48;
+const BATCH = 100;
 
-/** With what tells whether they are still out of view. */
-const late = new Map<HTMLElement, () => boolean>();
-const complete = new WeakSet<HTMLElement>();
+interface Late {
+    isStillOut(): boolean;
+    /** Lets the view draw the contents. */
+    show(): void;
+}
+
+const late = new Set<Late>();
+/** These, and those that are being drawn. */
+let missing = 0;
 const waiting: (() => void)[] = [];
+let isUnderWay = false;
 
 /** Whether nobody will see the component in the first picture. Those inside others come with them. */
 export const isOutOfView = (component: Component, flowContext: FlowContext): boolean =>
@@ -38,33 +46,35 @@ export const isInView = (component: Component, { viewState: { transform } }: Flo
         return isIn(left, width, translate.x, innerWidth) && isIn(top, height, translate.y, innerHeight);
     });
 
-export function drawContentLater(element: HTMLElement, isStillOut: () => boolean): void {
-    if (complete.has(element)) return;
-    complete.add(element);
-    if (late.size === 0) requestAnimationFrame(() => requestAnimationFrame(drawSome));
-    late.set(element, isStillOut);
+/** Answers what is to be called when the contents are there, or aren't wanted any more. */
+export function drawContentLater(content: Late): () => void {
+    if (!isUnderWay) requestAnimationFrame(() => requestAnimationFrame(drawSome));
+    isUnderWay = true;
+    late.add(content);
+    missing++;
+    return () => {
+        late.delete(content);
+        if (--missing === 0) queueMicrotask(() => waiting.splice(0).forEach(work => work()));
+    };
 }
 
-/** First those to which the user has come meanwhile. */
+/** First those to which the user has come meanwhile. The others wait until all components are there: each picture takes its time. */
 function drawSome(): void {
-    const order = Array.from(late, ([element, isStillOut]) => ({ element, rank: Number(isStillOut()) })).sort((a, b) => a.rank - b.rank);
-    for (const { element } of order.slice(0, Math.max(BATCH, order.length >> 2))) {
-        late.delete(element);
-        element.style.contentVisibility = '';
+    const order = Array.from(late, content => ({ content, rank: Number(content.isStillOut()) })).sort((a, b) => a.rank - b.rank);
+    const ready = isDrawingUnderWay() ? order.filter(({ rank }) => rank === 0) : order;
+    for (const { content } of ready.slice(0, Math.max(BATCH, order.length >> 2))) {
+        late.delete(content);
+        content.show();
     }
-    if (late.size > 0) requestAnimationFrame(drawSome);
-    else for (const work of waiting.splice(0)) work();
+    isUnderWay = late.size > 0;
+    if (isUnderWay) requestAnimationFrame(drawSome);
 }
 
-/** Whether the element, or what is around it, has no contents yet: its size says nothing then. */
-export function isContentLate(element: HTMLElement): boolean {
-    if (late.size === 0) return false;
-    for (let node: HTMLElement | null = element; node; node = node.parentElement) if (late.has(node)) return true;
-    return false;
-}
+/** Whether the element has no contents yet: its size says nothing then. */
+export const isContentLate = (element: HTMLElement) => element.style.display === LATE_CONTENT.display;
 
 /** At once, or when all contents have come. */
 export function whenContentsAreDrawn(work: () => void): void {
-    if (late.size > 0) waiting.push(work);
+    if (missing > 0) waiting.push(work);
     else work();
 }

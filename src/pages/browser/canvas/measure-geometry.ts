@@ -51,6 +51,8 @@ const observeContents = () => new MutationObserver(changes => changes.forEach(({
 
 /** A component can grow with those that it holds. */
 function measureAround(changed: Node): void {
+    // Its contents came late, and are checked with all others.
+    if (unchecked.has(shown.get(changed)!)) return;
     for (let node: Node | null = changed; node; node = node.parentNode) {
         const component = shown.get(node);
         if (component) measureSoon(component, node as HTMLElement);
@@ -88,9 +90,10 @@ export function measureDrawn(): void {
     isDue = false;
     const changes: (() => void)[] = [];
     for (const [component, element] of waiting) {
-        if (!element.offsetParent) continue;
+        const isLate = isContentLate(element);
+        if (!isLate && !element.offsetParent) continue;
         waiting.delete(component);
-        if (isContentLate(element)) {
+        if (isLate) {
             checkLater(component, element);
             continue;
         }
