@@ -3,9 +3,7 @@ import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { searchForReference } from '../../project/common/search/reference-search.ts';
 import { renameObject, tryToRename } from '../../project/common/search/rename.ts';
-import { objectToJS } from '../../project/common/file/object-writer.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
-import { followNewNames } from '../../project/common/store/follow-new-names.ts';
 import { openProject } from './testing/open-project.ts';
 import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';
 
@@ -168,15 +166,4 @@ test('what another project calls by the same name is another thing', () => {
     expect([library.variables.globalVariables[0]!.fullName, dial!.localVariables[0]!.fullName]).toEqual(['lib.speed', 'count']);
     project._store!.updateObject(component, { value: 'lib.speed' });
     expect([...searchForReference(project, project.variables.globalVariables[0]!)].some(Boolean)).toBe(false);
-});
-
-test('what has a new name in another project keeps its uses, in one undo step', () => {
-    const store = project._store!;
-    const { project: library } = store.openProjectsManager.openProjects[0]!;
-    store.updateObject(component, { value: 'speed + lib.speed + Mode.On' });
-    store.undoManager.clear();
-    followNewNames(store, library, loadProject(store, JSON.parse(JSON.stringify(objectToJS(library)).replace('"speed"', '"velocity"'))));
-    expect(component.value).toBe('speed + lib.velocity + Mode.On');
-    store.undoManager.undo();
-    expect([component.value, store.undoManager.canUndo]).toEqual(['speed + lib.speed + Mode.On', false]);
 });

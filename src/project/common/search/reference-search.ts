@@ -79,12 +79,12 @@ export const replaceObjectReference = (object: QelObject, newName: string, extra
 
 /**
  * Lets everything that names one of the objects, all of one project, use its new name. They may also exchange their names. To be called
- * while they still have the old ones, in the same undo group as the change of the names. With a root, what another project names counts.
+ * while they still have the old ones, in the same undo group as the change of the names.
  */
-export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>, extraObjects?: readonly QelObject[], root?: QelNode): void {
+export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>, extraObjects?: readonly QelObject[]): void {
     const [first, ...others] = newNames.keys();
     if (!first) return;
-    root ??= others.length ? undefined : getClassInfo(first).referencedWithin?.(first);
+    const root = others.length ? undefined : getClassInfo(first).referencedWithin?.(first);
     const oldNames = Array.from(newNames.keys(), nameOf);
     const values: unknown[] = [];
     const collect = (found: PropertyValue) => {
@@ -95,7 +95,7 @@ export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>
         });
         if (!named.length) return false;
         if (Array.isArray(found.value)) values.push(found.value.map(name => named.find(({ oldName }) => oldName === name)?.newName ?? name));
-        else values.push(named.reduceRight((text, { place, oldName, newName }) => replaceName(text, place, oldName!, newName), String(found.value)));
+        else values.push(named.find(({ place }) => !place)?.newName ?? named.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(found.value)));
         return true;
     };
     const hits = [...searchReferences(root ?? getRootObject(first), collect, extraObjects)].filter(hit => hit !== undefined);
@@ -152,8 +152,4 @@ function isFoundIn(project: ImportedProject, { object, propertyInfo, value }: Pr
     return collectionPath !== undefined && project.findReferencedObject(object, collectionPath, String(value)) !== undefined;
 }
 
-/** The name ends its place, which is the whole text when none is given. The project from which it comes may stand before it: "lib.Main". */
-function replaceName(text: string, { start, end }: TextRange = { start: 0, end: text.length }, oldName: string, newName: string): string {
-    const from = text.slice(start, end).endsWith(oldName) ? end - oldName.length : start;
-    return text.slice(0, from) + newName + text.slice(end);
-}
+const replaceRange = (text: string, { start, end }: TextRange, newText: string): string => text.slice(0, start) + newText + text.slice(end);

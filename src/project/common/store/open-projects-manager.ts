@@ -4,7 +4,6 @@ import { reportError } from '../dialogs/project-dialogs.ts';
 import type { Project } from '../project/project.ts';
 import type { ImportDirective } from '../project/settings/directives.ts';
 import { isValidUrl, normalizeFilePath, resolvePath } from './file-paths.ts';
-import { followNewNames } from './follow-new-names.ts';
 import { readProjectFile } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
 import type { ProjectStore } from './project-store.ts';
@@ -96,10 +95,6 @@ export class OpenProjectsManager {
             if (opened.has(unused)) continue;
             stopWatching?.();
             this.loaded.delete(unused);
-        }
-        for (const { project: before, filePath } of this.openProjects) {
-            const now = opened.get(filePath)?.project;
-            if (now && now !== before && before !== project) followNewNames(this.store, before, now);
         }
         runInAction(() => (this.openProjects = [...opened.values()]));
     }
