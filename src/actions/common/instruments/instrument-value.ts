@@ -103,33 +103,41 @@ const PAUSE = 1000;
 const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
 
-const attempts = new WeakMap<FlowInstrument, Promise<void>>();
+interface Attempt {
+    end: number;
+    hasTried: boolean;
+    result?: Promise<void>;
+}
+
+const attempts = new WeakMap<FlowInstrument, Attempt>();
+const beginning = (): Attempt => ({ end: performance.now() + CONNECT_TIMEOUT, hasTried: false });
 
 /** Tries until the instrument is connected or the time is up. Whoever wants it meanwhile waits for the same attempt. */
 export function connectInstrument(instrument: FlowInstrument): Promise<void> {
     let attempt = attempts.get(instrument);
     if (!attempt) {
-        attempt = tryToConnect(instrument).finally(() => attempts.delete(instrument));
-        attempts.set(instrument, attempt);
+        attempts.set(instrument, (attempt = beginning()));
+        attempt.result = tryToConnect(instrument, attempt).finally(() => attempts.delete(instrument));
     }
-    return attempt;
+    return attempt.result!;
 }
 
 /** Whoever begins with an instrument wants it on, though the user has switched it off before. */
 export function switchOn(instrument: FlowInstrument): void {
-    if (instrument.connection.isSwitchedOff) connectInstrument(instrument).catch(() => {});
+    if (!instrument.connection.isSwitchedOff) return;
+    // An attempt that goes on would end because of that.
+    Object.assign(attempts.get(instrument) ?? {}, beginning());
+    connectInstrument(instrument).catch(() => {});
 }
 
-async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
-    const end = performance.now() + CONNECT_TIMEOUT;
-    let hasTried = false;
+async function tryToConnect({ connection }: FlowInstrument, attempt: Attempt): Promise<void> {
     // The user may switch it off meanwhile.
-    while (!connection.isConnected && !(hasTried && connection.isSwitchedOff) && performance.now() < end) {
+    while (!connection.isConnected && !(attempt.hasTried && connection.isSwitchedOff) && performance.now() < attempt.end) {
         if (connection.isIdle) {
+            attempt.hasTried = true;
             await connection.connect().catch(() => {});
-            hasTried = true;
         }
-        await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(end - performance.now(), 1) }).catch(() => {});
+        await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(attempt.end - performance.now(), 1) }).catch(() => {});
         if (!connection.isConnected) await delay(PAUSE);
     }
     if (!connection.isConnected) throw new Error(connection.error ? `instrument not connected: ${connection.error}` : 'instrument not connected');

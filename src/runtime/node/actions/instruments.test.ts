@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { observable, runInAction } from 'mobx';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
@@ -36,7 +37,7 @@ const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1'
 const id = database.table(instrumentStore).create({ recordHistory: true, lastConnection });
 const { instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
 const { IpcConnection } = await import('../../../instrument/browser/ipc-connection.ts');
-const { provideFlowInstruments, sendToInstrument } = await import('../../../actions/common/instruments/instrument-value.ts');
+const { connectInstrument, provideFlowInstruments, sendToInstrument, switchOn } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
 openOutsidePage({}, pages);
 const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
@@ -136,6 +137,18 @@ test('a page that goes at this moment still says all that it says at its end: no
     onTestFinished(() => send.mockRestore());
     runtime.sayFarewellAtOnce();
     await vi.waitFor(() => expect(bench.messages.slice(-3)).toEqual(['OUTP 0', 'VOLT 0', 'CURR 0']));
+});
+
+test('who chooses an instrument again that he has just switched off gets it, though something was still trying to connect it', async () => {
+    const connection = observable({ isConnected: false, isIdle: true, isSwitchedOff: false, connect: vi.fn(async () => {}) }, { connect: false });
+    const instrument = { id: '8', connection } as unknown as Parameters<typeof switchOn>[0];
+    const attempt = connectInstrument(instrument);
+    await vi.waitFor(() => expect(connection.connect).toHaveBeenCalled());
+    runInAction(() => (connection.isSwitchedOff = true));
+    connection.connect.mockImplementation(async () => runInAction(() => void Object.assign(connection, { isConnected: true, isSwitchedOff: false })));
+    switchOn(instrument);
+    await attempt;
+    expect(connection.isConnected).toBe(true);
 });
 
 test('errors of the instrument and unknown instruments come out as errors', async () => {
