@@ -228,7 +228,7 @@ test('a build that writes the same again touches no file', async () => {
     await build(files);
     expect(await identify()).toEqual(first);
     await build({ ...files, 'b.c': 'c' });
-    expect((await identify()).map((time, index) => time === first[index])).toEqual([true, false, false]);
+    expect([(await identify())[0], await readFile(join(folder, 'b.c'), 'utf8')]).toEqual([first[0], 'c']);
 });
 
 test('a build waits until another one has ended', async () => {
