@@ -4,11 +4,29 @@
 const uint32_t IS_ASCENDING = 1;
 const uint32_t IGNORES_CASE = 2;
 
-/** Texts by their letters, everything else as numbers. */
+/** Compares texts as if all letters were small ones. */
+int compareLetters(Text first, Text second) {
+    char letters[2][4];
+    while (first.length && second.length) {
+        Text pair[2];
+        for (unsigned i = 0; i < 2; i++) {
+            Text &rest = i ? second : first;
+            uint32_t length;
+            pair[i] = {letters[i], (uint32_t)writeCharacter(changeCase(readCharacter(rest.start, length), false), letters[i])};
+            rest = {rest.start + length, rest.length - length};
+        }
+        const int order = compareTexts(pair[0], pair[1]);
+        if (order) return order;
+    }
+    return compareTexts(first, second);
+}
+
+/** Numbers, then what is no number, then texts by their letters. */
 bool standsBehind(const Value &first, const Value &second, uint32_t flags) {
-    int order;
-    if (isText(first) || isText(second)) order = compareTexts(TextOfValue(first).text, TextOfValue(second).text, flags & IGNORES_CASE);
-    else order = compareValues(first, second);
+    int order = isText(first) - isText(second);
+    if (isText(first) && isText(second)) order = (flags & IGNORES_CASE ? compareLetters : compareTexts)(textOf(first), textOf(second));
+    else if (!order) order = compareValues(first, second);
+    if (order > 1) order = isNaN(first) - isNaN(second);
     return order == (flags & IS_ASCENDING ? 1 : -1);
 }
 

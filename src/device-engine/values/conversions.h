@@ -50,15 +50,13 @@ inline bool areSameTexts(Text left, Text right) { return left.length == right.le
 /** What counts as a number where it is compared with one. */
 inline bool isPlain(const Value &value) { return isNumber(value) || isText(value) || value.type == VALUE_BOOLEAN || value.type == VALUE_DATE; }
 
-inline uint8_t toLowerLetter(char letter) { return (uint8_t)(letter >= 'A' && letter <= 'Z' ? letter | 0x20 : letter); }
+/** Where a byte stands among others. As in the editor, characters beyond 0xffff come before the last ones up to there. */
+inline int placeOf(char byte) { return (byte & 0xfe) == 0xee ? 0x100 | (byte & 1) : (uint8_t)byte; }
 
-/** -1, 0 or 1. Only letters of the alphabet have a case here. */
-__attribute__((noinline)) inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
-    for (uint32_t i = 0; i < first.length && i < second.length; i++) {
-        const uint8_t left = ignoresCase ? toLowerLetter(first.start[i]) : (uint8_t)first.start[i];
-        const uint8_t right = ignoresCase ? toLowerLetter(second.start[i]) : (uint8_t)second.start[i];
-        if (left != right) return left < right ? -1 : 1;
-    }
+/** -1, 0 or 1. */
+__attribute__((noinline)) inline int compareTexts(Text first, Text second) {
+    for (uint32_t i = 0; i < first.length && i < second.length; i++)
+        if (first.start[i] != second.start[i]) return placeOf(first.start[i]) < placeOf(second.start[i]) ? -1 : 1;
     return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
 }
 

@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_SORT_ARRAY_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { toNumber, toText } from '../../../flow/common/expression/dynamic-values.ts';
+import { toNumber } from '../../../flow/common/expression/dynamic-values.ts';
 import { getElement } from '../values/containers.ts';
 import { registerComponent } from './registry.ts';
 
@@ -29,9 +29,10 @@ registerComponent(COMPONENT_TYPE_SORT_ARRAY_ACTION, (engine, component) => {
     };
 });
 
-/** Texts by their letters, everything else as numbers. */
+/** Numbers, then what is no number, then texts by their letters. */
 function compare(a: unknown, b: unknown): number {
-    if (typeof a !== 'string' && typeof b !== 'string') return toNumber(a) - toNumber(b);
-    const [first, second] = [toText(a), toText(b)];
-    return first < second ? -1 : first > second ? 1 : 0;
+    if (typeof a === 'string' && typeof b === 'string') return a < b ? -1 : a > b ? 1 : 0;
+    if (typeof a === 'string' || typeof b === 'string') return typeof a === 'string' ? 1 : -1;
+    const [first, second] = [toNumber(a), toNumber(b)];
+    return Number(Number.isNaN(first)) - Number(Number.isNaN(second)) || first - second || 0;
 }

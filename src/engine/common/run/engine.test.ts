@@ -87,6 +87,12 @@ test.each<[string, Flow[0], Flow[1], string[]]>([
         ['["C","b","a"]']
     ],
     [
+        'an array of all kinds is sorted: numbers, what is none, texts',
+        { start: 'Start', sort: { type: 'SortArray', array: '["äb", 3, anything.x, 9, "Äa", "10", 2, "b"]', ascending: true, ignoreCase: true }, out: { ...log('x'), customInputs: [{ name: 'x', type: 'any' }] } },
+        ['start -> sort', 'sort.result -> out.x'],
+        ['[2,3,9,null,"10","b","Äa","äb"]']
+    ],
+    [
         'a counter says when it is done',
         { start: 'Start', counter: { type: 'Counter', countValue: '2' }, out: log('"again"'), end: log('"done"') },
         ['start -> counter', 'counter -> out', 'out -> counter', 'counter.done -> end'],
