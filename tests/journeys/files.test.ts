@@ -257,3 +257,21 @@ test('an instrument goes into a file with its history, and comes back from it', 
     await button('Terminal').click();
     await page.locator('.chart-preview').waitFor();
 });
+
+test('of a list of thousands of steps only those in view are drawn; keys reach all', async () => {
+    const file = join(application.userData, 'ramp.csv');
+    writeFileSync(file, Array.from({ length: 5000 }, (_, step) => `1,${step / 1000},0.5`).join('\n'));
+    await button('Lists').click();
+    await button('Import').click();
+    await choose(file);
+    await page.getByRole('dialog').getByLabel('Name').fill('Long ramp');
+    await button('OK').click();
+    await page.getByRole('textbox', { name: 'Voltage 1', exact: true }).click();
+    await page.keyboard.press('ArrowUp');
+    await expect.poll(() => page.locator('input:focus').getAttribute('aria-label')).toBe('Voltage 5000');
+    expect(await page.locator('input:focus').inputValue()).toBe('4.999V');
+    expect(await page.locator('.list-table input').count()).toBeLessThan(500);
+    await page.keyboard.type('3\n');
+    await expect.poll(() => page.locator('input:focus').getAttribute('aria-label')).toBe('Current 5000');
+    expect(await page.getByRole('textbox', { name: 'Voltage 5000' }).inputValue()).toBe('3V');
+});

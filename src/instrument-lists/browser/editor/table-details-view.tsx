@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useMemo, useRef, useState } from 'react';
+import { type RefObject, useMemo, useRef, useState } from 'react';
 import { DropdownButtonAction, DropdownItem } from '../../../ui/browser/action/dropdown-actions.tsx';
 import { Body, Toolbar } from '../../../ui/browser/header/header.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -11,7 +11,7 @@ import type { TableList } from '../model/instrument-list.ts';
 import { selectedCell } from '../model/selected-cell.ts';
 import { ListChartsView } from './list-charts-view.tsx';
 import { clearColumnFromCursorDown, deleteAll, deleteAllFromCursorDown, deleteRow, insertRowAbove, insertRowBelow } from './table-changes.ts';
-import { focusCell, Table } from './table-grid.tsx';
+import { Table, type TableHandle } from './table-grid.tsx';
 import './list-editor.css';
 
 interface EditorProps {
@@ -21,17 +21,17 @@ interface EditorProps {
 
 /** The charts of a table above its steps. */
 export const TableDetailsView = observer(function TableDetailsView({ owner, list }: EditorProps) {
-    const table = useRef<HTMLDivElement>(null);
+    const table = useRef<TableHandle>(null);
     const option = displayOption.value;
     const charts = useMemo(() => {
-        const onSelectRow = () => focusCell(table.current, selectedCell.index, selectedCell.key);
+        const onSelectRow = () => table.current?.focusCell(selectedCell.index, selectedCell.key);
         return createListCharts(list, { instrument: owner.instrument, displayOption: option, mode: 'editable', owner, onSelectRow });
     }, [owner, list, option]);
     return (
         <Splitter type="vertical" sizes="66%|34%" persistId="instrument/lists/table" childrenOverflow="hidden|hidden">
             <ListChartsView owner={owner} list={list} charts={charts} />
-            <div ref={table} className="vertical-layout">
-                <Steps owner={owner} list={list} />
+            <div className="vertical-layout">
+                <Steps table={table} owner={owner} list={list} />
             </div>
         </Splitter>
     );
@@ -39,8 +39,7 @@ export const TableDetailsView = observer(function TableDetailsView({ owner, list
 
 type Change = typeof deleteRow;
 
-const Steps = observer(function Steps({ owner, list }: EditorProps) {
-    const view = useRef<HTMLDivElement>(null);
+const Steps = observer(function Steps({ table, owner, list }: EditorProps & { table: RefObject<TableHandle | null> }) {
     const [error, setError] = useState<string>();
     const { data, numPoints } = list;
     const isFull = numPoints >= owner.instrument.listsMaxPointsProperty;
@@ -49,7 +48,7 @@ const Steps = observer(function Steps({ owner, list }: EditorProps) {
         const changed: Partial<TableData> | undefined = change(data, { index, key });
         const run = () => {
             if (changed) editListData(owner, list, changed);
-            focusCell(view.current, target, key);
+            table.current?.focusCell(target, key);
         };
         return <DropdownItem text={text} disabled={!isEnabled || (!changed && change !== deleteAll)} onClick={run} />;
     };
@@ -74,8 +73,8 @@ const Steps = observer(function Steps({ owner, list }: EditorProps) {
                 )}
             </Toolbar>
             <Body className="list-steps">
-                <div ref={view}>
-                    <Table owner={owner} list={list} setError={setError} />
+                <div>
+                    <Table ref={table} owner={owner} list={list} setError={setError} />
                 </div>
             </Body>
         </>

@@ -1,7 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { CURRENT_UNIT, TIME_UNIT_NO_CUSTOM_FORMAT, VOLTAGE_UNIT } from '../../../base/common/units.ts';
+import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
+import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
+import { TableSpace } from '../../../ui/browser/table/virtual-table.tsx';
 import { undoStepOf } from '../../../ui/browser/undo-keys.ts';
 import { LIST_COLUMNS, type ListColumn } from '../../common/list-data.ts';
 import { editListData, type ListOwner } from '../model/edit-list.ts';
@@ -12,6 +15,14 @@ import { setCell } from './table-changes.ts';
 const UNITS = { dwell: TIME_UNIT_NO_CUSTOM_FORMAT, voltage: VOLTAGE_UNIT, current: CURRENT_UNIT };
 const TITLES = { dwell: 'Dwell', voltage: 'Voltage', current: 'Current' };
 
+/** Of a row with its border, and of the header. */
+const ROW = 27;
+
+export interface TableHandle {
+    /** Soon: what has just been changed has to be drawn first. */
+    focusCell(index: number, column: ListColumn): void;
+}
+
 interface TableProps {
     owner: ListOwner;
     list: TableList;
@@ -20,12 +31,21 @@ interface TableProps {
 }
 
 /** The steps of a list, each value in a field. The empty row at the end takes another step. */
-export const Table = observer(function Table({ owner, list, setError }: TableProps) {
+export const Table = observer(function Table({ ref, owner, list, setError }: TableProps & { ref: Ref<TableHandle> }) {
     const { numPoints } = list;
     const rows = numPoints < owner.instrument.listsMaxPointsProperty ? numPoints + 1 : numPoints;
     const lastEntry = useRef({ isRefused: false }).current;
+    const table = useRef<HTMLTableElement>(null);
+    const { rows: drawn, holder } = useVirtualRows({ count: rows, keyAt: index => index, rowHeight: ROW, coveredTop: () => ROW });
+    const enterCell = (index: number, column: ListColumn) => {
+        flushSync(() => drawn.scrollTo(index));
+        const input = table.current?.querySelector<HTMLInputElement>(`[data-cell="${cellName(index, column)}"]`);
+        input?.focus();
+        input?.select();
+    };
+    useImperativeHandle(ref, () => ({ focusCell: (...cell) => void setTimeout(() => enterCell(...cell)) }));
     return (
-        <table className="list-table" onKeyDown={event => moveByKey(event, rows, () => !lastEntry.isRefused)}>
+        <table ref={table} className="list-table" aria-rowcount={rows + 1} onKeyDown={event => moveByKey(event, rows, () => !lastEntry.isRefused, enterCell)}>
             <thead>
                 <tr>
                     <td />
@@ -36,15 +56,21 @@ export const Table = observer(function Table({ owner, list, setError }: TablePro
                     ))}
                 </tr>
             </thead>
-            <tbody>
-                {Array.from({ length: rows }, (_, index) => (
-                    <tr key={index}>
-                        <th scope="row">{index < numPoints ? index + 1 : ''}</th>
-                        {LIST_COLUMNS.map(key => (
-                            <Cell key={key} {...{ owner, list, setError, lastEntry, index }} column={key} value={list.data[key][index]} />
-                        ))}
-                    </tr>
-                ))}
+            <tbody ref={holder}>
+                {drawRows(
+                    drawn,
+                    index => (
+                        <tr key={index} data-row={index} aria-rowindex={index + 2}>
+                            <th scope="row">{index < numPoints ? index + 1 : ''}</th>
+                            {LIST_COLUMNS.map(key => (
+                                <Cell key={key} {...{ owner, list, setError, lastEntry, index }} column={key} value={list.data[key][index]} />
+                            ))}
+                        </tr>
+                    ),
+                    (height, key) => (
+                        <TableSpace key={key} height={height} columnCount={LIST_COLUMNS.length + 1} />
+                    )
+                )}
             </tbody>
         </table>
     );
@@ -110,17 +136,8 @@ const Cell = observer(function Cell({ owner, list, setError, index, column, valu
 
 const cellName = (index: number, column: ListColumn): string => `${index}/${column}`;
 
-function enterCell(table: Element | null, index: number, column: ListColumn): void {
-    const input = table?.querySelector<HTMLInputElement>(`[data-cell="${cellName(index, column)}"]`);
-    input?.focus();
-    input?.select();
-}
-
-/** Soon: what has just been changed has to be drawn first. */
-export const focusCell = (...cell: Parameters<typeof enterCell>): void => void setTimeout(() => enterCell(...cell));
-
 /** Enter and the arrow keys go through the cells, and round at the ends. */
-function moveByKey(event: KeyboardEvent<HTMLTableElement>, rows: number, isTaken: () => boolean): void {
+function moveByKey(event: KeyboardEvent<HTMLTableElement>, rows: number, isTaken: () => boolean, enterCell: TableHandle['focusCell']): void {
     const input = event.target as HTMLInputElement;
     const steps = stepsOf(event, input);
     if (steps === undefined) return;
@@ -128,10 +145,9 @@ function moveByKey(event: KeyboardEvent<HTMLTableElement>, rows: number, isTaken
     const [row, column] = input.dataset['cell']!.split('/') as [string, ListColumn];
     const cells = rows * LIST_COLUMNS.length;
     const next = (Number(row) * LIST_COLUMNS.length + LIST_COLUMNS.indexOf(column) + steps + cells) % cells;
-    const table = event.currentTarget;
     // Its text is taken first, and drawn at once: the next key belongs to the next cell, however soon it comes.
     flushSync(() => input.blur());
-    if (isTaken()) enterCell(table, Math.floor(next / LIST_COLUMNS.length), LIST_COLUMNS[next % LIST_COLUMNS.length]!);
+    if (isTaken()) enterCell(Math.floor(next / LIST_COLUMNS.length), LIST_COLUMNS[next % LIST_COLUMNS.length]!);
 }
 
 function stepsOf({ key, shiftKey, ctrlKey, altKey, metaKey }: KeyboardEvent, { selectionStart, selectionEnd, value }: HTMLInputElement): number | undefined {
