@@ -100,10 +100,21 @@ test('what was said is there at once, can be annotated, deleted, brought back an
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
     const height = await heightOfList();
+    // However late the next picture comes, who moves after sending something stays there.
+    await page.evaluate(() => {
+        const { requestAnimationFrame } = window;
+        const waiting: FrameRequestCallback[] = [];
+        const showPicture = () => {
+            Object.assign(window, { requestAnimationFrame });
+            waiting.forEach(draw => requestAnimationFrame(draw));
+        };
+        Object.assign(window, { requestAnimationFrame: (draw: FrameRequestCallback) => waiting.push(draw), showPicture });
+    });
     await say('SYST:DEL 5000;:SIM:STR 200,400');
     await item('step 2990').click();
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
+    await page.evaluate(() => (window as unknown as { showPicture(): void }).showPicture());
     const [text, place] = await firstInView();
     // The busier the computer, the fewer rows the readings come in. Even one with all of them is higher than this.
     await until(async () => (await heightOfList()) > height + 200);

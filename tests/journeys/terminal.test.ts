@@ -62,6 +62,7 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     await page.getByRole('dialog').locator('.cm-content').fill('*IDN?');
     await button('OK').click();
     await button('Terminal').click();
+    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
     await commandLine().press('F10');
     await expect.poll(() => answers('*IDN?').count()).toBe(3);
 

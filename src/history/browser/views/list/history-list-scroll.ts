@@ -28,6 +28,8 @@ export class HistoryListScroll implements MountedHistoryList {
     private resting: ReturnType<typeof setTimeout> | undefined;
     /** To be shown as soon as it's drawn: new rows come with a frame of their own, or later when there are many. */
     private awaited: string | undefined;
+    /** How often the reader has moved by himself: what was to be shown before that is not shown any more. */
+    private steps = 0;
 
     constructor(parts: Parts) {
         this.parts = parts;
@@ -72,6 +74,7 @@ export class HistoryListScroll implements MountedHistoryList {
     }
 
     bringIntoView(index: number): void {
+        this.steps++;
         this.parts.rows.scrollTo(index);
     }
 
@@ -111,7 +114,8 @@ export class HistoryListScroll implements MountedHistoryList {
 
     /** What the model has changed is drawn with the next frame, before this. */
     private whenDrawn(move: () => void): void {
-        requestAnimationFrame(() => this.parts.scroller.current && flushSync(move));
+        const { steps } = this;
+        requestAnimationFrame(() => this.parts.scroller.current && steps === this.steps && flushSync(move));
     }
 
     private get frames(): HTMLElement[] {
