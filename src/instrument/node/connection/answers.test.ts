@@ -110,10 +110,38 @@ describe('answers', () => {
             while (query.result === undefined) await pass(1);
             if (query.result !== command) outcomes.push((query.result as Error).message);
         }
-        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from that to B\? \d+$/)];
+        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from the answer to B\? \d+$/)];
         expect(outcomes).toEqual(['Timeout while executing query: SLOW?', ...told]);
         // Those that come in time are given at once.
         if (slowness === Infinity) expect(performance.now() - start).toBeLessThan(4600);
+    });
+
+    it('stay with their queries when the instrument says something by itself while one waits', async () => {
+        const bench = await new Bench().connect();
+        bench.onWrite = message => setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : message), 10);
+        const others: unknown[] = [];
+        for (let index = 0; index < 100; index++) {
+            const query = bench.query(`A? ${index}`);
+            if (index === 30) setTimeout(() => bench.receive('Triggered\n'), 8);
+            while (query.result === undefined) await pass(1);
+            if (query.result !== `A? ${index}`) others.push(query.result);
+        }
+        expect(others).toEqual(['Triggered', new Error("Something that was not asked for can't be told from the answer to A? 31")]);
+    });
+
+    it('that are held back because others may be late are given when the connection ends', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const query = bench.query('X?');
+        bench.receive(`${IDENTIFICATION}\n`);
+        await pass(1000);
+        bench.receive('42\n');
+        await settle();
+        expect(query.result).toBeUndefined();
+        bench.host.disconnected();
+        await settle();
+        expect(query.result).toBe(42);
     });
 
     it('that come late when others have been given are told of', async () => {

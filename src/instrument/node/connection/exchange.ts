@@ -410,7 +410,9 @@ export class Exchange {
     /** Nobody can tell which of two answers is the old one. */
     #refuseBoth(): void {
         const query = this.#current!;
-        const reason = `The late answer to ${this.#overdue.hearSurplus()} can't be told from that to ${query.command}`;
+        const overdue = this.#overdue.hearSurplus();
+        const other = overdue === undefined ? 'Something that was not asked for' : `The late answer to ${overdue}`;
+        const reason = `${other} can't be told from the answer to ${query.command}`;
         this.#finish();
         this.#expectRest();
         if (query.log) this.#log.logError(reason);

@@ -3,10 +3,16 @@ import { headerOf, type Send } from './send.ts';
 /** What hasn't been answered after this time never will be, in milliseconds. */
 const LATEST_ANSWER = 300_000;
 
-/** An answer may come so much sooner than ever before, or later than usual, and then so many milliseconds. */
-const EARLY = 0.9;
+/** An answer may come so much later than usual, and then so many milliseconds. */
 const LATE = 2;
 const TOLERANCE = 20;
+
+/** It may come so much sooner than ever before: while another one is overdue, and otherwise when the question was asked often. */
+const EARLY = 0.9;
+const FAR_TOO_EARLY = 0.5;
+const OFTEN = 20;
+/** Nobody is that exact, in milliseconds. */
+const SMALLEST_DIFFERENCE = 1;
 
 /** A second answer over the network may wait until the first one is known to have arrived, in milliseconds. */
 const DELIVERY_TIME = 50;
@@ -26,15 +32,19 @@ interface Question {
 
 /** How long answers take, in milliseconds. */
 interface Times {
+    count: number;
     shortest: number;
     usual: number;
 }
 
 /**
- * Questions that were given up and have no answer yet. Most never get one, because they were mistyped. But some instruments
+ * Tells answers from others that come late or unasked, where their order doesn't.
+ *
+ * Some questions were given up and have no answer yet. Most never get one, because they were mistyped. But some instruments
  * tell out of turn who they are, which then proves nothing, and their late answers come when others are waited for. Only
  * time tells them apart: an answer that comes sooner than it ever did, or much later than usual, is only believed when no
- * other follows.
+ * other follows. The same holds for one that is far too early at any time: an instrument that says something by itself
+ * while a question waits seems to have answered it, and the real answer would go to the next question, and so on.
  */
 export class OverdueAnswers {
     #questions: Question[] = [];
@@ -52,7 +62,7 @@ export class OverdueAnswers {
     /** Another question is sent, since nothing old seems to come any more: the instrument has told so after this time. */
     overtake(time: number): void {
         if (this.#questions.length === 0) return;
-        this.#timesOfAll ??= { shortest: time, usual: time };
+        this.#timesOfAll ??= include(undefined, time);
         this.#questions = this.#questions.filter(({ until }) => performance.now() < until);
         for (const question of this.#questions) question.isOvertaken = true;
     }
@@ -69,10 +79,12 @@ export class OverdueAnswers {
 
     /** For so many milliseconds another answer may follow the one that came after `time`. */
     getDoubt(query: Send, time: number): number {
-        if (this.#questions.length === 0) return 0;
-        const { shortest, usual } = this.#times.get(headerOf(query)) ?? this.#timesOfAll ?? { shortest: 0, usual: 0 };
-        const isLate = time > usual * LATE + TOLERANCE && performance.now() >= this.#trustedUntil;
-        if (!isLate && time >= shortest * EARLY) return 0;
+        const isOverdue = this.#questions.length > 0;
+        const times = this.#times.get(headerOf(query));
+        if (!isOverdue && (!times || times.count < OFTEN)) return 0;
+        const { shortest, usual } = times ?? this.#timesOfAll ?? { shortest: 0, usual: 0 };
+        const isLate = isOverdue && time > usual * LATE + TOLERANCE && performance.now() >= this.#trustedUntil;
+        if (!isLate && time >= shortest * (isOverdue ? EARLY : FAR_TOO_EARLY) - SMALLEST_DIFFERENCE) return 0;
         const rest = isLate ? Math.max(usual, time / 10) : usual - time;
         return Math.min(rest + DELIVERY_TIME, LONGEST_DOUBT);
     }
@@ -99,7 +111,7 @@ export class OverdueAnswers {
 
 /** A rare long time changes little. */
 function include(times: Times | undefined, time: number): Times {
-    if (!times) return { shortest: time, usual: time };
-    const { shortest, usual } = times;
-    return { shortest: Math.min(shortest, time), usual: 0.7 * usual + 0.3 * Math.min(time, usual * LATE + TOLERANCE) };
+    if (!times) return { count: 1, shortest: time, usual: time };
+    const { count, shortest, usual } = times;
+    return { count: count + 1, shortest: Math.min(shortest, time), usual: 0.7 * usual + 0.3 * Math.min(time, usual * LATE + TOLERANCE) };
 }
