@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
@@ -23,8 +23,10 @@ function run(command: string, ...args: string[]): string {
     return stdout;
 }
 
+/** Each program once. */
 function compile(compiler: string, source: string, ...flags: string[]): string {
     const program = join(folder, `${source}${flags.join('').replace(/\W/g, '')}`);
+    if (existsSync(program)) return program;
     run(compiler, ...STRICT, ...flags, join(import.meta.dirname, 'testing', `${source}.c`), join(LIBRARY, 'qel-gui-lite.c'), '-o', program);
     return program;
 }
@@ -35,15 +37,13 @@ const TICKS = '200';
 /** Pixels of a part, room for widgets, whether all is drawn in each tick. */
 const WHOLE = ['16500', '87', '0'];
 
-test('what has changed is drawn, and looks as if everything was', () => {
+test.each([1, 2, 3, 4, 5, 6])('what has changed is drawn, and looks as if everything was: random pages %i', seed => {
     const program = compile('cc', 'random-pages', ...CHECKED);
-    for (let seed = 1; seed <= 6; seed++) {
-        const draw = (...options: string[]) => run(program, String(seed), TICKS, ...options);
-        const pictures = draw(...WHOLE);
-        expect(draw('16500', '87', '1')).toBe(pictures);
-        expect(draw('31', '87', '0')).toBe(pictures);
-        expect(draw('1500', '6', '0')).toBe(draw('1500', '6', '1'));
-    }
+    const draw = (...options: string[]) => run(program, String(seed), TICKS, ...options);
+    const pictures = draw(...WHOLE);
+    expect(draw('16500', '87', '1')).toBe(pictures);
+    expect(draw('31', '87', '0')).toBe(pictures);
+    expect(draw('1500', '6', '0')).toBe(draw('1500', '6', '1'));
 });
 
 test.skipIf(!canRun('cc', '-m32'))('a processor of 32 bits draws the same', () => {
