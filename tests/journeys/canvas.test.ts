@@ -133,6 +133,7 @@ test('what is taken from the palette arrives, however fast the hand is; Escape a
     const hint = page.getByText('Click on the page to place it.');
     const leave = async () => {
         await page.getByRole('tab', { name: 'Home' }).click();
+        await hint.waitFor({ state: 'hidden' });
         await page.getByRole('tab', { name: 'popup' }).click();
     };
     const openMenu = async () => {
@@ -170,6 +171,12 @@ test('a comment is put down with a click, and its keys are its own', async () =>
 test('what stands in a tab is selected and moved where it is seen', async () => {
     await page.getByText('Tabs', { exact: true }).dblclick();
     const button = page.locator('.flow-editor button', { hasText: 'In a tab' });
+    /** A canvas that has just come finds its place with the next picture. */
+    const isOnCanvas = (element: Element) => {
+        const { x, y, width, height } = element.getBoundingClientRect();
+        return element.closest('.flow-editor')!.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    };
+    await expect.poll(() => button.evaluate(isOnCanvas)).toBe(true);
     const [x, y] = await middleOf(button);
     /** To a pixel: the page has any zoom. */
     const expectFrameAt = (x: number, y: number) =>
