@@ -137,13 +137,16 @@ test('the reader keeps his place while rows come at both ends, and follows them 
 
 test('any moment is found by day, by word and by kind', async () => {
     await panel('Calendar').click();
-    await page.getByTitle(/^300 log items on /).nth(3).click();
-    await item('step 900').waitFor();
-    await expect.poll(async () => (await firstInView())[0]).toContain('step 900');
+    const goToDay = async () => {
+        await page.getByTitle(/^300 log items on /).nth(3).click();
+        await expect.poll(async () => (await firstInView())[0]).toContain('step 900');
+    };
+    await goToDay();
     // What is loaded ends in the past: a reader who goes to that end stays there, and more comes below him.
     await list().evaluate(element => (element.scrollTop = element.scrollHeight));
     await until(() => list().evaluate(element => element.scrollHeight - element.scrollTop > 2 * element.clientHeight));
 
+    await goToDay();
     await page.keyboard.press('Control+F');
     await page.keyboard.type('P 123');
     await page.getByText('11 log items found').waitFor();
