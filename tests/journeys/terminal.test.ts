@@ -30,6 +30,9 @@ const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
 };
 
+/** The bar of a shortcut shows when its keys work. */
+const keysAreBound = (name: string) => page.locator('.shortcuts-toolbar-active').getByText(name).waitFor();
+
 /** The button that connects has the focus, as nothing else can be done yet. */
 async function connectByKeyboard() {
     await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Connect');
@@ -62,7 +65,7 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     await page.getByRole('dialog').locator('.cm-content').fill('*IDN?');
     await button('OK').click();
     await button('Terminal').click();
-    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
+    await keysAreBound('Identify');
     await commandLine().press('F10');
     await expect.poll(() => answers('*IDN?').count()).toBe(3);
 
@@ -70,7 +73,7 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     page = await application.start();
     await button('Terminal').click();
     await answers('MEASure:CURRent?').waitFor();
-    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
+    await keysAreBound('Identify');
     await connectByKeyboard();
     await press('F10');
     await expect.poll(() => answers('*IDN?').count()).toBe(5);
