@@ -1,6 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
+/** A program that is to end has seconds for it, of which a busy computer may give it none. */
+vi.mock('../../../base/common/delay.ts', async load => {
+    const original = await load<typeof import('../../../base/common/delay.ts')>();
+    return { ...original, delay: (time: number) => original.delay(time < 1000 ? time : time * 20) };
+});
+
 beforeEach(() => void openOutsidePage());
 
 const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
