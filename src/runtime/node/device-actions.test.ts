@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { setVariable } from '../../actions/common/testing/describe-flow.ts';
 import { actionDefinitions, type LVGLActionPropertyDefinition } from '../../lvgl-widgets/common/actions/lvgl-action-type.ts';
 import { describeProject } from './testing/compare-with-device.ts';
@@ -66,25 +66,26 @@ lv_anim_set_path_cb(…, …)
 lv_anim_start(…)
 `;
 
-test('devices call LVGL with what the properties of actions say', async () => {
-    let number = 0;
-    const actions = actionDefinitions.filter(isOwnKind).map(({ name, properties }) => ({
-        action: name,
-        ...Object.fromEntries(properties.flatMap(property => (property.isAssignable ? [[property.name, property.type === 'widget' ? 'object' : 'number']] : [[property.name, valueOf(property, ++number)], [`${property.name}Type`, 'expression']])))
-    }));
-    const button = { type: 'Button', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
-    const widgets = Object.fromEntries([['button', button], ...KINDS.map(type => [type.toLowerCase(), { type }])]);
-    const wrong = { type: 'LVGL', catchError: true, actions: [{ action: 'groupFocusNext', group: '"nobody"', groupType: 'expression' }] };
-    const steps = { act: { type: 'LVGL', actions }, wrong, note: { ...setVariable('text = why'), customInputs: [{ name: 'why', type: 'string' }] } };
-    const program = await DeviceProgram.make(
-        describeProject({
-            userPages: [describeScreen('Main', widgets, steps, ['button.CLICKED -> act', 'act -> wrong', 'wrong.@error -> note.why']), describeScreen('Other', {})],
-            globalVariables: [{ name: 'number', type: 'integer', defaultValue: '0' }, { name: 'text', type: 'string', defaultValue: '""' }, { name: 'object', type: 'widget', defaultValue: 'null' }],
-            lvglGroups: { groups: [{ name: 'all' }, { name: 'some' }] },
-            lvglStyles: { styles: [{ name: 'plain', forWidgetType: 'LVGLButtonWidget', childStyles: [], definition: { definition: {} } }], defaultStyles: {} }
-        })
-    );
-    onTestFinished(() => program.remove());
+let number = 0;
+const actions = actionDefinitions.filter(isOwnKind).map(({ name, properties }) => ({
+    action: name,
+    ...Object.fromEntries(properties.flatMap(property => (property.isAssignable ? [[property.name, property.type === 'widget' ? 'object' : 'number']] : [[property.name, valueOf(property, ++number)], [`${property.name}Type`, 'expression']])))
+}));
+const button = { type: 'Button', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
+const widgets = Object.fromEntries([['button', button], ...KINDS.map(type => [type.toLowerCase(), { type }])]);
+const wrong = { type: 'LVGL', catchError: true, actions: [{ action: 'groupFocusNext', group: '"nobody"', groupType: 'expression' }] };
+const steps = { act: { type: 'LVGL', actions }, wrong, note: { ...setVariable('text = why'), customInputs: [{ name: 'why', type: 'string' }] } };
+const program = await DeviceProgram.make(
+    describeProject({
+        userPages: [describeScreen('Main', widgets, steps, ['button.CLICKED -> act', 'act -> wrong', 'wrong.@error -> note.why']), describeScreen('Other', {})],
+        globalVariables: [{ name: 'number', type: 'integer', defaultValue: '0' }, { name: 'text', type: 'string', defaultValue: '""' }, { name: 'object', type: 'widget', defaultValue: 'null' }],
+        lvglGroups: { groups: [{ name: 'all' }, { name: 'some' }] },
+        lvglStyles: { styles: [{ name: 'plain', forWidgetType: 'LVGLButtonWidget', childStyles: [], definition: { definition: {} } }], defaultStyles: {} }
+    })
+);
+afterAll(() => program.remove());
+
+test('devices call LVGL with what the properties of actions say', () => {
     const [, { calls, variables }] = program.run(['click button']) as [unknown, { calls: string[]; variables: string[] }];
     expect(calls.filter(call => !call.startsWith('lv_group_remove')).join('\n')).toBe(EXPECTED.trim());
     expect(variables[1]).toBe('There is no group nobody');
