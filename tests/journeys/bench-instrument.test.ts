@@ -34,9 +34,6 @@ async function connect() {
 }
 
 test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
-    bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
-    // Its clock is ahead.
-    bench.model.files.read('/Lists/ramp.list').date = new Date(Date.now() + 900_000);
     await connect();
     await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
     await page.getByText('the settings name no downloads').waitFor();
@@ -47,18 +44,30 @@ test('the bench instrument is brought up to date on its start page, which is the
     await page.getByLabel('Downloads').blur();
     await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
 
-    await button('Install All').click();
-    await row('Solar panel simulator').getByRole('button', { name: 'Uninstall' }).waitFor();
-    await row('ramp').getByRole('button', { name: 'Download' }).click();
-    await row('ramp').getByRole('button', { name: 'Edit' }).waitFor();
-    await button('Upload Pinout Pages').click();
-    await expect.poll(() => bench.model.files.get('/Docs/qm08_relays_pinout.jpg')?.subarray(0, 3).toString('hex')).toBe('ffd8ff');
-
     await section('Modules').getByRole('button', { name: 'Upgrade' }).click();
     await expect.poll(() => section('Modules').getByText('This is the latest firmware version!').count()).toBe(3);
     await section('Firmware version 1.7.3').getByRole('button', { name: 'Upgrade' }).click();
     await section('Firmware version 1.8.0').getByText('This is the latest firmware version!').waitFor();
+    await button('Install All').click();
+    await row('Solar panel simulator').getByRole('button', { name: 'Uninstall' }).waitFor();
+    await button('Upload Pinout Pages').click();
+    await expect.poll(() => bench.model.files.get('/Docs/qm08_relays_pinout.jpg')?.subarray(0, 3).toString('hex')).toBe('ffd8ff');
 
+    await application.kill();
+    page = await application.start();
+    await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
+    await section('Firmware version 1.8.0').waitFor();
+    expect(await section('Modules').innerText()).toContain('QP40');
+    expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
+});
+
+test('a list of the bench instrument is taken over and changed, and its start page tells which side is newer', async () => {
+    bench.model.files.write('/Lists/ramp.list', Buffer.from('1,2,0.5\n1,4,0.5'));
+    // Its clock is ahead.
+    bench.model.files.read('/Lists/ramp.list').date = new Date(Date.now() + 900_000);
+    await connect();
+    await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
+    await row('ramp').getByRole('button', { name: 'Download' }).click();
     await row('ramp').getByRole('button', { name: 'Edit' }).click();
     await page.getByRole('option', { name: 'ramp', selected: true }).waitFor();
     const voltage = page.getByRole('textbox', { name: 'Voltage 1', exact: true });
@@ -68,13 +77,6 @@ test('the bench instrument is brought up to date on its start page, which is the
     await button('Save').waitFor({ state: 'detached' });
     await button('Start Page').click();
     await row('ramp').getByText('Brivon version is newer').waitFor();
-
-    await application.kill();
-    page = await application.start();
-    await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
-    await section('Firmware version 1.8.0').waitFor();
-    expect(await section('Modules').innerText()).toContain('QP40');
-    expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
 });
 
 test('a script is written in a project and started on the instrument, in place of the one that runs there', async () => {

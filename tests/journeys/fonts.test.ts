@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { Application, until } from './application.ts';
+import { Application } from './application.ts';
 
 const application = new Application();
 afterAll(() => application.dispose());
@@ -29,24 +29,26 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
     writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [photo], userPages: [] }));
     const read = () => JSON.parse(readFileSync(file, 'utf8'));
     const page = await application.start(file);
+    const save = async () => {
+        await page.getByRole('tab', { name: '* device' }).waitFor();
+        await page.keyboard.press('Control+S');
+        await page.getByRole('tab', { name: 'device', exact: true }).waitFor();
+    };
     await addFont(page, 'Small');
 
     await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').click();
     const pixels = page.locator('.glyph-pixels canvas');
     await pixels.click({ position: { x: 125, y: 190 } });
-    await page.keyboard.press('Control+S');
-    await until(() => read().fonts.length === 1);
+    await save();
     const [{ glyphs, height }] = read().fonts;
-    const percent = glyphs.find(({ encoding }: { encoding: number }) => encoding === 37);
+    const findPercent = (glyphs: { encoding: number }[]): any => glyphs.find(({ encoding }) => encoding === 37);
+    const percent = findPercent(glyphs);
     expect([glyphs.length, height > 14, percent.glyphBitmap.pixelArray.length]).toEqual([96, true, 2 * percent.width * percent.height]);
 
     // One press is one step back.
     await page.keyboard.press('Control+Z');
-    await page.keyboard.press('Control+S');
-    await until(() => {
-        const before = read().fonts[0].glyphs.find(({ encoding }: { encoding: number }) => encoding === 37);
-        return before.glyphBitmap.pixelArray !== percent.glyphBitmap.pixelArray;
-    });
+    await save();
+    expect(findPercent(read().fonts[0].glyphs).glyphBitmap.pixelArray).not.toBe(percent.glyphBitmap.pixelArray);
 
     // Another character of the file takes the place of this one.
     await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').dblclick();
