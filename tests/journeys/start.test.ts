@@ -58,9 +58,9 @@ test('a text selected in a dialog is copied by key', async () => {
     await page.getByRole('menuitem', { name: 'Help' }).click();
     await page.getByRole('menuitem', { name: 'About' }).click();
     await page.getByRole('dialog').getByText('Build date').dblclick();
-    await page.evaluate(() => addEventListener('copy', () => (document.title = `Copied: ${getSelection()}`)));
+    await page.evaluate(() => addEventListener('copy', () => (document.body.dataset.copied = String(getSelection()))));
     await page.keyboard.press('Control+C');
-    await until(async () => /^Copied: \w+/.test(await page.title()));
+    await until(() => page.evaluate(() => /^\w+/.test(document.body.dataset.copied ?? '')));
 });
 
 test.runIf(process.platform === 'linux')('text is edited by keys, by the menu and by the menu of the field', async () => {
