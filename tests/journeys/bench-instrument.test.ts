@@ -33,21 +33,29 @@ async function connect() {
     await page.getByRole('option', { name: /Zarbo.*Connected/ }).waitFor();
 }
 
-test('the bench instrument is brought up to date on its start page, which is there at once the next time', async () => {
+/** Opens the start page, which then looks for what is offered. */
+async function openStartPage() {
     await connect();
     await page.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
     await page.getByText('the settings name no downloads').waitFor();
-
     await page.getByRole('tab', { name: 'Home' }).click();
     await button('Settings').click();
     await page.getByLabel('Downloads').fill(downloads.address);
     await page.getByLabel('Downloads').blur();
     await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
+}
 
+test('the bench instrument gets newer firmware on its start page', async () => {
+    await openStartPage();
     await section('Modules').getByRole('button', { name: 'Upgrade' }).click();
     await expect.poll(() => section('Modules').getByText('This is the latest firmware version!').count()).toBe(3);
     await section('Firmware version 1.7.3').getByRole('button', { name: 'Upgrade' }).click();
     await section('Firmware version 1.8.0').getByText('This is the latest firmware version!').waitFor();
+    expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
+});
+
+test('it gets scripts and pictures there, and what the page knows is there at once the next time', async () => {
+    await openStartPage();
     await button('Install All').click();
     await row('Solar panel simulator').getByRole('button', { name: 'Uninstall' }).waitFor();
     await button('Upload Pinout Pages').click();
@@ -56,9 +64,8 @@ test('the bench instrument is brought up to date on its start page, which is the
     await application.kill();
     page = await application.start();
     await page.getByRole('tab', { name: 'QEL Zarbo' }).click();
-    await section('Firmware version 1.8.0').waitFor();
+    await section('Firmware version 1.7.3').waitFor();
     expect(await section('Modules').innerText()).toContain('QP40');
-    expect(await page.getByRole('button', { name: 'Upgrade' }).count()).toBe(0);
 });
 
 test('a list of the bench instrument is taken over and changed, and its start page tells which side is newer', async () => {

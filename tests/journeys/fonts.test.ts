@@ -22,24 +22,23 @@ async function addFont(page: Page, name: string) {
     await page.getByText(`Added ${name} font.`).waitFor();
 }
 
+async function save(page: Page, project: string) {
+    await page.getByRole('tab', { name: `* ${project}` }).waitFor();
+    await page.keyboard.press('Control+S');
+    await page.getByRole('tab', { name: project, exact: true }).waitFor();
+}
+
 test('a font is made from a file, drawn on by hand and saved', async () => {
-    // The project is longer than a message between page and main process can be.
-    const photo = { name: 'Photo', image: `data:image/png;base64,${'A'.repeat(33 << 20)}` };
     const file = join(application.userData, 'device.qel-project');
-    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [photo], userPages: [] }));
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], userPages: [] }));
     const read = () => JSON.parse(readFileSync(file, 'utf8'));
     const page = await application.start(file);
-    const save = async () => {
-        await page.getByRole('tab', { name: '* device' }).waitFor();
-        await page.keyboard.press('Control+S');
-        await page.getByRole('tab', { name: 'device', exact: true }).waitFor();
-    };
     await addFont(page, 'Small');
 
     await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').click();
     const pixels = page.locator('.glyph-pixels canvas');
     await pixels.click({ position: { x: 125, y: 190 } });
-    await save();
+    await save(page, 'device');
     const [{ glyphs, height }] = read().fonts;
     const findPercent = (glyphs: { encoding: number }[]): any => glyphs.find(({ encoding }) => encoding === 37);
     const percent = findPercent(glyphs);
@@ -47,7 +46,7 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
 
     // One press is one step back.
     await page.keyboard.press('Control+Z');
-    await save();
+    await save(page, 'device');
     expect(findPercent(read().fonts[0].glyphs).glyphBitmap.pixelArray).not.toBe(percent.glyphBitmap.pixelArray);
 
     // Another character of the file takes the place of this one.
@@ -58,6 +57,18 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
     await selection.getByRole('option', { name: '000916/0x0394 (Δ)', selected: true }).waitFor();
     await selection.getByRole('button', { name: 'OK' }).click();
     await page.getByText('Font character: 000916/0x0394 (Δ)').waitFor();
+});
+
+test('a project that is longer than a message between page and main process can be gets a font too', async () => {
+    const file = join(application.userData, 'large.qel-project');
+    const photo = { name: 'Photo', image: `data:image/png;base64,${'A'.repeat(33 << 20)}` };
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [photo], userPages: [] }));
+    await application.startAgain(file);
+    const page = await application.window(0);
+    await page.getByRole('tab', { name: 'large', selected: true }).waitFor();
+    await addFont(page, 'Large');
+    await save(page, 'large');
+    expect(JSON.parse(readFileSync(file, 'utf8')).fonts).toHaveLength(1);
 });
 
 test('a font for LVGL is converted, and again with other characters', async () => {
