@@ -1,4 +1,3 @@
-import { observer } from 'mobx-react-lite';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { fieldOf } from '../grid/editors/field-props.ts';
 import { forAnyLength } from '../grid/editors/long-text.tsx';
@@ -8,7 +7,7 @@ import { ExpressionField } from './expression-field.tsx';
 import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 
 /** A property whose text is an expression or holds some, with the way to the builder. */
-const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEditorProps) {
+function ExpressionEditor(props: PropertyEditorProps) {
     const { objects, propertyInfo, onChange, label, step } = props;
     const { code: _code, ...field } = fieldOf(props);
     return (
@@ -25,5 +24,5 @@ const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEdito
             <SelectButton {...props} />
         </span>
     );
-});
+}
 registerExpressionEditor(forAnyLength(ExpressionEditor));

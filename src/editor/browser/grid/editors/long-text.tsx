@@ -1,4 +1,5 @@
-import { type ComponentType, useRef } from 'react';
+import { observer } from 'mobx-react-lite';
+import { type FunctionComponent, useRef } from 'react';
 import { CodeEditor } from '../../../../ui/browser/code-editor/code-editor.tsx';
 import { keyOfSelection } from '../common-value.ts';
 import type { PropertyEditorProps } from '../property-editors.ts';
@@ -8,8 +9,9 @@ import { textOf } from './field-props.ts';
 const LONGEST_IN_FIELD = 50_000;
 
 /** The editor of a text in a field, and for a very long one another that draws only the lines in view. */
-export const forAnyLength = (FieldEditor: ComponentType<PropertyEditorProps>) =>
-    function TextOfAnyLength(props: PropertyEditorProps) {
+export function forAnyLength(fieldEditor: FunctionComponent<PropertyEditorProps>) {
+    const FieldEditor = observer(fieldEditor);
+    return observer(function TextOfAnyLength(props: PropertyEditorProps) {
         const text = textOf(props.value);
         const selection = keyOfSelection(props.objects);
         // It stays the same while one types, or the focus would be lost.
@@ -18,4 +20,5 @@ export const forAnyLength = (FieldEditor: ComponentType<PropertyEditorProps>) =>
         if (!chosen.current.isLong) return <FieldEditor {...props} />;
         const { id, label, readOnly, onChange } = props;
         return <CodeEditor key={selection} {...{ id, label, readOnly, onChange }} mode="text" value={text} minLines={2} maxLines={20} isField className="code-editor-field" />;
-    };
+    });
+}
