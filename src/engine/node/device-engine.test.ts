@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
@@ -10,12 +10,9 @@ import { DeviceEngine } from './testing/device-engine.ts';
 
 /* Every flow of the tests below runs a second time: in the engine for devices, which must do the same. */
 
-let device: DeviceEngine;
+const device = await DeviceEngine.compile();
+expect(device.warnings).toBe('');
 
-beforeAll(async () => {
-    device = await DeviceEngine.compile();
-    expect(device.warnings).toBe('');
-});
 beforeEach(() => {
     recordedRuns.list = [];
 });

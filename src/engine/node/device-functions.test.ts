@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject, type ProjectJson } from '../../flow/common/testing/open-project.ts';
 import { build, TestRun } from '../common/testing/run-flow.ts';
@@ -6,13 +6,10 @@ import { DeviceEngine } from './testing/device-engine.ts';
 
 /* The functions of the expression language answer the same on a device as in the editor. */
 
-let device: DeviceEngine;
-beforeAll(async () => {
-    // Devices know no other time zone.
-    vi.stubEnv('TZ', 'UTC');
-    device = await DeviceEngine.compile();
-    expect(device.warnings).toBe('');
-});
+// Devices know no other time zone.
+vi.stubEnv('TZ', 'UTC');
+const device = await DeviceEngine.compile();
+expect(device.warnings).toBe('');
 
 /** Widgets have nothing to do in flows. */
 const NO_WIDGETS = new Proxy({}, { get: () => () => {} });

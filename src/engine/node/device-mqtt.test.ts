@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
@@ -7,8 +7,7 @@ import { DeviceEngine } from './testing/device-engine.ts';
 
 /* The client of these tests is its own broker: src/device-engine/testing/mqtt-client.h */
 
-let device: DeviceEngine;
-beforeAll(async () => void (device = await DeviceEngine.compile()));
+const device = await DeviceEngine.compile();
 
 const step = (type: string, more: object = {}) => ({ type: `MQTT${type}`, connection: 'broker', ...more });
 const init = { protocol: '"mqtt"', host: '"here"', port: '1883', userName: '"me"', password: '""' };

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
@@ -13,12 +13,9 @@ const COUNT = Number(process.env.COUNT ?? 40);
 const COUNT_OF_TEST = 10;
 const SEEDS = Array.from({ length: Math.ceil(COUNT / COUNT_OF_TEST) }, (_, index) => FIRST_SEED + index * COUNT_OF_TEST);
 
-let device: DeviceEngine;
-beforeAll(async () => {
-    // Devices know no other time zone.
-    vi.stubEnv('TZ', 'UTC');
-    device = await DeviceEngine.compile();
-});
+// Devices know no other time zone.
+vi.stubEnv('TZ', 'UTC');
+const device = await DeviceEngine.compile();
 
 type Call = [name: 'show' | 'delete' | 'event' | 'read' | 'pass' | 'turn', ...numbers: number[]];
 
