@@ -264,7 +264,7 @@ test('of a list of thousands of steps only those in view are drawn; keys reach a
     await button('Lists').click();
     await button('Import').click();
     await choose(file);
-    await page.getByRole('dialog').getByLabel('Name').fill('Long ramp');
+    await page.getByRole('dialog', { name: 'Import List' }).getByLabel('Name').fill('Long ramp');
     await button('OK').click();
     await page.getByRole('textbox', { name: 'Voltage 1', exact: true }).click();
     await page.keyboard.press('ArrowUp');
