@@ -100,6 +100,7 @@ test('a recording is received, measured and exported, and its rulers and measure
 
     await application.kill();
     page = await application.start();
+    await button('Terminal').click();
     await page.locator('.chart-preview').click();
     await page.getByRole('tab', { name: 'Rulers' }).click();
     await expect.poll(values).toEqual(before);
