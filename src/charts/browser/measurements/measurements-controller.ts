@@ -46,6 +46,11 @@ export class MeasurementsController {
         return this.measurements.some(({ dirty }) => dirty);
     }
 
+    /** The samples may still be on their way. */
+    get hasSamples(): boolean {
+        return this.chartsController.lineControllers.some(line => line.getWaveformModel() !== undefined);
+    }
+
     /** Those that give another chart. */
     get chartMeasurements(): Measurement[] {
         return this.measurements.filter(({ resultType }) => resultType === 'chart');

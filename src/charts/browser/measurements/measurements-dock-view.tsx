@@ -25,7 +25,7 @@ export const MeasurementsDockView = observer(function MeasurementsDockView({ mea
     return (
         <div className="chart-panel" ref={panel} tabIndex={-1}>
             {refreshRequired && (
-                <Button color="primary" size="small" onClick={refresh}>
+                <Button color="primary" size="small" disabled={!measurementsController.hasSamples} onClick={refresh}>
                     Refresh
                 </Button>
             )}
