@@ -140,7 +140,7 @@ test('tabs are dropped before the first one of their row, and stay in the upperm
 test('the elements of a long list have their properties where the user comes to them, and where a message leads', async () => {
     const members = Array.from({ length: 100 }, (_, number) => ({ name: number === 50 ? '' : `CODE_${number}`, automaticValue: true }));
     const file = join(application.userData, 'members.json');
-    writeFileSync(file, JSON.stringify({ settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, variables: { enums: [{ name: 'Codes', members }] } }));
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} }, variables: { enums: [{ name: 'Codes', members }, { name: 'Others' }] } }));
     const project = await application.openCopy(file, 'codes');
     const nameOf = (member: string) => project.getByRole('region', { name: member, exact: true }).getByRole('textbox', { name: 'Name' });
     await project.getByRole('tab', { name: 'Enums' }).click();
@@ -148,6 +148,11 @@ test('the elements of a long list have their properties where the user comes to 
     await nameOf('CODE_0: 0').waitFor();
     expect(await nameOf('CODE_99: 99').count()).toBe(0);
     await project.getByRole('region', { name: 'CODE_99: 99', exact: true }).scrollIntoViewIfNeeded();
+    await nameOf('CODE_99: 99').waitFor();
+    // Who comes back finds the end of the list again.
+    await project.getByText('Others', { exact: true }).click();
+    await nameOf('CODE_99: 99').waitFor({ state: 'detached' });
+    await project.getByText('Codes', { exact: true }).click();
     await nameOf('CODE_99: 99').fill('LAST');
     await page.keyboard.press('Enter');
     await nameOf('LAST: 99').waitFor();

@@ -73,9 +73,13 @@ const ListElements = observer(function ListElements({ elements, propertyInfo, re
     const list = useRef<HTMLDivElement>(null);
     useListMotion(list, drawn === count);
     const meant = getHighlightedElement(elements);
+    const shown = elements.slice(0, Math.max(drawn, meant ? elements.indexOf(meant) + 1 : 0));
+    const missing = count - shown.length;
+    // The others have their room already: the panel is scrolled to where the user was before all are there.
+    const room = missing && missing * (GAP + heightOf(getShownProperties(shown.at(-1)!, propertyInfo)));
     return (
-        <div ref={list} className="property-elements">
-            {elements.slice(0, Math.max(drawn, meant ? elements.indexOf(meant) + 1 : 0)).map((element, index) => (
+        <div ref={list} className="property-elements" style={{ paddingBottom: room }}>
+            {shown.map((element, index) => (
                 <ListElement
                     key={getId(element)}
                     element={element}
@@ -91,8 +95,12 @@ const ListElements = observer(function ListElements({ elements, propertyInfo, re
     );
 });
 
-/** The heights that an element probably has, in pixels, until it has been seen. */
-const [HEADER, ROW] = [22, 26];
+/** The heights that an element probably has, in pixels, until it has been seen, and its distance from the next one. */
+const [HEADER, ROW, GAP] = [22, 26, 4];
+const heightOf = (properties: readonly PropertyInfo[]): number => HEADER + ROW * properties.length;
+
+const getShownProperties = (element: QelObject, list: PropertyInfo): readonly PropertyInfo[] =>
+    isElementFolded(element, list) ? [] : getClassInfo(element).properties.filter(info => !isPropertyHidden(element, info) && findPropertyEditor(element, info));
 
 /** Further elements have only their labels until they come near the view: a thousand would take long to come, and to go. */
 const COMPLETE_AT_ONCE = 20;
@@ -116,8 +124,8 @@ const ListElement = observer(function ListElement({ element, index, isOnly, isLa
         if (isMeant) foldElements([element], false);
     }, [isMeant, element]);
     const text = getListLabel(element, isFolded);
-    const properties = isFolded ? [] : getClassInfo(element).properties.filter(info => !isPropertyHidden(element, info) && findPropertyEditor(element, info));
-    const height = `${HEADER + ROW * properties.length}px`;
+    const properties = getShownProperties(element, propertyInfo);
+    const height = `${heightOf(properties)}px`;
     return (
         <section
             ref={section}
