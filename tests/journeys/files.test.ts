@@ -33,11 +33,13 @@ async function send(command: string) {
     await page.keyboard.press('Enter');
 }
 
-/** Chooses a file in the dialog that is open. */
+/** Chooses a file in the dialog that is open. The next one may ask for a name, too: it comes after this one. */
 async function choose(path: string) {
     const name = page.getByRole('dialog').getByRole('textbox', { name: 'Name', exact: true });
     await name.fill(path);
+    const field = await name.elementHandle();
     await name.press('Enter');
+    await page.waitForFunction(element => !element!.isConnected, field);
 }
 
 /** From one part of the width of the charts to another. */
@@ -153,6 +155,12 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await page.keyboard.press('Control+z');
     await expect.poll(values).toEqual([...typed.slice(0, 5), '', '', '', '']);
     await page.keyboard.press('Control+y');
+    const voltage = page.getByRole('textbox', { name: 'Voltage 1' });
+    await voltage.fill('much');
+    await page.getByRole('textbox', { name: 'Current 2' }).click();
+    await page.getByText('Invalid value').waitFor();
+    await expect.poll(() => voltage.evaluate(input => input === document.activeElement)).toBe(true);
+    await page.keyboard.press('Escape');
     await button('Save').click();
     await page.getByText(/^Modified at/).waitFor();
 

@@ -100,8 +100,11 @@ const Cell = observer(function Cell({ owner, list, setError, index, column, valu
         const isUnfit = typed === undefined ? isGap : typed === null || !isFinite(typed) || (column === 'dwell' && typed <= 0);
         lastEntry.isRefused = !isSame && isUnfit;
         if (lastEntry.isRefused) {
-            setError('Invalid value');
-            return void setTimeout(() => input.current?.focus());
+            return void setTimeout(() => {
+                input.current?.focus();
+                // The cell that had the focus meanwhile has nothing to complain about.
+                setError('Invalid value');
+            });
         }
         setError(undefined);
         setText(shown);
