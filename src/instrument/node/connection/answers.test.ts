@@ -89,73 +89,49 @@ describe('answers', () => {
     });
 
     it.each([
-        ['answers everything out of turn', false, 3005],
-        ['tells only out of turn who it is', true, 3000],
-        ['never answers that', false, Infinity]
-    ])('never go to another query when the instrument %s', async (_, isInOrder, slowness) => {
+        ['the late one of an instrument that answers out of turn', false, 3005, 'SLOW?'],
+        ['the late one of an instrument that tells out of turn who it is', true, 3000, 'SLOW?'],
+        ['what an instrument says by itself', true, Infinity, 'Triggered']
+    ])('shift only once, if at all, with %s among them', async (_, isInOrder, slowness, surplus) => {
         const bench = await new Bench().connect();
         let end = 0;
         bench.onWrite = message => {
             const time = { '*IDN?\n': 2, 'SLOW?\n': slowness }[message] ?? 10;
+            if (message === 'A? 70\n' && surplus === 'Triggered') setTimeout(() => bench.receive('Triggered\n'), 8);
             if (time === Infinity) return;
-            const isNext = isInOrder && time > 2;
-            const wait = (isNext ? Math.max(end - performance.now(), 0) : 0) + time;
-            if (isNext) end = performance.now() + wait;
-            setTimeout(() => bench.receive(`${time === 2 ? IDENTIFICATION : message.trim()}\n`), wait);
+            const start = isInOrder && time > 2 ? Math.max(end, performance.now()) : performance.now();
+            end = start + time;
+            setTimeout(() => bench.receive(time === 2 ? `${IDENTIFICATION}\n` : message), end - performance.now());
         };
-        const outcomes: unknown[] = [];
-        const start = performance.now();
-        for (const command of ['A?', 'SLOW?', ...Array.from({ length: 400 }, (_, index) => `B? ${index}`)]) {
+        const others: unknown[] = [];
+        for (const command of ['A?', 'SLOW?', ...Array.from({ length: 400 }, (_, index) => `A? ${index}`)]) {
             const query = bench.query(command, { timeout: command === 'SLOW?' ? 500 : 5000 });
             while (query.result === undefined) await pass(1);
-            if (query.result !== command) outcomes.push((query.result as Error).message);
+            if (query.result !== command) others.push(query.result);
         }
-        const told = slowness === Infinity ? [] : [expect.stringMatching(/^The late answer to SLOW\? can't be told from the answer to B\? \d+$/)];
-        expect(outcomes).toEqual(['Timeout while executing query: SLOW?', ...told]);
-        // Those that come in time are given at once.
-        if (slowness === Infinity) expect(performance.now() - start).toBeLessThan(4600);
+        expect(others).toEqual([new Error('Timeout while executing query: SLOW?'), surplus]);
+        expect(bench.answers).toContain('**ERROR: one of the last two answers was not asked for, or came late\n');
+        // That has no consequences.
+        expect(bench.written.slice(-100)).not.toContain('*IDN?\n');
     });
 
-    it('stay with their queries when the instrument says something by itself while one waits', async () => {
+    it('are given at once, and the next question is sent at once, though they take their time and one never came', async () => {
         const bench = await new Bench().connect();
-        bench.onWrite = message => setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : message), 10);
-        const others: unknown[] = [];
-        for (let index = 0; index < 100; index++) {
-            const query = bench.query(`A? ${index}`);
-            if (index === 30) setTimeout(() => bench.receive('Triggered\n'), 8);
+        let work = 0;
+        bench.onWrite = message => {
+            if (message === 'MISTYPED?\n') return;
+            const time = message === '*IDN?\n' ? 2 : [3, 900, 40][bench.written.length % 3]!;
+            work += time;
+            setTimeout(() => bench.receive(time === 2 ? `${IDENTIFICATION}\n` : message), time);
+        };
+        const start = performance.now();
+        for (const command of ['MISTYPED?', ...Array.from({ length: 300 }, (_, index) => `A? ${index}`)]) {
+            const query = bench.query(command, { timeout: 1000 });
             while (query.result === undefined) await pass(1);
-            if (query.result !== `A? ${index}`) others.push(query.result);
+            if (command !== 'MISTYPED?') expect(query.result).toBe(command);
         }
-        expect(others).toEqual(['Triggered', new Error("Something that was not asked for can't be told from the answer to A? 31")]);
-    });
-
-    it('that are held back because others may be late are given when the connection ends', async () => {
-        const bench = await new Bench().connect();
-        bench.query('SLOW?', { timeout: 100 });
-        await pass(100);
-        const query = bench.query('X?');
-        bench.receive(`${IDENTIFICATION}\n`);
-        await pass(1000);
-        bench.receive('42\n');
-        await settle();
-        expect(query.result).toBeUndefined();
-        bench.host.disconnected();
-        await settle();
-        expect(query.result).toBe(42);
-    });
-
-    it('that come late when others have been given are told of', async () => {
-        const bench = await new Bench().connect();
-        for (const command of ['MISTYPED?', 'SLOW?', 'X?']) {
-            bench.query(command, { timeout: 100 });
-            if (command !== 'MISTYPED?') bench.receive(`${IDENTIFICATION}\n`);
-            if (command !== 'X?') await pass(100);
-        }
-        bench.receive('42\n');
-        await pass(1000);
-        bench.receive('late\n');
-        await settle();
-        expect(bench.answers.slice(2)).toEqual(['42\n', 'late\n', '**ERROR: one of the last two answers may be the late one to SLOW?\n']);
+        expect(bench.written.length).toBe(302);
+        expect(performance.now() - start - work).toBe(1000);
     });
 
     it('never go to a query that still has to keep its distance from the one before', async () => {

@@ -5,12 +5,12 @@ import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
-import { OverdueAnswers } from './overdue-answers.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
+import { UntimelyAnswers } from './untimely-answers.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;
@@ -31,14 +31,8 @@ interface Pending extends Send {
     reject: (error: Error) => void;
     /** An "**ERROR" line may be the answer to a command sent before this query. */
     followsCommands?: boolean;
-    /** Old answers had to come first. */
-    wasHeldUp?: boolean;
     /** Something has come that may be the answer after all. */
     hasHeard?: boolean;
-    /** By `performance.now()`. */
-    writtenAt?: number;
-    /** When the block began that answers it. */
-    beganAt?: number;
 }
 
 /**
@@ -67,10 +61,8 @@ export class Exchange {
     #line = new LineStart();
     #commandsSent = false;
     #talkative = new TalkativeQuestions();
-    #overdue = new OverdueAnswers();
-    /** Has come for the current query, unless another one follows. */
-    #candidate: { text: string; give: () => void; timer: NodeJS.Timeout } | undefined;
-    /** The instrument speaks only when it is asked to: one answer, which is never that to an older question. */
+    #untimely = new UntimelyAnswers();
+    /** The instrument speaks only when it is asked to: it never says more than one answer. */
     #hasMessages = false;
     /** What still comes may answer a query that isn't recorded. */
     #isRestHidden = false;
@@ -138,7 +130,6 @@ export class Exchange {
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
     close(reason: string): void {
-        this.#candidate?.give();
         const unanswered = this.#current ? [this.#current, ...this.#held] : this.#held;
         const isCutOff = this.#phase === 'waiting' && this.#current!.log && !this.#line.isBlank;
         this.#held = [];
@@ -152,7 +143,7 @@ export class Exchange {
         this.#echoes.forget();
         this.#prompt.forget();
         this.#talkative.forget();
-        this.#overdue.forget();
+        this.#untimely.forget();
         this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
     }
@@ -215,13 +206,12 @@ export class Exchange {
 
     /** A block of bytes begins. Gives the query that it answers, if any, which then waits for `endBlock`. */
     beginBlock(): Send | undefined {
-        if (this.#candidate) this.#refuseBoth();
         if (this.#phase !== 'waiting' || this.#current!.accepts) {
             this.#hearUnasked();
             return undefined;
         }
         clearTimeout(this.#timeoutTimer);
-        this.#current!.beganAt = performance.now();
+        this.#judgeTime(this.#current!);
         return this.#current;
     }
 
@@ -231,13 +221,11 @@ export class Exchange {
         // It may have been given up.
         if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
-        this.#consider(current, '#', () => {
-            const wasRepeated = this.#doubtful !== undefined;
-            this.#finish();
-            if (!wasRepeated) this.#late.settle();
-            if (this.#late.saysAllTwice || !isWholeAnswer(query.command, '')) this.#expectRest();
-            current.resolve(answer);
-        });
+        const wasRepeated = this.#doubtful !== undefined;
+        this.#finish();
+        if (!wasRepeated) this.#late.settle();
+        if (this.#late.saysAllTwice || !isWholeAnswer(query.command, '')) this.#expectRest();
+        current.resolve(answer);
     }
 
     /** Others have taken what came before, and the rest of it is no answer. */
@@ -284,7 +272,6 @@ export class Exchange {
     #startQuery(query: Pending): void {
         this.#current = query;
         this.#delay = query.delay;
-        this.#talkative.somethingSent();
         clearTimeout(this.#silenceTimer);
         const giveUp = () => {
             if (this.#doubtful !== undefined) {
@@ -297,14 +284,14 @@ export class Exchange {
             this.#giveUp(reason, reason);
         };
         this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, LONGEST_TIME));
-        this.#queueQuery('queued');
+        this.#queueQuery('queued', Math.max(query.delay, this.#untimely.getDistance(query)));
     }
 
-    #queueQuery(phase: 'queued' | 'cleared'): void {
+    #queueQuery(phase: 'queued' | 'cleared', delay = this.#delay): void {
         const query = this.#current!;
         this.#phase = phase;
         this.#late.stop();
-        this.#write(query.command, query.delay, write => {
+        this.#write(query.command, delay, write => {
             if (this.#current === query) this.#writeQuery(query, write);
         });
     }
@@ -315,7 +302,6 @@ export class Exchange {
         if (this.#phase === 'queued' && !this.#late.mayCome && !this.#line.isBlank) this.#late.expect();
         if (this.#late.mayCome) {
             this.#phase = 'clearing';
-            query.wasHeldUp = true;
             // What they have left to say comes before the identification that is asked for now.
             if (!this.#late.mayIdentify) this.#commandsSent = false;
             return this.#late.start();
@@ -330,8 +316,8 @@ export class Exchange {
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
-        this.#overdue.overtake(this.#late.answerTime);
-        query.writtenAt = performance.now();
+        this.#untimely.asked();
+        this.#talkative.somethingSent();
         // The instrument works on its answer while the request is recorded.
         write();
         if (query.log) this.#log.logRequest(query.command);
@@ -371,57 +357,17 @@ export class Exchange {
     #take(line: string, query: Pending | undefined, asksForIt: boolean): void {
         if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line, !query && !this.#isRestHidden);
         if (!query) {
-            const overdue = this.#isMuted ? undefined : this.#overdue.hearSurplus();
-            // The user sees that the last question may have got a wrong answer.
-            if (overdue !== undefined) this.#log.logError(`one of the last two answers may be the late one to ${overdue}`);
             this.#late.heardUnasked(line);
-            this.#hearUnasked(overdue === undefined);
-        } else if (query.accepts ? query.accepts(line) : asksForIt) this.#answer(query, line, asksForIt);
-        else if (query.accepts) query.hasHeard = true;
-        else this.#consider(query, line, () => this.#answer(query, line, asksForIt));
-    }
-
-    /** An answer that comes at an odd time may be that to an older question. Then the one to this question follows. */
-    #consider(query: Pending, text: string, give: () => void): void {
-        if (this.#candidate) return this.#compare(this.#candidate, text);
-        const time = (query.beganAt ?? performance.now()) - query.writtenAt!;
-        const doubt = this.#hasMessages ? 0 : this.#overdue.getDoubt(query, time);
-        const believe = () => {
-            this.#overdue.learn(query, time);
-            give();
-        };
-        if (doubt === 0 || this.#mayBeOfCommand(query, text) || this.#mayGoOn(query, text)) return believe();
-        clearTimeout(this.#timeoutTimer);
-        const believeAndProceed = () => {
-            this.#overdue.dispel();
-            believe();
-            this.proceed();
-        };
-        this.#candidate = { text, give: believe, timer: setTimeout(believeAndProceed, doubt) };
-    }
-
-    /** Another answer has come, which may have a reason of its own. */
-    #compare({ text, give }: { text: string; give: () => void }, next: string): void {
-        if (next !== text && !this.#late.mayCome && !this.#mayBeOfCommand(this.#current!, next)) return this.#refuseBoth();
-        give();
-        this.#hearUnasked();
-    }
-
-    /** Nobody can tell which of two answers is the old one. */
-    #refuseBoth(): void {
-        const query = this.#current!;
-        const overdue = this.#overdue.hearSurplus();
-        const other = overdue === undefined ? 'Something that was not asked for' : `The late answer to ${overdue}`;
-        const reason = `${other} can't be told from the answer to ${query.command}`;
-        this.#finish();
-        this.#expectRest();
-        if (query.log) this.#log.logError(reason);
-        query.reject(new Error(reason));
+            this.#hearUnasked();
+        } else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
+        else query.hasHeard = true;
     }
 
     #answer(query: Pending, line: string, asksForIt: boolean): void {
-        const mayBeOfCommand = this.#mayBeOfCommand(query, line);
+        const value = parseScpiValue(line);
+        const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
         const wasRepeated = this.#doubtful !== undefined;
+        if (!mayBeOfCommand) this.#judgeTime(query);
         this.#finish();
         if (wasRepeated) this.#late.suspect(line);
         if (mayBeOfCommand) this.#expectRest(query.command);
@@ -430,19 +376,13 @@ export class Exchange {
             if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
             this.#late.told();
         } else if (!wasRepeated) this.#late.settle();
-        if (!mayBeOfCommand && this.#mayGoOn(query, line)) this.#expectRest();
-        if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
-        query.resolve(parseScpiValue(line));
+        if (!mayBeOfCommand && (!isWholeAnswer(query.command, line) || this.#late.saysAllTwice || this.#talkative.has(query))) this.#expectRest();
+        if (!query.followsCommands && !this.#commandsSent) this.#talkative.answered(query);
+        query.resolve(value);
     }
 
-    /** Whether more lines may belong to the answer. */
-    #mayGoOn(query: Pending, line: string): boolean {
-        return !isWholeAnswer(query.command, line) || this.#late.saysAllTwice || this.#talkative.has(query);
-    }
-
-    /** Whether a line may be the error of a command that was sent shortly before or after the query. */
-    #mayBeOfCommand(query: Pending, line: string): boolean {
-        return (query.followsCommands || this.#commandsSent) && typeof parseScpiValue(line) === 'object';
+    #judgeTime(query: Pending): void {
+        if (!this.#hasMessages && !this.#talkative.has(query)) this.#untimely.answered(query);
     }
 
     #expectRest(command?: string): void {
@@ -451,12 +391,17 @@ export class Exchange {
     }
 
     /** The instrument says more than it was asked, and perhaps still more. */
-    #hearUnasked(isMoreOfAnswer = true): void {
+    #hearUnasked(): void {
+        if (!this.#isMuted) this.#explainSurplus();
         if (this.#phase !== 'idle' && this.#phase !== 'queued') return;
         // The identification that was asked for comes after the rest of a broken block.
         if (this.#isMuted && this.#late.mayIdentify) return;
         this.#late.expect();
-        if (isMoreOfAnswer) this.#talkative.heardMore();
+    }
+
+    #explainSurplus(): void {
+        const isUsual = this.#talkative.heardMore();
+        if (!isUsual && this.#untimely.heardMore()?.log) this.#log.logError('one of the last two answers was not asked for, or came late');
     }
 
     /** The history gets the error, unless it shows already what has happened. */
@@ -465,7 +410,7 @@ export class Exchange {
         const wasSent = this.#phase === 'waiting';
         if (wasSent) {
             this.#expectRest(query.command);
-            this.#overdue.expect(query.command);
+            this.#untimely.gaveUp(query);
         } else if (query.log) this.#log.logRequest(query.command);
         if (query.log && error && !query.hasHeard) this.#log.logError(wasSent ? error : 'not sent, the instrument is busy');
         this.#late.stop();
@@ -477,8 +422,6 @@ export class Exchange {
 
     #finish(): void {
         clearTimeout(this.#timeoutTimer);
-        clearTimeout(this.#candidate?.timer);
-        this.#candidate = undefined;
         this.#doubtful = undefined;
         this.#current = undefined;
         this.#phase = 'idle';

@@ -38,8 +38,6 @@ export class LateAnswers {
     #lookalikes = 0;
     #hasLookalike = false;
     #askedAt = 0;
-    /** How long the instrument took to tell who it is, in milliseconds. */
-    answerTime = 0;
     /** How often it was asked in vain. */
     #failures = 0;
     #timer: NodeJS.Timeout | undefined;
@@ -124,7 +122,6 @@ export class LateAnswers {
         this.#line = this.#lineBefore = this.#suspicion = undefined;
         this.#failures = 0;
         this.#toldAt = performance.now();
-        this.answerTime = this.#toldAt - this.#askedAt;
         this.#expected--;
         this.#needed = Math.max(this.#needed - 1, 0);
         if (this.#needed > 0 && this.#timer) this.#awaitAnswer(PAUSE_WHEN_AWAKE);

@@ -1,20 +1,28 @@
 import { headerOf, type Send } from './send.ts';
 
+/** After so many single answers, what once came with one had another reason. */
+const ENOUGH_SINGLE_ANSWERS = 3;
+
 /**
- * The questions that an instrument has answered with more than one line. Next time, the second line may come when another
- * query has been sent already.
+ * The questions that an instrument answers with more than one line. The second line may come when another query has been
+ * sent already.
  */
 export class TalkativeQuestions {
-    #headers = new Set<string>();
+    /** By their headers, with the number of single answers since. */
+    #singleAnswers = new Map<string, number>();
     /** The query that was answered last, as long as nothing but more of its answer can follow. */
     #answered: Send | undefined;
 
     has(query: Send): boolean {
-        return this.#headers.has(headerOf(query));
+        return this.#singleAnswers.has(headerOf(query));
     }
 
     answered(query: Send): void {
         this.#answered = query;
+        const header = headerOf(query);
+        const count = this.#singleAnswers.get(header);
+        if (count === ENOUGH_SINGLE_ANSWERS) this.#singleAnswers.delete(header);
+        else if (count !== undefined) this.#singleAnswers.set(header, count + 1);
     }
 
     /** What comes now may have another reason. */
@@ -22,12 +30,16 @@ export class TalkativeQuestions {
         this.#answered = undefined;
     }
 
-    heardMore(): void {
-        if (this.#answered) this.#headers.add(headerOf(this.#answered));
+    /** Gives whether that was to be expected. */
+    heardMore(): boolean {
+        if (!this.#answered) return false;
+        const isKnown = this.has(this.#answered);
+        this.#singleAnswers.set(headerOf(this.#answered), 0);
+        return isKnown;
     }
 
     forget(): void {
-        this.#headers.clear();
+        this.#singleAnswers.clear();
         this.#answered = undefined;
     }
 }
