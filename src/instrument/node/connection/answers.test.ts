@@ -115,6 +115,22 @@ describe('answers', () => {
         expect(bench.written.slice(-100)).not.toContain('*IDN?\n');
     });
 
+    it('of several lines surprise only once, also when the next question follows at once', async () => {
+        const bench = await new Bench().connect();
+        bench.onWrite = message => {
+            const lines = { '*IDN?\n': [IDENTIFICATION], 'HELP?\n': ['HELP?', 'two', 'three'] }[message] ?? [message.trim()];
+            lines.forEach((line, index) => setTimeout(() => bench.receive(`${line}\n`), 10 + 2 * index));
+        };
+        const others: unknown[] = [];
+        for (let index = 0; index < 100; index++) {
+            const command = index % 10 === 9 ? 'HELP?' : `A? ${index}`;
+            const query = bench.query(command);
+            while (query.result === undefined) await pass(1);
+            if (query.result !== command) others.push(query.result);
+        }
+        expect(others).toEqual(['two']);
+    });
+
     it('are given at once, and the next question is sent at once, though they take their time and one never came', async () => {
         const bench = await new Bench().connect();
         let work = 0;

@@ -12,6 +12,8 @@ export class TalkativeQuestions {
     #singleAnswers = new Map<string, number>();
     /** The query that was answered last, as long as nothing but more of its answer can follow. */
     #answered: Send | undefined;
+    /** The one before it, whose second line may have been taken for that answer. */
+    #before: Send | undefined;
 
     has(query: Send): boolean {
         return this.#singleAnswers.has(headerOf(query));
@@ -27,6 +29,7 @@ export class TalkativeQuestions {
 
     /** What comes now may have another reason. */
     somethingSent(): void {
+        this.#before = this.#answered;
         this.#answered = undefined;
     }
 
@@ -35,11 +38,12 @@ export class TalkativeQuestions {
         if (!this.#answered) return false;
         const isKnown = this.has(this.#answered);
         this.#singleAnswers.set(headerOf(this.#answered), 0);
+        if (!isKnown && this.#before) this.#singleAnswers.set(headerOf(this.#before), 0);
         return isKnown;
     }
 
     forget(): void {
         this.#singleAnswers.clear();
-        this.#answered = undefined;
+        this.#answered = this.#before = undefined;
     }
 }
