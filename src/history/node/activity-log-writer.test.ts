@@ -303,4 +303,10 @@ test('a connection can go on writing into a row as long as it is there', () => {
     expect(log.update(file, { oid: recorded, message: '{"state":"success"}' })).toBe(true);
     expect(log.logGet(answer)!.message).toBe('12');
     expect(log.update('99', { oid: recorded, message: '' })).toBe(false);
+
+    // Who begins a session finds there what happens from now on.
+    const earlier = log.log({ oid: recorded, type: 'instrument/connect-failed' });
+    database.table(historySessionsStore).create({ name: 'Tests', folder: '', isActive: true });
+    const later = log.log({ oid: recorded, type: 'instrument/connect-failed' });
+    expect([earlier, later].map(id => log.update(id, { oid: recorded, message: '{"count":2}' }))).toEqual([false, true]);
 });

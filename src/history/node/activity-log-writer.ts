@@ -22,7 +22,14 @@ interface WaitingRow {
     values: HistoryEntry;
 }
 
-/** Who deletes one of these wants to see in a new row what comes after it. A deleted file is completed. */
+interface RowState {
+    type: string;
+    deleted: number;
+    date: number;
+    sid: string | null;
+}
+
+/** Who deletes one of these, or begins a session, wants to see in a new row what comes after it. A deleted file is completed. */
 const GROWING_ROW = /^instrument\/(answer|connect-failed|disconnected)$/;
 
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
@@ -77,7 +84,7 @@ export class ActivityLogWriter implements ActivityLog {
             `SELECT CAST(id AS TEXT) AS id, CAST(oid AS TEXT) AS oid FROM activityLog WHERE temporary = 1
              ORDER BY +activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
         );
-        this.#state = connection.prepare('SELECT type, deleted, date FROM activityLog WHERE id = ?');
+        this.#state = connection.prepare('SELECT type, deleted, date, CAST(sid AS TEXT) AS sid FROM activityLog WHERE id = ?');
         this.#blocks = new IncomingBlocks(database, {
             dateOf: id => this.#stateOf(id)?.date,
             update: (id, changes) => this.update(id, changes),
@@ -108,10 +115,10 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#writeSoon();
     }
 
-    /** For connections: false when the row can't take more, because it is gone or the user has deleted it. */
+    /** For connections: false when the row can't take more, because it is gone, deleted, or of an earlier session. */
     update(id: string, changes: Partial<ActivityLogChanges>): boolean {
         const state = this.#stateOf(id);
-        if (!state || (state.deleted && GROWING_ROW.test(state.type))) return false;
+        if (!state || (GROWING_ROW.test(state.type) && (state.deleted || state.sid !== (this.getActiveSession() ?? null)))) return false;
         if (this.#database.isHeld) {
             this.#changeLater(id, changes);
         } else {
@@ -223,10 +230,10 @@ export class ActivityLogWriter implements ActivityLog {
         await this.#database.whenWritable(() => this.logDelete(row, { deletePermanently: true, isTraffic: true }));
     }
 
-    #stateOf(id: string): { type: string; deleted: number; date: number } | undefined {
+    #stateOf(id: string): RowState | undefined {
         const waiting = this.#waitingRows.get(id);
-        if (waiting?.isNew) return { type: waiting.values.type!, deleted: 0, date: waiting.values.date!.getTime() };
-        return this.#state.get(id) as { type: string; deleted: number; date: number } | undefined;
+        if (waiting?.isNew) return { type: waiting.values.type!, deleted: 0, date: waiting.values.date!.getTime(), sid: this.getActiveSession() ?? null };
+        return this.#state.get(id) as RowState | undefined;
     }
 
     #logLater(entry: HistoryEntry): string {

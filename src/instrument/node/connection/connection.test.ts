@@ -95,47 +95,52 @@ describe('connecting', () => {
             },
             ['connect-failed']
         ],
-        ['is off behind an adapter', (bench: Bench) => bench.host.connected(), ['connected', 'request', 'answer', 'disconnected']],
-        [
-            'hangs up as soon as it has said something',
-            async (bench: Bench) => {
-                bench.host.connected();
-                bench.receive(`${IDENTIFICATION}\n`);
-                await pass(100);
-                bench.host.setError(ConnectionErrorCode.CLOSED_BY_INSTRUMENT, 'closed');
-                bench.host.disconnected();
-            },
-            ['connected', 'request', 'answer', 'disconnected']
-        ]
+        ['is off behind an adapter', (bench: Bench) => bench.host.connected(), ['connected', 'request', 'answer', 'disconnected']]
     ])('fills the history with one failure an hour, however often it is tried, while the instrument %s', async (_, fail, failure) => {
         const bench = new Bench();
-        const typesSince = (count: number) => bench.log.rows.slice(count).map(({ type }) => type.replace('instrument/', ''));
+        const takeTypes = () => bench.log.rows.splice(0).map(({ type }) => type.replace('instrument/', ''));
         const start = Date.now();
         const attempt = async () => {
             bench.connection.connect();
-            await fail(bench);
+            fail(bench);
             await pass(3000);
         };
         for (let i = 0; i < 10; i++) await attempt();
-        expect(typesSince(0)).toEqual(failure);
         const { count, until } = JSON.parse(bench.log.rows.at(-1)!.message);
         expect([count, until > start + 20_000]).toEqual([10, true]);
+        while (Date.now() < start + 3_700_000) await attempt();
+        expect(takeTypes()).toEqual([...failure, ...failure]);
 
-        await pass(3_600_000);
+        // Who comes later and tries it himself sees his own.
+        await pass(100_000);
         await attempt();
-        expect(typesSince(failure.length)).toEqual(failure);
+        expect(takeTypes()).toEqual(failure);
 
-        // It is back, and what it says is recorded with its time.
+        // It is back, which is recorded at once and with its time.
         bench.connection.connect();
         const since = Date.now();
         bench.host.connected();
+        await pass(100);
         bench.receive(`${IDENTIFICATION}\n`);
-        await pass(500);
-        expect(typesSince(2 * failure.length)).toEqual(['connected', 'request', 'answer']);
-        expect(bench.log.rows.at(-1)!.date!.getTime() - since).toBeLessThan(10);
+        await settle();
+        expect(bench.log.rows.map(({ date }) => date!.getTime() - since)).toEqual([0, 0, 100]);
+        expect(takeTypes()).toEqual(['connected', 'request', 'answer']);
         bench.host.disconnected();
         await attempt();
-        expect(typesSince(2 * failure.length + 4)).toEqual(failure);
+        expect(takeTypes()).toEqual(['disconnected', ...failure]);
+    });
+
+    it('shows at once what somebody says to an instrument that others try to reach', async () => {
+        const bench = new Bench();
+        for (let i = 0; i < 3; i++) {
+            bench.connection.connect();
+            if (i === 2) await expect(bench.connection.send('OUTP OFF', { atOnce: true })).rejects.toThrow('not connected');
+            await pass(10);
+            expect(bench.log.messages('instrument/request')).toEqual(i === 2 ? ['OUTP OFF'] : []);
+            bench.host.setError(ConnectionErrorCode.NOT_FOUND, 'refused');
+            bench.host.disconnected();
+        }
+        expect(bench.log.rows.map(({ type }) => type)).toEqual(['connect-failed', 'request', 'answer', 'connect-failed'].map(type => `instrument/${type}`));
     });
 
     it('tells everyone who waits when it ends', async () => {

@@ -153,6 +153,7 @@ export class Connection {
         const { atOnce = false } = options;
         const log = options.log !== false;
         if (!this.isConnected) {
+            this.#log.attempts.release();
             if (log) this.#log.logRequest(command);
             throw this.#refuse('not connected');
         }
@@ -358,8 +359,8 @@ export class Connection {
     }
 
     #succeed(): void {
+        this.#log.attempts.release();
         this.#setStatus({ state: ConnectionState.CONNECTED });
-        this.#log.attempts.succeed();
     }
 
     #setStatus(changes: Partial<ConnectionStatus>): void {

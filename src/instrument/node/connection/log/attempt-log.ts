@@ -4,8 +4,8 @@ import type { ConnectionLog } from './connection-log.ts';
 /** A row counts failures for so long, in milliseconds: whoever looks for another hour or day finds a row there too. */
 const LONGEST_COUNT = 3_600_000;
 
-/** A connection that ends sooner was good for nothing, in milliseconds. */
-const SETTLING_TIME = 500;
+/** Who tries again after a longer pause, in milliseconds, doesn't look for a row far above. */
+const LONGEST_PAUSE = 60_000;
 
 /** How an attempt or a connection has ended. */
 interface Ending {
@@ -20,6 +20,7 @@ interface Failure {
     /** The row that tells how it ended. */
     id: string;
     since: number;
+    until: number;
     ending: Ending;
     count: number;
 }
@@ -30,12 +31,10 @@ interface Failure {
  */
 export class AttemptLog {
     #log: ConnectionLog;
+    /** Of the attempt before. The rows of the present one wait until it's clear whether it fails in the same way. */
     #lastFailure: Failure | undefined;
     /** Of the present attempt. */
     #rows: ActivityLogEntry[] | undefined;
-    /** They wait until it is clear whether they tell anything new. */
-    #isHeld = false;
-    #timer: NodeJS.Timeout | undefined;
 
     constructor(log: ConnectionLog) {
         this.#log = log;
@@ -43,22 +42,17 @@ export class AttemptLog {
 
     begin(): void {
         this.#rows = [];
-        this.#isHeld = this.#lastFailure !== undefined;
+        if (this.#lastFailure && Date.now() - this.#lastFailure.until > LONGEST_PAUSE) this.#lastFailure = undefined;
     }
 
     /** Whether a row is kept here for now. */
     takes(entry: ActivityLogEntry): boolean {
         if (this.#rows) this.#rows.push({ ...entry, date: new Date() });
         else this.#lastFailure = undefined;
-        return this.#isHeld;
+        return this.#lastFailure !== undefined;
     }
 
-    /** The instrument can be used: what follows is no attempt any more, unless it ends at once. */
-    succeed(): void {
-        this.#timer = setTimeout(() => this.release(), SETTLING_TIME);
-    }
-
-    /** The attempt tells something new. */
+    /** The attempt tells something new: it has succeeded, or somebody else has a say in it. */
     release(): void {
         this.#writeHeld();
         this.#rows = this.#lastFailure = undefined;
@@ -69,10 +63,9 @@ export class AttemptLog {
         if (!this.#countOnceMore(oid, story)) {
             this.#writeHeld();
             const id = this.#log.log({ oid, type, message: JSON.stringify(ending) });
-            this.#lastFailure = story === undefined ? undefined : { story, id, since: Date.now(), ending, count: 1 };
+            const now = Date.now();
+            this.#lastFailure = story === undefined ? undefined : { story, id, since: now, until: now, ending, count: 1 };
         }
-        clearTimeout(this.#timer);
-        this.#isHeld = false;
         this.#rows = undefined;
     }
 
@@ -82,14 +75,13 @@ export class AttemptLog {
         const until = Date.now();
         // The clock may have been set back.
         if (!last || last.story !== story || until < last.since || until - last.since > LONGEST_COUNT) return false;
+        last.until = until;
         last.count++;
         return this.#log.update(last.id, { oid, message: JSON.stringify({ ...last.ending, count: last.count, until }) });
     }
 
     #writeHeld(): void {
-        clearTimeout(this.#timer);
-        if (this.#isHeld && this.#rows!.length > 0) void this.#log.logAll(this.#rows!);
-        this.#isHeld = false;
+        if (this.#lastFailure && this.#rows?.length) void this.#log.logAll(this.#rows);
     }
 }
 
