@@ -1,10 +1,10 @@
-import { LONGEST_TIME } from '../../../base/common/delay.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
+import { Patience } from './patience.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
@@ -70,7 +70,7 @@ export class Exchange {
     #isMuted = false;
     /** Of the last query. */
     #delay = 0;
-    #timeoutTimer: NodeJS.Timeout | undefined;
+    #patience = new Patience();
     #silenceTimer: NodeJS.Timeout | undefined;
     /** What has come may be the answer, or the identification once more: the next line tells. */
     #doubtful: string | undefined;
@@ -210,7 +210,7 @@ export class Exchange {
             this.#hearUnasked();
             return undefined;
         }
-        clearTimeout(this.#timeoutTimer);
+        this.#patience.stop();
         this.#judgeTime(this.#current!);
         return this.#current;
     }
@@ -273,18 +273,23 @@ export class Exchange {
         this.#current = query;
         this.#delay = query.delay;
         clearTimeout(this.#silenceTimer);
-        const giveUp = () => {
-            if (this.#doubtful !== undefined) {
-                this.#believe(query);
-                // The instrument may still tell who it is.
-                this.#late.expect('*IDN?');
-                return this.proceed();
-            }
-            const reason = `Timeout while executing query: ${query.command}`;
-            this.#giveUp(reason, reason);
-        };
-        this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, LONGEST_TIME));
+        this.#beginTime(query);
         this.#queueQuery('queued', Math.max(query.delay, this.#untimely.getDistance(query)));
+    }
+
+    #beginTime(query: Pending): void {
+        this.#patience.start(query.timeout, () => this.#endTime(query));
+    }
+
+    #endTime(query: Pending): void {
+        if (this.#doubtful !== undefined) {
+            this.#believe(query);
+            // The instrument may still tell who it is.
+            this.#late.expect('*IDN?');
+            return this.proceed();
+        }
+        const reason = `Timeout while executing query: ${query.command}`;
+        this.#giveUp(reason, reason);
     }
 
     #queueQuery(phase: 'queued' | 'cleared', delay = this.#delay): void {
@@ -308,7 +313,7 @@ export class Exchange {
         }
         this.#phase = 'waiting';
         // The instrument has all of its time, however long older answers have held up the question.
-        this.#timeoutTimer!.refresh();
+        this.#beginTime(query);
         this.#isRestHidden = false;
         // What has come of a line may be the start of an identification, an error or a prompt.
         const mayGoOn = this.#late.mayIdentify || this.#commandsSent || this.#prompt.beginsWith(this.#line.text);
@@ -342,7 +347,7 @@ export class Exchange {
     /** Some have other questions for who they are. The instrument is asked once more: what comes before it tells is the answer. */
     #doubt(line: string): void {
         this.#doubtful = line;
-        this.#timeoutTimer!.refresh();
+        this.#beginTime(this.#current!);
         this.#late.expect();
         this.#late.tryOnce();
     }
@@ -421,7 +426,7 @@ export class Exchange {
     }
 
     #finish(): void {
-        clearTimeout(this.#timeoutTimer);
+        this.#patience.stop();
         this.#doubtful = undefined;
         this.#current = undefined;
         this.#phase = 'idle';

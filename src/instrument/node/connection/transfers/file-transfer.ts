@@ -1,6 +1,7 @@
 import { type FileStateMessage, type FileTransferState, isTransferDone } from '../../../common/files/file-state.ts';
 import type { IncomingBlock } from '../log/activity-log.ts';
 import type { LongOperation, LongOperationHost } from '../long-operation.ts';
+import { Patience } from '../patience.ts';
 
 /** A transfer without data for so long has failed, in milliseconds. */
 export const CONF_FILE_TRANSFER_TIMEOUT_MS = 10_000;
@@ -21,7 +22,7 @@ export abstract class FileTransfer implements LongOperation {
     protected block: IncomingBlock | undefined;
     #type: string;
     #logId: string | undefined;
-    #timer: NodeJS.Timeout | undefined;
+    #patience = new Patience();
     #measured: { length: number; time: number; speed: number } | undefined;
     #lastUpdate = 0;
     #nextUpdate: NodeJS.Timeout | undefined;
@@ -71,12 +72,11 @@ export abstract class FileTransfer implements LongOperation {
 
     /** Starts to wait for data anew. */
     protected awaitData(timeout: number): void {
-        clearTimeout(this.#timer);
-        if (!this.isDone) this.#timer = setTimeout(() => this.onTimeout(), timeout);
+        if (!this.isDone) this.#patience.start(timeout, () => this.onTimeout());
     }
 
     protected stopWaiting(): void {
-        clearTimeout(this.#timer);
+        this.#patience.stop();
         this.#forgetUpdate();
         this.block?.discard();
         this.block = undefined;
