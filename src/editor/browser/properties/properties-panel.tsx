@@ -52,7 +52,7 @@ const Properties = observer(function Properties({ selected, onUse }: { selected:
     const readOnly = store.runtime !== undefined;
     const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
     return (
-        <div className="properties-panel" onPointerOver={onUse} onPointerDownCapture={onUse} onFocusCapture={onUse} onKeyDownCapture={onUse}>
+        <div className="properties-panel" onPointerMove={onUse} onPointerDownCapture={onUse} onFocusCapture={onUse} onKeyDownCapture={onUse}>
             <header>
                 <Title objects={objects} />
                 <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} />
