@@ -42,6 +42,8 @@ export abstract class RuntimeBase {
     selectedFlowState: FlowState | undefined = undefined;
     selectedQueueTask: QueueTask | undefined = undefined;
     isRTL = false;
+    /** Absent until a flow has chosen one. */
+    theme: ProjectStore['selectedTheme'] = undefined;
     /** Nothing when the page itself draws the widgets, or when they are drawn elsewhere. */
     display: RunningDisplay | undefined = undefined;
     totalMemory = 0;
@@ -75,6 +77,7 @@ export abstract class RuntimeBase {
             selectedFlowState: observableRef,
             selectedQueueTask: observableRef,
             isRTL: observable,
+            theme: observableRef,
             display: observableRef,
             totalMemory: observable,
             freeMemory: observable,

@@ -49,6 +49,8 @@ export interface ProjectNavigation {
 export interface ProjectRuntime {
     /** The user looks into the run; otherwise the project shows only itself. */
     readonly isDebuggerActive: boolean;
+    /** The theme that a flow has chosen. */
+    readonly theme?: Project['themes'][number] | undefined;
 }
 
 /** The owner of one open project document. */
@@ -59,9 +61,8 @@ export class ProjectStore {
     /** Absent while the project is being edited. */
     runtime: ProjectRuntime | undefined = undefined;
 
-    /** What the user has chosen in the editor, and what a run shows. Without either the first theme counts. */
+    /** What the user has chosen in the editor. */
     selectedTheme: Project['themes'][number] | undefined = undefined;
-    runningTheme: Project['themes'][number] | undefined = undefined;
 
     /** The current state of the document, the saved one, and the one after the last complete change. */
     lastRevision: Revision | undefined;
@@ -109,7 +110,6 @@ export class ProjectStore {
             backgroundCheckEnabled: observable,
             runtime: observableRef,
             selectedTheme: observableRef,
-            runningTheme: observableRef,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
@@ -143,8 +143,9 @@ export class ProjectStore {
         return this.ownUndoManager;
     }
 
+    /** What the project is shown in; absent: the first one. */
     get currentTheme(): Project['themes'][number] | undefined {
-        return this.runningTheme ?? this.selectedTheme;
+        return this.runtime ? this.runtime.theme : this.selectedTheme;
     }
 
     get isModified(): boolean {

@@ -312,16 +312,17 @@ test('an action that calls itself without an end is named, and leaves a run that
     expect(unpackDebugInfo(packDebugInfo(recordDebugInfo(runtime))).error).toBe(runtime.error);
 });
 
-test('a run begins with the first theme, and leaves the editor the one that its user has chosen', async () => {
-    const { project } = open({ start: 'Start', theme: { type: 'SetColorTheme', theme: '"Dark"' } }, ['start -> theme'], { themes: ['Default', 'Light', 'Dark'].map(name => ({ name, colors: [] })) });
+test('a run is shown in the first theme or in the one that a flow has chosen, and leaves the editor that of its user', async () => {
+    const steps = { start: 'Start', dark: { type: 'SetColorTheme', theme: '"Dark"' }, unknown: { type: 'SetColorTheme', theme: '"Sepia"' } };
+    const { project } = open(steps, ['start -> dark', 'dark -> unknown'], { themes: ['Default', 'Light', 'Dark'].map(name => ({ name, colors: [] })) });
     const store = project._store!;
-    const [first, light] = project.themes;
-    store.selectedTheme = light;
+    store.selectedTheme = project.themes[1];
     const shown: unknown[] = [];
-    const stop = autorun(() => shown.push(store.currentTheme?.name));
-    void runtime.startRuntime(false);
-    await when(() => store.currentTheme?.name === 'Dark');
-    await runtime.stopRuntime(false);
+    const stop = autorun(() => shown.push(store.currentTheme?.name ?? 'the first one'));
+    const modes = new RunModes(store);
+    modes.onSetRuntimeMode();
+    await expect.poll(() => shown.length).toBe(4);
+    await modes.unmount();
     stop();
-    expect(shown).toEqual(['Light', first!.name, 'Dark', 'Light']);
+    expect(shown).toEqual(['Light', 'the first one', 'Dark', 'the first one', 'Light']);
 });

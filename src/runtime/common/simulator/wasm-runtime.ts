@@ -1,5 +1,4 @@
 import { runInAction } from 'mobx';
-import type { Theme } from '../../../assets/common/colors/theme.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
@@ -31,7 +30,6 @@ export class WasmRuntime extends DebuggedRuntime {
     private globalVariables: GlobalVariables | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        this.showTheme(this.themes?.[0]);
         const built = await this.build('plain');
         if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
@@ -109,7 +107,6 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
-        this.showTheme(undefined);
         await this.saveVariables();
     }
 
@@ -158,17 +155,9 @@ export class WasmRuntime extends DebuggedRuntime {
     }
 
     private selectTheme(name: string): void {
-        this.showTheme(this.themes?.find(theme => theme.name === name));
+        const { themes } = this.projectStore.project!.projectWithThemes;
+        runInAction(() => (this.theme = themes?.find(theme => theme.name === name)));
         this.display?.engine.onThemeChanged?.();
-    }
-
-    private showTheme(theme: Theme | undefined): void {
-        runInAction(() => (this.projectStore.runningTheme = theme));
-    }
-
-    /** A flow chooses among them; each run begins with the first one. */
-    private get themes(): readonly Theme[] | undefined {
-        return this.projectStore.project!.projectWithThemes.themes;
     }
 
     /** The application replaces the object of a variable. */

@@ -30,6 +30,7 @@ export async function runLvgl(userPages: object[], { general = {}, ...parts }: P
     const settings = { displayWidth: 200, displayHeight: 100, lvglVersion: '9.2.2', ...general };
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general: settings, userPages, ...parts });
     const runtime = new WasmRuntime(project._store!);
+    project._store!.runtime = runtime;
     onTestFinished(() => runtime.stopRuntime(false));
     await runtime.startRuntime(false);
     await when(() => !runtime.isPaused && !runtime.isSingleStep && (runtime.isRunning || runtime.isStopped));
