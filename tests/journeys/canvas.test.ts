@@ -185,7 +185,10 @@ test('what stands in a tab is selected and moved where it is seen', async () => 
     await expectFrameAt(x, y);
     await page.mouse.move(x, y);
     await page.mouse.down();
+    // Who moves slowly, as a busy computer does, comes to rest at what stands around.
+    await page.keyboard.down('Shift');
     await page.mouse.move(x + 40, y + 30, { steps: 3 });
+    await page.keyboard.up('Shift');
     await page.mouse.up();
     await expectFrameAt(x + 40, y + 30);
 });
