@@ -188,8 +188,8 @@ test('what stands in a tab is selected and moved where it is seen', async () => 
     // Who moves slowly, as a busy computer does, comes to rest at what stands around.
     await page.keyboard.down('Shift');
     await page.mouse.move(x + 40, y + 30, { steps: 3 });
-    await page.keyboard.up('Shift');
     await page.mouse.up();
+    await page.keyboard.up('Shift');
     await expectFrameAt(x + 40, y + 30);
 });
 
