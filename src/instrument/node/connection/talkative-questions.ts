@@ -1,7 +1,7 @@
 import { headerOf, type Send } from './send.ts';
 
-/** After so many single answers, what once came with one had another reason. */
-const ENOUGH_SINGLE_ANSWERS = 3;
+/** After so many single answers, what once came with one had another reason. Some instruments only warn now and then. */
+const ENOUGH_SINGLE_ANSWERS = 20;
 
 /**
  * The questions that an instrument answers with more than one line. The second line may come when another query has been
