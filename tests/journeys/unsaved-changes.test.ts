@@ -84,17 +84,19 @@ test('the user hears that no copy can be kept, until there is one after all', as
 
 test('what was saved right before the application was killed is not offered', async () => {
     let page = await application.window(0);
+    await change(page, 'copied');
+    await hasCopy('copied');
     await change(page, 'saved in time');
-    await hasCopy('saved in time');
-    const copy = join(application.userData, 'unsaved-projects', copies()[0]!);
-    const content = readFileSync(copy);
-    await page.keyboard.press('Control+S');
-    await expect.poll(copies).toEqual([]);
-    await application.kill();
-    writeFileSync(copy, content);
+    void page.keyboard.press('Control+S').catch(() => {});
+    await new Promise<void>(resolve => {
+        // Nobody else gets a turn before the application is killed.
+        const look = () => (readFileSync(file, 'utf8').includes('saved in time') ? resolve(application.kill()) : setImmediate(look));
+        look();
+    });
     page = await application.start(file);
     await expect.poll(() => description(page).inputValue()).toBe('saved in time');
-    expect(copies()).toEqual([]);
+    await expect.poll(copies).toEqual([]);
+    expect(await page.getByRole('alertdialog').count()).toBe(0);
 });
 
 test('why a project was not saved is told until it is', async () => {

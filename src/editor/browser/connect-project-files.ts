@@ -10,6 +10,7 @@ import { provideProjectClipboard } from '../../project/common/clipboard/project-
 import { OWN_NETWORK, PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
+import { noteSaving } from './project-tab/unsaved-changes.ts';
 
 const files = mainProcess.client(projectFilesService);
 const watches = new Map<number, () => void>();
@@ -59,6 +60,7 @@ provideProjectFiles({
     },
     write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
     writeBeside: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path, { replacesLink: true }) : files.writeBeside(path, data)),
+    noteSaving,
     watch(path, onChange) {
         const watchId = ++lastWatch;
         watches.set(watchId, onChange);

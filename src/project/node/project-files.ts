@@ -29,7 +29,7 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 }
 
 /** Direct access to project files, for programs and for the main process. */
-export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces' | 'titleOf'>> = {
+export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'noteSaving' | 'readPieces' | 'titleOf'>> = {
     read: path => readForeignFile(path, LONGEST_PROJECT),
     fetch: url => fetchBytes(url),
     write: (path, data) => writeFileSafely(path, data),

@@ -1,8 +1,8 @@
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
+import { getDigest } from '../../../base/common/digest.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
 import { encodeInSlices } from '../../../project/common/project/project-text.ts';
 import type { FileVersion } from '../../../project/common/store/file-version.ts';
-import { toText } from '../../../project/common/store/project-file.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -10,10 +10,16 @@ import { unsavedCopies, UnsavedCopy } from '../../../ui/browser/unsaved-copy/uns
 
 /** Stands before the project's text, in a line of its own. */
 interface Head {
-    /** When the copy was written. */
+    /** When the project was as the copy has it. */
     time: number;
     /** What the project's file held then. */
     version?: FileVersion | undefined;
+}
+
+/** What was about to be written into the project's file, and when the project was like that. */
+interface Saving {
+    time: number;
+    digest: string;
 }
 
 export function keepUnsavedCopy(store: ProjectStore): UnsavedCopy {
@@ -28,10 +34,28 @@ export function keepUnsavedCopy(store: ProjectStore): UnsavedCopy {
             return store.isModified && store.lastRevision;
         },
         async getContent() {
-            const head: Head = { time: Date.now(), version: await store.fileVersion.get() };
-            return [`${JSON.stringify(head)}\n`, ...(await encodeInSlices(store))];
+            const head: Head = { time: 0, version: await store.fileVersion.get() };
+            const content = await encodeInSlices(store, 2, () => (head.time = Date.now()));
+            return [`${JSON.stringify(head)}\n`, ...content];
         }
     });
+}
+
+/** A copy that can't be told from unsaved changes is offered once too often: that is no reason not to save. */
+export async function noteSaving(path: string, content: Uint8Array, time: number): Promise<void> {
+    try {
+        if (await unsavedCopies.find(path)) await unsavedCopies.noteSaving(path, JSON.stringify({ time, digest: await getDigest(content) } satisfies Saving));
+    } catch (error) {
+        console.warn('The copy of unsaved changes:', error);
+    }
+}
+
+async function findSaving(path: string): Promise<Saving | undefined> {
+    try {
+        return JSON.parse((await unsavedCopies.findSaving(path)) ?? '') as Saving;
+    } catch {
+        return undefined;
+    }
 }
 
 /** Offers what was not saved when a window ended unexpectedly. The project is there already, and no view of it. */
@@ -44,9 +68,10 @@ export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
         const end = text.indexOf('\n');
         const { time, version } = JSON.parse(text.slice(0, end)) as Head;
         const content = text.slice(end + 1);
-        // It was saved after all, right before the end.
-        if (content === (await toText(await encodeInSlices(store)))) return unsavedCopies.drop(path);
-        const isOther = version !== undefined && (await projectFiles().findVersion?.(path, true))?.digest !== version.digest;
+        const [current, saving] = await Promise.all([projectFiles().findVersion?.(path, true), findSaving(path)]);
+        // All of it was saved after all, right before the end.
+        if (saving && saving.digest === current?.digest && saving.time >= time) return unsavedCopies.drop(path);
+        const isOther = version !== undefined && current?.digest !== version.digest;
         const answer = await choose(
             `"${store.title}" has changes that were not saved.`,
             `They are from ${formatDateTimeLong(new Date(time))}, when the window ended unexpectedly.${isOther ? ' Since then another program has changed the file: what it has written is not among them.' : ''}`,

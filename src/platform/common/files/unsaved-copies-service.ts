@@ -10,5 +10,8 @@ export const unsavedCopiesService = defineService('unsaved-copies', {
     find: method<string | undefined>()(v.string()),
     /** The file into which the page writes it: nobody else can read that. */
     prepare: method<string>()(v.string()),
+    /** Notes what is about to be saved in the place of a copy, if there is one: the application can end before the copy is dropped. */
+    noteSaving: method()(v.string(), v.string()),
+    findSaving: method<string | undefined>()(v.string()),
     drop: method()(v.string())
 });

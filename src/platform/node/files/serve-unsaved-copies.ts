@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import { mkdir, open, rm, stat } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { mkdir, open, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
@@ -8,6 +9,7 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
     // Projects were the first of which there were copies.
     const folder = join(userDataFolder, 'unsaved-projects');
     const copyOf = (name: string) => join(folder, createHash('sha256').update(name).digest('hex').slice(0, 32));
+    const noteOf = (name: string) => `${copyOf(name)}.saving`;
     const editors = new Map<string, { page: PageConnection; disown(): void }>();
     const release = (name: string) => {
         editors.get(name)?.disown();
@@ -29,9 +31,13 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
             await (await open(copyOf(name), 'a', 0o600)).close();
             return copyOf(name);
         },
-        drop: (page, name) => {
+        noteSaving: async (_page, name, note) => {
+            if (existsSync(copyOf(name))) await writeFile(noteOf(name), note, { mode: 0o600 });
+        },
+        findSaving: (_page, name) => readFile(noteOf(name), 'utf8').catch(() => undefined),
+        drop: async (page, name) => {
             if (editors.get(name)?.page === page) release(name);
-            return rm(copyOf(name), { force: true });
+            for (const file of [copyOf(name), noteOf(name)]) await rm(file, { force: true });
         }
     });
 }

@@ -59,8 +59,14 @@ export async function readProjectText(filePath: string): Promise<string> {
  */
 export async function save(store: ProjectStore, filePath: string, onCopied?: (copy: JsonObject) => void): Promise<void> {
     const isPackage = isDashboardPackage(filePath);
-    const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2, onCopied));
+    let time = 0;
+    const follow = (copy: JsonObject) => {
+        time = Date.now();
+        onCopied?.(copy);
+    };
+    const bytes = joinBytes(await encodeInSlices(store, isPackage ? 0 : 2, follow));
     const content = isPackage ? packProject(bytes, filePath) : bytes;
+    await projectFiles().noteSaving?.(filePath, content, time);
     try {
         await projectFiles().write(filePath, content);
     } catch (error) {

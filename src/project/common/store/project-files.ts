@@ -13,6 +13,8 @@ export interface ProjectFiles {
     fetch(url: string, projectPath: string): Promise<Uint8Array>;
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
+    /** Called before a project is written, with what it was at a time. Absent where no copies of unsaved changes are kept. */
+    noteSaving?(path: string, data: Uint8Array, time: number): Promise<void>;
     /** For a file beside a project's own, where a link could lead anywhere: it is refused, with ELOOP as the beginning of the message. Absent where there are no links. */
     readBeside?(path: string): Promise<Uint8Array>;
     /** There a link is replaced. Absent where there are none. */
