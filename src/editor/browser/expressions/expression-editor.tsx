@@ -25,4 +25,4 @@ function ExpressionEditor(props: PropertyEditorProps) {
         </span>
     );
 }
-registerExpressionEditor(forAnyLength(ExpressionEditor));
+registerExpressionEditor(forAnyLength(ExpressionEditor, true));

@@ -16,7 +16,7 @@ const highlighting = HighlightStyle.define([
 const look = EditorView.theme({
     '&': { height: '100%', backgroundColor: 'var(--bg)', color: 'var(--text)', fontSize: 'var(--text-s)' },
     '&.cm-focused': { outline: 'none' },
-    '.cm-scroller': { fontFamily: 'var(--font-mono)', fontVariantLigatures: 'none', lineHeight: 'var(--code-line)', overflow: 'auto' },
+    '.cm-scroller': { fontFamily: 'var(--code-font, var(--font-mono))', fontVariantLigatures: 'none', lineHeight: 'var(--code-line)', overflow: 'auto' },
     '.cm-content': { padding: 'var(--space-2) 0', caretColor: 'var(--text)' },
     '.cm-cursor': { borderLeftColor: 'var(--text)', borderLeftWidth: '2px' },
     '.cm-gutters': { backgroundColor: 'var(--bg-subtle)', color: 'var(--text-muted)', borderRight: '1px solid var(--border)' },
@@ -41,7 +41,8 @@ const look = EditorView.theme({
         border: '1px solid var(--field-border)',
         borderRadius: 'var(--radius-s)',
         backgroundColor: 'var(--bg)',
-        fontSize: 'var(--text-s)'
+        fontSize: 'var(--text-s)',
+        maxWidth: '100%'
     },
     '.cm-button': {
         height: '24px',

@@ -13,18 +13,21 @@ import { forAnyLength } from './long-text.tsx';
 import { NameEditor } from './name-editor.tsx';
 import { SelectButton } from './select-button.tsx';
 
-const TextEditor = (props: PropertyEditorProps) => {
-    const { unique, uniqueIdentifier, uniqueInProject, onSelect } = props.propertyInfo;
-    if (unique || uniqueIdentifier || uniqueInProject) return <NameEditor key={keyOfSelection(props.objects)} {...props} />;
-    if (!onSelect) return <InputField {...fieldOf(props)} />;
+const LineEditor = forAnyLength(props => {
+    const field = <InputField {...fieldOf(props)} />;
+    if (!props.propertyInfo.onSelect) return field;
     return (
         <span className="input-group">
-            <InputField {...fieldOf(props)} />
+            {field}
             <SelectButton {...props} />
         </span>
     );
+});
+const TextEditor = (props: PropertyEditorProps) => {
+    const { unique, uniqueIdentifier, uniqueInProject } = props.propertyInfo;
+    return unique || uniqueIdentifier || uniqueInProject ? <NameEditor key={keyOfSelection(props.objects)} {...props} /> : <LineEditor {...props} />;
 };
-registerPropertyEditor(PropertyType.String, forAnyLength(TextEditor));
+registerPropertyEditor(PropertyType.String, TextEditor);
 registerPropertyEditor(PropertyType.NumberArrayAsString, TextEditor);
 registerPropertyEditor(PropertyType.MultilineText, forAnyLength(props => <MultilineField {...fieldOf(props)} />));
 registerPropertyEditor(PropertyType.Color, props => <InputField {...fieldOf(props)} type="color" />);
