@@ -150,6 +150,21 @@ describe('answers', () => {
         expect(performance.now() - start - work).toBe(1000);
     });
 
+    it('that come late hold up the next question for a moment only, also behind a command', async () => {
+        const bench = await new Bench().connect();
+        bench.onWrite = message => {
+            const time = { '*IDN?\n': 2, 'SLOW?\n': 3000, 'A?\n': 1 }[message];
+            if (time !== undefined) setTimeout(() => bench.receive(time === 2 ? `${IDENTIFICATION}\n` : message), time);
+        };
+        bench.query('MISTYPED?', { timeout: 100 });
+        bench.query('SLOW?');
+        await pass(3200);
+        await bench.connection.send('VOLT 5');
+        const next = bench.query('A?');
+        await pass(100);
+        expect(next.result).toBe('A?');
+    });
+
     it('never go to a query that still has to keep its distance from the one before', async () => {
         const bench = await new Bench().connect();
         const first = bench.query('A?', { delay: 100 });

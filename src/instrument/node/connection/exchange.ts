@@ -21,10 +21,10 @@ const MAX_UNASKED_LENGTH = 102_400;
 const LONGEST_LINE = 128 << 20;
 
 /**
- * Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. With `atOnce` it
- * goes before those that wait.
+ * Writes a command no sooner than `delay` after the one before, nor than `earliest` by `performance.now()`. `send` may
+ * decide then not to write it. With `atOnce` it goes before those that wait.
  */
-type Write = (command: string, delay: number, send?: (write: () => void) => void, atOnce?: boolean) => void;
+type Write = (command: string, delay: number, send?: (write: () => void) => void, atOnce?: boolean, earliest?: number) => void;
 
 interface Pending extends Send {
     resolve: (answer: Answer | undefined) => void;
@@ -274,7 +274,7 @@ export class Exchange {
         this.#delay = query.delay;
         clearTimeout(this.#silenceTimer);
         this.#beginTime(query);
-        this.#queueQuery('queued', Math.max(query.delay, this.#untimely.getDistance(query)));
+        this.#queueQuery('queued', this.#untimely.getEarliest(query));
     }
 
     #beginTime(query: Pending): void {
@@ -292,13 +292,14 @@ export class Exchange {
         this.#giveUp(reason, reason);
     }
 
-    #queueQuery(phase: 'queued' | 'cleared', delay = this.#delay): void {
+    #queueQuery(phase: 'queued' | 'cleared', earliest = 0): void {
         const query = this.#current!;
         this.#phase = phase;
         this.#late.stop();
-        this.#write(query.command, delay, write => {
+        const send = (write: () => void) => {
             if (this.#current === query) this.#writeQuery(query, write);
-        });
+        };
+        this.#write(query.command, query.delay, send, false, earliest);
     }
 
     /** What is received from now on is the answer, unless something older may still come. */

@@ -2,11 +2,13 @@ interface Item {
     command: string;
     /** The least time since the write before, in milliseconds. */
     delay: number;
+    /** By `performance.now()`. */
+    earliest: number;
     send: (write: () => void) => void;
     atOnce: boolean;
 }
 
-/** Writes commands in order, each no sooner after the last one than it asks for. */
+/** Writes commands in order, each no sooner after the last one, and no earlier, than it asks for. */
 export class SendQueue {
     #write: (command: string) => void;
     #queue: Item[] = [];
@@ -18,9 +20,9 @@ export class SendQueue {
     }
 
     /** When the command's time has come, `send` may still decide not to write it. With `atOnce` it goes before those that wait. */
-    push(command: string, delay: number, send: Item['send'] = write => write(), atOnce = false): void {
+    push(command: string, delay: number, send: Item['send'] = write => write(), atOnce = false, earliest = 0): void {
         const place = atOnce ? this.#queue.findIndex(item => !item.atOnce) : -1;
-        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, send, atOnce });
+        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, earliest, send, atOnce });
         if (!this.#timer || atOnce) this.#dump();
     }
 
@@ -35,7 +37,8 @@ export class SendQueue {
         clearTimeout(this.#timer);
         this.#timer = undefined;
         while (this.#queue.length > 0) {
-            const remaining = this.#lastSend + this.#queue[0]!.delay - performance.now();
+            const { delay, earliest } = this.#queue[0]!;
+            const remaining = Math.max(this.#lastSend + delay, earliest) - performance.now();
             if (remaining > 0) {
                 // There is one already if `send` has pushed more.
                 this.#timer ??= setTimeout(() => this.#dump(), Math.ceil(remaining));

@@ -31,9 +31,9 @@ export class UntimelyAnswers {
     #suspect: Send | undefined;
     #pauseUntil = 0;
 
-    /** How long after the one before a question is sent, in milliseconds. Half of its time is left for its answer at least. */
-    getDistance({ timeout }: Send): number {
-        return Math.min(this.#pauseUntil, performance.now() + timeout / 2) - this.#askedAt;
+    /** When a question can be sent, by `performance.now()`. It waits for half of its own time at most. */
+    getEarliest({ timeout }: Send): number {
+        return Math.min(this.#pauseUntil, performance.now() + timeout / 2);
     }
 
     asked(): void {
