@@ -162,14 +162,18 @@ it('lets the user ask something while an instrument of another kind leaves its f
 it('lets the user ask something before it has read everything', async () => {
     const { IpcConnection } = await import('../../instrument/browser/ipc-connection.ts');
     const connection = new IpcConnection(instrument);
-    const acquired = new Promise<void>(resolve => {
-        vi.spyOn(bench.model.files, 'list').mockImplementationOnce(() => (resolve(connection.acquire(false)), []));
-    });
+    const turns: Promise<void>[] = [];
+    // For its scripts, and for its lists, which are read last.
+    vi.spyOn(bench.model.files, 'list').mockImplementation(() => (turns.push(connection.acquire(false)), []));
     const refreshed = zarbo.refresh();
-    await acquired;
+    await vi.waitFor(() => expect(turns).toHaveLength(1));
+    await turns[0];
     expect(zarbo.refreshInProgress).toBe(true);
     connection.release();
+    // What was read is shown, though it is the user's turn again.
     await refreshed;
+    await turns[1];
+    connection.release();
     expect([zarbo.scriptsOnInstrumentFetchError, zarbo.listsOnInstrumentFetchError]).toEqual([false, false]);
 });
 

@@ -184,9 +184,8 @@ export class ZarboInstrument implements Talker {
     async #read(connection: IpcConnection): Promise<void> {
         const read = async <Result>(what: string, job: () => Promise<Result>): Promise<Result | undefined> => {
             try {
-                const result = await job();
                 await giveWay(connection);
-                return result;
+                return await job();
             } catch (error) {
                 console.error(`failed to get ${what}`, error);
                 if (!this.instrument.isConnected) throw error;
