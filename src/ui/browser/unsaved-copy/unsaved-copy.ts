@@ -84,7 +84,7 @@ export class UnsavedCopy {
     private async write(timer: typeof this.timer): Promise<void> {
         const { name, unsaved } = this.work;
         // Dropped meanwhile.
-        if (timer === undefined || this.timer !== timer) return;
+        if (this.timer !== timer) return;
         this.timer = undefined;
         if (!unsaved || !name) return;
         try {
