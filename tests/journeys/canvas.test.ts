@@ -31,7 +31,8 @@ const tabs = {
         widget('docking', 'ContainerWidget', [50, 30, 400, 300], {
             layout: 'docking-manager',
             widgets: [widget('first', 'ContainerWidget', [0, 0, 64, 32], { widgets: [widget('inTab', 'ButtonDashboardWidget', [100, 80, 160, 60], { data: '"In a tab"' })] }), text('second', [0, 0, 64, 32])]
-        })
+        }),
+        text('far', [5000, 0, 80, 30])
     ]
 };
 
@@ -200,3 +201,29 @@ test('lines have their ends in every tab', async () => {
         await expect.poll(() => page.evaluate(() => document.getElementById('lineEnd')!.closest('svg')!.checkVisibility())).toBe(true);
     }
 });
+
+test('a widget that is hidden and shown again is there in the next picture, also when it has come late to its page', async () => {
+    const tab = page.getByRole('tab', { name: 'Tabs', exact: true });
+    await tab.hover();
+    await tab.getByTitle('Close').click();
+    await page.getByRole('tree', { name: 'Pages' }).getByText('Tabs', { exact: true }).click();
+    await onCanvas('far').waitFor();
+    await page.getByRole('tab', { name: 'Structure' }).click();
+    const item = page.getByRole('tree', { name: 'Structure' }).locator('.structure-item', { hasText: 'far' });
+    await item.hover();
+    await item.getByTitle('Hide').click();
+    await onCanvas('far').waitFor({ state: 'detached' });
+    const isSeen = page.evaluate(seeNext, '5000px');
+    await item.getByTitle('Show').click();
+    expect(await isSeen).toBe(true);
+});
+
+/** Runs in the page: whether the next element that comes so far from the left is there in the same picture. */
+const seeNext = (left: string) =>
+    new Promise(resolve => {
+        const observer = new MutationObserver(changes => {
+            const found = changes.flatMap(({ addedNodes }) => [...addedNodes]).find(node => node instanceof HTMLElement && node.style.left === left);
+            if (found) requestAnimationFrame(() => resolve((found as HTMLElement).checkVisibility()));
+        });
+        observer.observe(document.body, { childList: true, subtree: true });
+    });

@@ -44,7 +44,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     // Lines that nobody sees need no ends: a running page changes many times a second.
     const showsLines = !flowState || !flowContext.frontFace;
     const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
-    const [isLate] = useState(() => canBeMeasured && isOutOfView(component, flowContext));
+    const [late] = useState<Late>(() => ({ isMissing: canBeMeasured && isOutOfView(component, flowContext) }));
     usePlace(element, props, !isWidget || isShown);
     const size = useSize(component, flowContext);
     useLayoutEffect(() => {
@@ -58,7 +58,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : size.width);
     const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : size.height);
     // Text in widgets grows with their height.
-    const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }), ...(isLate && LATE_CONTENT) };
+    const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }), ...(late.isMissing && LATE_CONTENT) };
     component.styleHook(style, flowContext);
 
     const id = getId(component);
@@ -76,7 +76,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
             style={style as CSSProperties}
             onClick={isWidget ? component.onClick(flowContext) : undefined}
         >
-            <Content element={element} isLate={isLate} isStillOut={() => isOutOfView(component, flowContext)}>
+            <Content element={element} late={late} isStillOut={() => isOutOfView(component, flowContext)}>
                 <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
                     <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
                 </ErrorBoundary>
@@ -86,20 +86,30 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     );
 });
 
+/** Contents come late only once: what is hidden and shown again is there at once. */
+interface Late {
+    isMissing: boolean;
+}
+
 interface ContentProps {
     element: RefObject<HTMLDivElement | null>;
-    isLate: boolean;
+    late: Late;
     isStillOut(): boolean;
     children: ReactNode;
 }
 
 /** A view of its own, so that late contents come without the element being drawn again. */
-function Content({ element, isLate, isStillOut, children }: ContentProps) {
-    const [isMissing, setMissing] = useState(isLate);
+function Content({ element, late, isStillOut, children }: ContentProps) {
+    const [isMissing, setMissing] = useState(late.isMissing);
     useLayoutEffect(() => {
-        if (isMissing) return drawContentLater({ isStillOut, show: () => setMissing(false) });
-        if (isLate) element.current!.style.display = '';
-        return undefined;
+        if (!isMissing) return undefined;
+        const forget = drawContentLater({ isStillOut, show: () => setMissing(false) });
+        return () => {
+            forget();
+            late.isMissing = false;
+            // Here, since the contents may measure themselves as soon as they are there.
+            if (element.current) element.current.style.display = '';
+        };
     }, [isMissing]);
     return isMissing ? null : children;
 }

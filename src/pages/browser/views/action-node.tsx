@@ -84,15 +84,15 @@ const theOnly = <T,>(found: T[]): T | undefined => (found.length === 1 ? found[0
 /** Extensions may answer what the page can draw. */
 function bodyOf(component: ActionComponent, flowContext: FlowContext): ReactNode {
     const body = component.getBody(flowContext);
-    return typeof body === 'string' ? body && <StepText rows={body.split('\n').length}>{body}</StepText> : (body as ReactNode);
+    return typeof body === 'string' ? body && <StepText text={body} /> : (body as ReactNode);
 }
 
 /** That fit without scrolling. */
 const MOST_ROWS = 26;
 
-/** Only a long text can scroll: the browser goes through all that can for each picture. */
-export function StepText({ rows, children }: { rows: number; children: ReactNode }) {
-    return <pre className={rows > MOST_ROWS ? undefined : 'short'}>{children}</pre>;
+/** Only a long text can scroll: the browser goes through all that can for each picture. Its rows may be drawn in another way, as `children`. */
+export function StepText({ text, children = text }: { text: string; children?: ReactNode }) {
+    return <pre className={text.split('\n').length > MOST_ROWS ? undefined : 'short'}>{children}</pre>;
 }
 
 function headerColorOf(component: ActionComponent): string | undefined {
