@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
 import type { Locator } from 'playwright-core';
-import { afterAll, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { CROWDED_PAGES } from '../bench/crowded-page.ts';
 import { Application, until } from './application.ts';
 
@@ -41,6 +41,48 @@ test('hundreds of steps that go, come back, move and are copied faster than they
         return drawn.steps.length === 2 * COUNT && isDeepStrictEqual(drawn, await readCanvas(canvas));
     });
 });
+
+test('what the user moves into view while a page is still being drawn is there in the same picture', async () => {
+    const project = JSON.parse(CROWDED_PAGES['steps of a flow'](5 * COUNT));
+    project.userPages.push({ ...project.userPages[0], objID: 'empty', name: 'Empty', components: [], connectionLines: [] });
+    const file = join(application.userData, 'moving.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    const view = await application.openCopy(file, 'moved');
+    const choose = (name: string) => view.getByRole('tree', { name: 'Pages' }).getByText(name, { exact: true }).click();
+    await until(async () => (await readCanvas(view.locator('.flow-editor'))).lines.length === 5 * COUNT - 1);
+    await choose('Empty');
+    await view.getByRole('tab', { name: 'Empty' }).waitFor();
+    const empty = view.evaluate(moveAndCountEmpty);
+    await choose('Main');
+    expect(await empty).toBe(0);
+});
+
+/** Runs in the page: moves the canvas with each picture until all steps have their contents, and counts those that were seen without them. */
+async function moveAndCountEmpty(view: Element): Promise<number> {
+    const isEmpty = ({ style }: HTMLElement) => style.display === 'none';
+    const findSteps = () => [...view.querySelectorAll<HTMLElement>('.qel-action')];
+    const probe = view.appendChild(document.createElement('i'));
+    while (!findSteps().some(isEmpty)) await new Promise(requestAnimationFrame);
+    let count = 0;
+    while (findSteps().some(isEmpty)) {
+        const canvas = view.querySelector('.flow-editor')!;
+        const { left, top, right, bottom } = canvas.getBoundingClientRect();
+        canvas.dispatchEvent(new WheelEvent('wheel', { deltaY: 100, clientX: left + 50, clientY: top + 50, bubbles: true, cancelable: true }));
+        await new Promise(requestAnimationFrame);
+        // Observers are called when all is ready for the picture.
+        await new Promise(resolve => new ResizeObserver((_, observer) => (observer.disconnect(), resolve(undefined))).observe(probe));
+        const surface = view.querySelector<HTMLElement>('.qel-canvas')!;
+        const scale = surface.getBoundingClientRect().width / surface.offsetWidth;
+        const origin = view.querySelector('.canvas-origin')!.getBoundingClientRect();
+        const isSeen = ({ style }: HTMLElement) => {
+            const [x, y] = [origin.left + parseFloat(style.left) * scale, origin.top + parseFloat(style.top) * scale];
+            return x > left && x < right && y > top && y < bottom;
+        };
+        count += findSteps().filter(step => isEmpty(step) && isSeen(step)).length;
+    }
+    probe.remove();
+    return count;
+}
 
 test('a project that is closed leaves the memory, also the first one', async () => {
     const page = await application.window(0);

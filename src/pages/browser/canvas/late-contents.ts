@@ -1,4 +1,5 @@
 import { untracked } from 'mobx';
+import { flushSync } from 'react-dom';
 import type { Component } from '../../common/components/component.ts';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import { getDrawnRect } from '../../common/drawing/drawn-rect.ts';
@@ -58,16 +59,25 @@ export function drawContentLater(content: Late): () => void {
     };
 }
 
-/** First those to which the user has come meanwhile. The others wait until all components are there: each picture takes its time. */
+/**
+ * First those to which the user has come meanwhile, and these for the very next picture. The others wait until all components are there: each
+ * picture takes its time.
+ */
 function drawSome(): void {
-    const order = Array.from(late, content => ({ content, rank: Number(content.isStillOut()) })).sort((a, b) => a.rank - b.rank);
-    const ready = isDrawingUnderWay() ? order.filter(({ rank }) => rank === 0) : order;
-    for (const { content } of ready.slice(0, Math.max(BATCH, order.length >> 2))) {
+    const size = Math.max(BATCH, late.size >> 2);
+    const [inView, outOfView]: [Late[], Late[]] = [[], []];
+    for (const content of late) (content.isStillOut() ? outOfView : inView).push(content);
+    if (inView.length > 0) flushSync(() => show(inView.slice(0, size)));
+    if (!isDrawingUnderWay()) show(outOfView.slice(0, Math.max(0, size - inView.length)));
+    isUnderWay = late.size > 0;
+    if (isUnderWay) requestAnimationFrame(drawSome);
+}
+
+function show(contents: readonly Late[]): void {
+    for (const content of contents) {
         late.delete(content);
         content.show();
     }
-    isUnderWay = late.size > 0;
-    if (isUnderWay) requestAnimationFrame(drawSome);
 }
 
 /** Whether the element has no contents yet: its size says nothing then. */
