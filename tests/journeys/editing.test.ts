@@ -30,23 +30,23 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     // A key that changes nothing is no step.
     await press('Delete');
     await press('Control+z');
-    expect([await find('Description').inputValue(), await nextUndo()]).toEqual(['', undefined]);
+    await expect.poll(async () => [await find('Description').inputValue(), await nextUndo()]).toEqual(['', undefined]);
     await press('Control+y');
-    expect(await find('Description').inputValue()).toBe('Chosen by the user');
+    await expect.poll(() => find('Description').inputValue()).toBe('Chosen by the user');
 
     // What an input method shows until its word is complete is no step.
     const keyboard = await page.context().newCDPSession(page);
     for (const text of ['n', 'に', 'にh', 'にほ']) await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
     await keyboard.send('Input.insertText', { text: '日' });
     await press('Control+z');
-    expect(await find('Description').inputValue()).toBe('Chosen by the user');
+    await expect.poll(() => find('Description').inputValue()).toBe('Chosen by the user');
 
     // A name counts when it is complete. It is a step of the project then, whatever the field has made of its text.
     await find('Name').fill(' regime ');
     await press('Enter');
-    expect([await find('Name').inputValue(), await nextUndo()]).toEqual(['regime', 'Changed (Name): Variables / regime']);
+    await expect.poll(async () => [await find('Name').inputValue(), await nextUndo()]).toEqual(['regime', 'Changed (Name): Variables / regime']);
     await press('Control+z');
-    expect([await find('Name').inputValue(), await nextUndo()]).toEqual(['mode', 'Changed (Description): Variables / mode']);
+    await expect.poll(async () => [await find('Name').inputValue(), await nextUndo()]).toEqual(['mode', 'Changed (Description): Variables / mode']);
 
     // Code has an undo of its own, which ends where the user came into it.
     await editor.getByRole('tree', { name: 'Pages' }).getByText('Main').click();
@@ -65,7 +65,7 @@ test('in a field, Ctrl+Z takes back what was typed there, and then the last step
     await press('Control+z');
     await expect.poll(nextUndo).toBe(undefined);
     await choose('mode');
-    expect(await find('Description').inputValue()).toBe('');
+    await expect.poll(() => find('Description').inputValue()).toBe('');
 });
 
 test('of a text of great length only what is in view is drawn; it is edited as any other', async () => {
@@ -94,7 +94,7 @@ test('Ctrl+Z also works in fields that let no key out: names in lists, and picke
     const name = editor.getByRole('textbox', { name: 'Name' }).first();
     await page.keyboard.type('regime');
     await page.keyboard.press('Control+z');
-    expect(await name.inputValue()).toBe('mode');
+    await expect.poll(() => name.inputValue()).toBe('mode');
     await page.keyboard.press('Escape');
 
     await editor.getByRole('tree', { name: 'Pages' }).getByText('Main').click();
@@ -105,10 +105,10 @@ test('Ctrl+Z also works in fields that let no key out: names in lists, and picke
     await page.getByTitle('Switch input mode').click();
     await red.fill('200');
     await page.keyboard.press('Control+z');
-    expect(await red.inputValue()).toBe('18');
+    await expect.poll(() => red.inputValue()).toBe('18');
     await page.getByTitle('Switch input mode').focus();
     await page.keyboard.press('Control+z');
-    expect([await red.inputValue(), await editor.getByLabel('Background color', { exact: true }).inputValue()]).toEqual(['0', '']);
+    await expect.poll(async () => [await red.inputValue(), await editor.getByLabel('Background color', { exact: true }).inputValue()]).toEqual(['0', '']);
     await page.keyboard.press('Escape');
 });
 

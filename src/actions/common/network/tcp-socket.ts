@@ -44,6 +44,8 @@ export class TCPSocket {
     private interceptor: Intercept | undefined;
     private isEnding = false;
     private hasEnded = false;
+    /** Nobody has heard yet that there is a connection. */
+    private isNews = true;
     private readonly unheard: Uint8Array[] = [];
     private unheardLength = 0;
     private waiting: (() => void)[] = [];
@@ -80,7 +82,6 @@ export class TCPSocket {
     /** There is a connection: events come from now on. */
     async open(): Promise<void> {
         runInAction(() => (this.isConnected = this.isHeld));
-        await this.tell('ready', null);
         await this.receive();
     }
 
@@ -137,7 +138,7 @@ export class TCPSocket {
         this.tellChange();
         while (this.unheardLength > MAX_UNHEARD && !this.isEnding) {
             // Those who are there want to know of the end.
-            if (this.hasListeners && !this.hasReaders) this.takeUnheard(1);
+            if (this.hasListeners && !this.isAwaited('data')) this.takeUnheard(1);
             else await this.change();
         }
     }
@@ -154,7 +155,10 @@ export class TCPSocket {
         const reader = makeTextReader();
         const tell = async (text: string) => void (text && (await this.tell('data', text)));
         while (!this.isEnding) {
-            if (this.hasReaders && this.unheard.length > 0) await tell(reader.read(this.takeUnheard(1)[0]!));
+            if (this.isNews && this.isAwaited('ready')) {
+                this.isNews = false;
+                await this.tell('ready', null);
+            } else if (this.isAwaited('data') && this.unheard.length > 0) await tell(reader.read(this.takeUnheard(1)[0]!));
             else if (this.hasEnded && (this.hasListeners || this.unheard.length === 0)) break;
             else await this.change();
         }
@@ -165,8 +169,8 @@ export class TCPSocket {
         return [...this.listeners].some(({ events }) => events.size > 0);
     }
 
-    private get hasReaders(): boolean {
-        return [...this.listeners].some(({ events }) => events.has('data'));
+    private isAwaited(event: string): boolean {
+        return [...this.listeners].some(({ events }) => events.has(event));
     }
 
     private change(): Promise<void> {

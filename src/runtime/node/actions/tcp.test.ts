@@ -35,6 +35,17 @@ test('a flow hears what a server sends, then once that the connection is closed'
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready', 'a', 'ä', 'end', 'close']));
 });
 
+test('who listens late hears first that there is a connection', async () => {
+    const port = await startServer(socket => void socket.write('hello'));
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready', 'data') };
+    const { logs } = runOutside(
+        { start: 'Start', open: connectTo(port), wait: { type: 'Delay', milliseconds: '100' }, events, ready: log('ready'), data: show },
+        ['start -> open', 'open -> wait', 'wait -> events', 'events.ready -> ready', 'events.data -> data.value'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toEqual(['ready', 'hello']));
+});
+
 test('an event calls an action with what it brings', async () => {
     const port = await startServer(socket => void socket.end('hello'));
     const heard = { name: 'heard', ...describeFlow({ text: { type: 'Input', name: 'text', inputType: 'string' }, show }, ['text -> show.value']) };
