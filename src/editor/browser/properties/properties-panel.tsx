@@ -25,7 +25,7 @@ import './properties-panel.css';
 
 /**
  * Whoever goes quickly through a list sees first where he is, and then what it has. An empty panel is filled at once, as when a project opens,
- * and so is one that the user comes to: he would change what was selected before.
+ * and so is one that the user comes to: until then it is covered, because he would change what was selected before.
  */
 const PropertiesPanel = observer(function PropertiesPanel() {
     const { navigationStore } = useEditorSession();
@@ -33,7 +33,13 @@ const PropertiesPanel = observer(function PropertiesPanel() {
     const before = useDeferredValue(propertyGridObjects);
     const [wanted, setWanted] = useState<readonly QelObject[]>();
     const showNow = useCallback(() => setWanted(navigationStore.propertyGridObjects), [navigationStore]);
-    return <Properties selected={before.length && wanted !== propertyGridObjects ? before : propertyGridObjects} onUse={showNow} />;
+    const isBehind = before.length > 0 && before !== propertyGridObjects && wanted !== propertyGridObjects;
+    return (
+        <>
+            <Properties selected={isBehind ? before : propertyGridObjects} onUse={showNow} />
+            {isBehind && <div className="properties-panel-cover" onPointerMove={showNow} onPointerDown={showNow} />}
+        </>
+    );
 });
 registerPanel('propertiesPanel', PropertiesPanel, { id: TABS.PROPERTIES, name: 'Properties', icon: 'svg:properties' });
 
@@ -52,7 +58,7 @@ const Properties = observer(function Properties({ selected, onUse }: { selected:
     const readOnly = store.runtime !== undefined;
     const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
     return (
-        <div className="properties-panel" onPointerMove={onUse} onPointerDownCapture={onUse} onFocusCapture={onUse} onKeyDownCapture={onUse}>
+        <div className="properties-panel" onFocusCapture={onUse} onKeyDownCapture={onUse}>
             <header>
                 <Title objects={objects} />
                 <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} />
