@@ -117,7 +117,8 @@ test('whoever comes to the properties changes what is selected, however fast he 
         item.click();
         await Promise.resolve();
         const panel = document.querySelector('.properties-panel')!;
-        panel.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+        const { x, y, width, height } = panel.getBoundingClientRect();
+        document.elementFromPoint(x + width / 2, y + height / 2)!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
         await Promise.resolve();
         return panel.querySelector('header')!.textContent;
     });
