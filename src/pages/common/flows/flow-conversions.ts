@@ -30,11 +30,16 @@ function typeOfJson(text: unknown): string | undefined {
     }
 }
 
+/** Most components have one line at most, whose ends need no text to be compared. */
 function reportDuplicateLines(lines: JsonObject[]): void {
+    const firstLines = new Map<unknown, JsonObject>();
     const seen = new Set<string>();
     for (const line of lines) {
-        const ends = `${line.source}\n${line.output}\n${line.target}\n${line.input}`;
-        if (seen.has(ends)) console.log('duplicate', line);
-        seen.add(ends);
+        const first = firstLines.get(line.source);
+        if (!first) firstLines.set(line.source, line);
+        else if (seen.add(endsOf(first)).has(endsOf(line))) console.log('duplicate', line);
+        else seen.add(endsOf(line));
     }
 }
+
+const endsOf = ({ source, output, target, input }: JsonObject) => `${source}\n${output}\n${target}\n${input}`;
