@@ -115,11 +115,16 @@ test.each(['8.4.0', '9.2.2'] as const)('places and sizes are told in pixels, how
     expect(['x', 'width', 'height'].map(read)).toEqual([20, 100, 20]);
 });
 
-test('an inherited font of the project is told by its name', async () => {
+/** A font as projects have it. */
+function fontOf(name: string, size: number, lvglRanges: string) {
     provideProjectFiles(nodeProjectFiles);
     provideLvglConverter(convertHere);
     const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
-    const fonts = [{ name: 'Large', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 30 }, lvglRanges: '65-67' }];
+    return { name, renderingEngine: 'LVGL', bpp: 4, source: { filePath, size }, lvglRanges };
+}
+
+test('an inherited font of the project is told by its name', async () => {
+    const fonts = [fontOf('Large', 30, '65-67')];
     const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Large' } } } };
     const { project, draw, widgets } = show([widget('Panel', { localStyles, children: [widget('Label')] })], { fonts });
     await (project.fonts![0] as Font).getLvglBinFileAsync();
@@ -128,11 +133,8 @@ test('an inherited font of the project is told by its name', async () => {
 });
 
 test('a fallback that is converted later is taken then', async () => {
-    provideProjectFiles(nodeProjectFiles);
-    provideLvglConverter(convertHere);
-    const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
-    const letters = { name: 'Letters', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 20 }, lvglRanges: '65-90', lvglFallbackFont: 'ui_font_digits' };
-    const digits = { ...letters, name: 'Digits', source: { filePath, size: 60 }, lvglRanges: '48-57', lvglFallbackFont: 'ui_font_letters' };
+    const letters = { ...fontOf('Letters', 20, '65-90'), lvglFallbackFont: 'ui_font_digits' };
+    const digits = { ...fontOf('Digits', 60, '48-57'), lvglFallbackFont: 'ui_font_letters' };
     const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Letters' } } } };
     const { project, draw, widgets } = show([widget('Label', { localStyles, text: '00' })], { fonts: [letters, digits] });
     for (const font of project.fonts as Font[]) {
@@ -143,10 +145,7 @@ test('a fallback that is converted later is taken then', async () => {
 });
 
 test('a font that has changed leaves nothing behind', async () => {
-    provideProjectFiles(nodeProjectFiles);
-    provideLvglConverter(convertHere);
-    const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
-    const fonts = [{ name: 'Letters', renderingEngine: 'LVGL', bpp: 4, source: { filePath, size: 10 }, lvglRanges: '65-67' }];
+    const fonts = [fontOf('Letters', 10, '65-67')];
     const localStyles = { definition: { MAIN: { DEFAULT: { text_font: 'Letters' } } } };
     const { project, store, module, runtime, draw, widgets } = show([widget('Label', { localStyles, text: 'AB' })], { fonts });
     const [font] = project.fonts as Font[];

@@ -7,6 +7,7 @@ import { LineStart } from './line-start.ts';
 import { Patience } from './patience.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
+import type { SendQueue } from './send-queue.ts';
 import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
@@ -20,11 +21,7 @@ const MAX_UNASKED_LENGTH = 102_400;
 /** No line is gathered beyond this many characters: some instruments never end it. */
 const LONGEST_LINE = 128 << 20;
 
-/**
- * Writes a command no sooner than `delay` after the one before, nor than `earliest` by `performance.now()`. `send` may
- * decide then not to write it. With `atOnce` it goes before those that wait.
- */
-type Write = (command: string, delay: number, send?: (write: () => void) => void, atOnce?: boolean, earliest?: number) => void;
+type Write = SendQueue['push'];
 
 interface Pending extends Send {
     resolve: (answer: Answer | undefined) => void;
@@ -263,7 +260,7 @@ export class Exchange {
             write();
             if (send.log) this.#log.logRequest(send.command, send.atOnce);
         };
-        this.#write(send.command, send.delay, sendNow, send.atOnce);
+        this.#write(send.command, send.delay, sendNow, { atOnce: send.atOnce });
         // A question among commands is answered, but to nobody.
         if (isQuestion(send)) this.#late.expect(send.command);
         send.resolve(undefined);
@@ -292,14 +289,14 @@ export class Exchange {
         this.#giveUp(reason, reason);
     }
 
-    #queueQuery(phase: 'queued' | 'cleared', earliest = 0): void {
+    #queueQuery(phase: 'queued' | 'cleared', earliest?: number): void {
         const query = this.#current!;
         this.#phase = phase;
         this.#late.stop();
         const send = (write: () => void) => {
             if (this.#current === query) this.#writeQuery(query, write);
         };
-        this.#write(query.command, query.delay, send, false, earliest);
+        this.#write(query.command, query.delay, send, { earliest });
     }
 
     /** What is received from now on is the answer, unless something older may still come. */

@@ -1,11 +1,15 @@
-interface Item {
+interface Turn {
+    /** It goes before those that wait. */
+    atOnce?: boolean | undefined;
+    /** By `performance.now()`. */
+    earliest?: number | undefined;
+}
+
+interface Item extends Turn {
     command: string;
     /** The least time since the write before, in milliseconds. */
     delay: number;
-    /** By `performance.now()`. */
-    earliest: number;
     send: (write: () => void) => void;
-    atOnce: boolean;
 }
 
 /** Writes commands in order, each no sooner after the last one, and no earlier, than it asks for. */
@@ -19,10 +23,10 @@ export class SendQueue {
         this.#write = write;
     }
 
-    /** When the command's time has come, `send` may still decide not to write it. With `atOnce` it goes before those that wait. */
-    push(command: string, delay: number, send: Item['send'] = write => write(), atOnce = false, earliest = 0): void {
+    /** When the command's time has come, `send` may still decide not to write it. */
+    push(command: string, delay: number, send: Item['send'] = write => write(), { atOnce, earliest }: Turn = {}): void {
         const place = atOnce ? this.#queue.findIndex(item => !item.atOnce) : -1;
-        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, earliest, send, atOnce });
+        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, send, atOnce, earliest });
         if (!this.#timer || atOnce) this.#dump();
     }
 
@@ -37,7 +41,7 @@ export class SendQueue {
         clearTimeout(this.#timer);
         this.#timer = undefined;
         while (this.#queue.length > 0) {
-            const { delay, earliest } = this.#queue[0]!;
+            const { delay, earliest = 0 } = this.#queue[0]!;
             const remaining = Math.max(this.#lastSend + delay, earliest) - performance.now();
             if (remaining > 0) {
                 // There is one already if `send` has pushed more.
