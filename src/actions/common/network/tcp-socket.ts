@@ -150,15 +150,16 @@ export class TCPSocket {
         return taken;
     }
 
-    /** Gives what has come to those who want it, until there will be no more. */
+    /** Gives what has come to those who want it, until there will be no more. "ready" comes even when the flow has ended the connection already. */
     private async passOn(): Promise<void> {
         const reader = makeTextReader();
         const tell = async (text: string) => void (text && (await this.tell('data', text)));
-        while (!this.isEnding) {
+        while (true) {
             if (this.isNews && this.isAwaited('ready')) {
                 this.isNews = false;
                 await this.tell('ready', null);
-            } else if (this.isAwaited('data') && this.unheard.length > 0) await tell(reader.read(this.takeUnheard(1)[0]!));
+            } else if (this.isEnding) break;
+            else if (this.isAwaited('data') && this.unheard.length > 0) await tell(reader.read(this.takeUnheard(1)[0]!));
             else if (this.hasEnded && (this.hasListeners || this.unheard.length === 0)) break;
             else await this.change();
         }

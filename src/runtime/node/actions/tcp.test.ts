@@ -46,6 +46,18 @@ test('who listens late hears first that there is a connection', async () => {
     await vi.waitFor(() => expect(logs).toEqual(['ready', 'hello']));
 });
 
+test('a flow that closes its connection at once hears that there was one', async () => {
+    const port = await startServer(socket => void socket.resume());
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready', 'close') };
+    const { logs } = runOutside(
+        { start: 'Start', open: connectTo(port), events, end: { type: 'TCPDisconnect', socket: 'link' }, ready: log('ready'), close: log('close') },
+        ['start -> open', 'open -> events', 'events -> end', 'events.ready -> ready', 'events.close -> close'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toContain('close'));
+    expect(logs).toEqual(['ready', 'close']);
+});
+
 test('an event calls an action with what it brings', async () => {
     const port = await startServer(socket => void socket.end('hello'));
     const heard = { name: 'heard', ...describeFlow({ text: { type: 'Input', name: 'text', inputType: 'string' }, show }, ['text -> show.value']) };
