@@ -45,6 +45,13 @@ describe('lines at round values', () => {
     });
 
     test.each([
+        ['a steady resistance, calculated from voltage and current', linearTicks, 9_999.999_999_999_998, 10_000.000_000_000_002],
+        ['the end of a spectrum', logarithmicTicks, 1e9 - 1e-6, 1e9]
+    ])('%s has an end of them, however little of it is shown', (_, ticks, from, to) => {
+        expect(ticks(axis(from, to, [1e-15, 1e-12, 1e-9, 1e-6, 1e-3, 1])).length).toBeLessThan(20);
+    });
+
+    test.each([
         ['a fast signal', 50_000, 0.1, '1Hz 3Hz 10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz'],
         ['one whose first value lies far from 1', 1e9, 20_000, '10KHz 100KHz 1MHz 10MHz 100MHz 1GHz'],
         ['a slow one', 5, 0.001, '1mHz 3mHz 10mHz 30mHz 100mHz 300mHz 1Hz 3Hz']

@@ -24,7 +24,7 @@ export function linearTicks(axis: TickAxis): AxisTick[] {
     const addLevel = (low: number, high: number, index: number) => {
         const step = steps[index]!;
         const spacing = step * axis.scale;
-        if (low >= high || spacing < MIN_LINE_SPACING) return;
+        if (low >= high || spacing < MIN_LINE_SPACING || step < finestStep(axis)) return;
         let last = low;
         for (const value of multiples(step, low, high)) {
             const text = spacing >= minLabelSpacing(axis) ? labelOf(axis, value, step) : '';
@@ -73,7 +73,7 @@ export function logarithmicTicks(axis: TickAxis): AxisTick[] {
         const first = Math.ceil(low / step) * step;
         // Nothing lies before the first value of the axis.
         const spacing = axis.valueToPx(first) - axis.valueToPx(first - step) || axis.valueToPx(first + step) - axis.valueToPx(first);
-        if (low >= high || spacing < MIN_LINE_SPACING) return;
+        if (low >= high || spacing < MIN_LINE_SPACING || step < finestStep(axis)) return;
         let last = low;
         for (let value = first; value <= high; value += step) {
             levels[index]!.push({ px: axis.valueToPx(value), value, label: '', ...colors(axis, spacing), allowSnapTo: true, step });
@@ -93,6 +93,9 @@ export function logarithmicTicks(axis: TickAxis): AxisTick[] {
     }
     return dropRepeatedLabels(levels.flat().sort((a, b) => a.px - b.px));
 }
+
+/** Numbers of this size can't be told apart by less: whoever counted on in such steps would never arrive. */
+const finestStep = ({ from, to }: TickAxis): number => Math.max(Math.abs(from), Math.abs(to)) * Number.EPSILON;
 
 /** A range that ends on a line has that line, whatever calculations have left of it. */
 function* multiples(step: number, low: number, high: number): Iterable<number> {
