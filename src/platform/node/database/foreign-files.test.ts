@@ -40,7 +40,9 @@ test('a journal beside a database removes no other file', () => {
 test('a view in the place of a table is not read', () => {
     const file = new Database(path).exec('CREATE VIEW Settings AS WITH RECURSIVE n(a) AS (SELECT 1 UNION ALL SELECT a FROM n) SELECT a FROM n; CREATE VIEW mine AS SELECT * FROM a');
     expect(() => checkTables(file, [])).toThrow('"Settings" in it is no table of Brivon');
-    file.exec('DROP VIEW Settings');
+    file.exec('DROP VIEW Settings; CREATE VIEW notebookCopies AS SELECT * FROM a');
+    expect(() => checkTables(file, [])).toThrow('"notebookCopies" in it is no table of Brivon');
+    file.exec('DROP VIEW notebookCopies');
     expect(() => checkTables(file, ['a'])).not.toThrow();
     file.close();
 });
@@ -52,7 +54,10 @@ test.each([
     `CREATE TABLE t(a, CHECK (${ENDLESS} = 0))`,
     `CREATE TABLE t(a DEFAULT (${ENDLESS}))`,
     `CREATE TABLE t(a); CREATE INDEX i ON t(a) WHERE ${ENDLESS} = 0`,
-    'CREATE VIRTUAL TABLE t USING fts5(a)'
+    `CREATE TABLE t(a DEFAULT /*,*/ (${ENDLESS}))`,
+    "CREATE TABLE t(a DEFAULT ('aaaaaaaa' LIKE '%a%a%a%b'))",
+    'CREATE VIRTUAL TABLE t USING fts5(a)',
+    'CREATE  VIRTUAL TABLE "t" USING fts5(a)'
 ])('a table that calculates is not used: %s', sql => {
     const file = new Database(path).exec(sql);
     expect(() => checkTables(file, ['T'])).toThrow('no table of Brivon');

@@ -61,23 +61,42 @@ export function removeTriggers(connection: Database.Database, isForeign: (trigge
     for (const { name } of listTriggers(connection).filter(isForeign)) connection.exec(`DROP TRIGGER "${name.replaceAll('"', '""')}"`);
 }
 
+/** What the application keeps beside the tables of its stores, and what older versions of it did. */
+const BESIDE = ['versions', 'settings', 'activityLogChanges', 'notebookCopies', 'workbench/objects'];
+
 /**
  * To be called before tables are used. A view in the place of one runs when it is read; columns that are calculated, and conditions, when
- * rows are read or written. None of that ever needs to end.
+ * rows are read or written. None of that ever needs to end. SQLite itself says what a table is: a text has many ways to say the same.
  */
 export function checkTables(connection: Database.Database, tables: readonly string[]): void {
-    const used = new Set(['versions', 'settings', ...tables].map(name => name.toLowerCase()));
+    const used = new Set([...BESIDE, ...tables, ...tables.map(name => `${name}/version`)].map(name => name.toLowerCase()));
+    const isUsed = (name: string) => used.has(name.toLowerCase());
+    const present = (connection.pragma('main.table_list') as TableEntry[]).filter(({ name }) => isUsed(name));
     const parts = connection.prepare<[], SchemaPart>('SELECT type, name, tbl_name AS "table", sql FROM sqlite_schema WHERE sql IS NOT NULL').all();
-    const found = parts.find(part => used.has(part.table.toLowerCase()) && (part.type === 'view' || CALCULATES[part.type]?.test(part.sql)));
+    const found = present.find(table => !isPlain(connection, table)) ?? parts.find(part => isUsed(part.table) && CALCULATES[part.type]?.test(part.sql));
     if (found) throw new CodedError(`"${connection.name}" can't be used: "${found.name}" in it is no table of Brivon.`, 'foreign');
+}
+
+interface TableEntry {
+    name: string;
+    /** Such as "view" and "virtual". */
+    type: string;
 }
 
 interface SchemaPart extends Trigger {
     type: string;
 }
 
-/** Indices of the application name columns once, and compare them with plain values. */
+/** It holds what was written, and nothing else. */
+function isPlain(connection: Database.Database, { name, type }: TableEntry): boolean {
+    const columns = connection.prepare<[string], { value: string | null; hidden: number }>('SELECT dflt_value AS value, hidden FROM pragma_table_xinfo(?)').all(name);
+    return type === 'table' && columns.every(({ value, hidden }) => hidden === 0 && (value === null || LITERAL.test(value)));
+}
+
+const LITERAL = /^\s*[-+]?\s*(?:[\w.]+|'(?:[^']|'')*'|"[^"]*")\s*$/;
+
+/** Of this SQLite tells nothing but the text. Indices of the application name columns once, and compare them with plain values. */
 const CALCULATES: Record<string, RegExp | undefined> = {
-    table: /^CREATE VIRTUAL|\b(AS|CHECK)\b|\bDEFAULT\b[^,']*\(/i,
+    table: /\bCHECK\b/i,
     index: /\(.*\(|\b(LIKE|GLOB)\b/is
 };
