@@ -101,7 +101,7 @@ function compareWords(component: TestComponent): number {
     const context = new Evaluation(getExpressionScope(component));
     const decoder = new ExpressionDecoder({ constants, globals, types: new FlowTypes(), context, getHostField: () => undefined });
     const evaluate = decoder.decode(words);
-    const frame = { inputs: [], locals: new VariableList([]) };
+    const frame = { inputs: [], locals: new VariableList([]), page: { timelinePosition: 0 } };
     return compareEvaluations(() => evaluate(frame));
 }
 

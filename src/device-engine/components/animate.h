@@ -5,7 +5,8 @@ const uint32_t FRAME = 16;
 
 /** Moves the timeline at a pace of one second in a second, or another one, and goes on when it has arrived. The newest animation counts. */
 bool run_ANIMATE_ACTION(Step &step) {
-    Animation &animation = step.state.animation;
+    FlowState &page = step.state.page();
+    Animation &animation = page.animation;
     if (!step.isLater()) {
         float numbers[3];
         for (unsigned i = 0; i < 3; i++) {
@@ -15,16 +16,16 @@ bool run_ANIMATE_ACTION(Step &step) {
             numbers[i] = (float)number;
         }
         animation.from = numbers[0];
-        animation.distance = numbers[1] - numbers[0];
+        animation.to = numbers[1];
         // Where there is no way to go, or no speed, it has arrived at once.
-        animation.duration = numbers[2] > 0 ? __builtin_fabsf(animation.distance) / numbers[2] * 1000 : 0;
+        animation.duration = numbers[2] > 0 ? __builtin_fabsf(animation.to - animation.from) / numbers[2] * 1000 : 0;
         animation.start = now();
         step.value = makeInteger(++animation.number);
     }
     if (integerOf(step.value) != animation.number) return true;
     const float elapsed = (float)(now() - animation.start);
     const bool isMoving = elapsed < animation.duration;
-    step.state.timelinePosition = animation.from + (isMoving ? animation.distance * elapsed / animation.duration : animation.distance);
+    page.timelinePosition = isMoving ? animation.from + (animation.to - animation.from) * elapsed / animation.duration : animation.to;
     engine.changeCount++;
     return !isMoving || runLater(step, FRAME);
 }

@@ -78,4 +78,8 @@ void assignBooleanProperty(void *flow, int component, int property, bool value, 
 void assignStringProperty(void *flow, int component, int property, const char *value, const char *) { assignProperty(flow, component, property, StringValue(value)); }
 
 void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
-float getTimelinePosition(void *flow) { return flow && engine.project ? ((FlowState *)flow)->timelinePosition : 0; }
+/**
+ * Screens compare it with doubles, which most decimals as a float are a little below or above: 0.7f is less than 0.7. So it is the next float
+ * up, and who has arrived at a keyframe's end is never before it.
+ */
+float getTimelinePosition(void *flow) { return flow && engine.project ? ((FlowState *)flow)->timelinePosition * 1.0000001f : 0; }

@@ -4,7 +4,7 @@
 /** What moves the timeline of a page now. */
 struct Animation {
     float from;
-    float distance;
+    float to;
     uint32_t start;
     /** In milliseconds. */
     float duration;
@@ -44,6 +44,8 @@ struct FlowState {
     Animation animation;
     Value values[1];
 
+    /** The page or user widget around an action: what it shows has a timeline, an action has none. */
+    FlowState &page() { return isCall && parent ? parent->page() : *this; }
     Value *locals() { return values; }
     Value *inputs() { return values + localCount; }
     Value *arguments() { return values + localCount + inputCount; }

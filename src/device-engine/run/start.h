@@ -2,14 +2,16 @@
 #include "../image/component-types.h"
 #include "flows.h"
 
-/** Lets the components run that have one of these marks, and none of the others. */
+/** Lets the components run that have one of these marks, and none of the others. What the flow was given comes first: its Inputs. */
 bool runMarked(FlowState &state, unsigned marks, unsigned others = 0) {
     const unsigned count = state.componentCount();
-    for (unsigned i = 0; i < count; i++) {
-        const unsigned facts = state.component(i).uint16(COMPONENT_FACTS);
-        if ((facts & marks) && !(facts & others) && !pushStep(state, i, NO_INPUT, Value())) return false;
+    for (unsigned kind = COMPONENT_IS_INPUT;; kind = 0) {
+        for (unsigned i = 0; i < count; i++) {
+            const unsigned facts = state.component(i).uint16(COMPONENT_FACTS);
+            if ((facts & COMPONENT_IS_INPUT) == kind && (facts & marks) && !(facts & others) && !pushStep(state, i, NO_INPUT, Value())) return false;
+        }
+        if (!kind) return true;
     }
-    return true;
 }
 
 bool startUserWidgets(FlowState &state);

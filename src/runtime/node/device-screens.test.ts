@@ -215,6 +215,38 @@ test('timelines and steps that wait', async () => {
     await compareWithDevice(describeProject({ userPages: [main], globalVariables: [...globalVariables, text] }), ['click go', 'wait 200', 'wait 400', 'click go', 'wait 1000']);
 });
 
+test('an action moves the timeline of its page, and a user widget has its own', async () => {
+    const position = label('Math.round(Flow.pageTimelinePosition(), 1)');
+    const part = makeUserWidget(describeScreen('Part', { position }, { start: 'Start', move: { type: 'Animate', from: '0', to: '0.3', speed: '1' } }, ['start -> move']), []);
+    const open = { name: 'Open', implementationType: 'flow', ...describeFlow({ start1: 'Start', move1: { type: 'Animate', from: '0', to: '0.7', speed: '2' } }, ['start1 -> move1']) };
+    const main = onGo({ begin: { type: 'CallAction', action: 'Open' } }, [], { position, one: instance('Part', {}) });
+    const states = await compareWithDevice(describeProject({ userPages: [main], userWidgets: [part], actions: [open], globalVariables: [...globalVariables, text] }), ['wait 500', 'click go', 'wait 600']);
+    expect(states.map(({ objects }) => `${objects['position']!.text} ${objects['one__position']!.text}`)).toEqual(['0 0', '0 0.3', '0 0.3', '0.7 0.3']);
+});
+
+test('whoever has arrived at the end of a keyframe is behind it', async () => {
+    const steps = {
+        begin: setVariable('missed = 0'),
+        loop: { type: 'Loop', variable: 'count', from: '1', to: '600', step: '1' },
+        move: { type: 'Animate', from: 'count / 300', to: 'count / 100', speed: '0' },
+        look: { type: 'CallAction', action: 'Look' }
+    };
+    const program = await DeviceProgram.make(
+        describeProject({
+            userPages: [onGo(steps, ['begin -> loop.start', 'loop -> move', 'move -> look', 'look -> loop.next'])],
+            actions: [{ name: 'Look', implementationType: 'native' }],
+            globalVariables: [{ ...globalVariables[0], name: 'count' }, { name: 'missed', type: 'integer', defaultValue: '-1' }, text]
+        }),
+        `#include "vars.h"
+        void action_look(lv_event_t *event) {
+            (void)event;
+            if (getTimelinePosition(getFlowState(0, 0)) < qel_flow_get_integer(FLOW_GLOBAL_VARIABLE_COUNT) / 100.0) qel_flow_set_integer(FLOW_GLOBAL_VARIABLE_MISSED, 1);
+        }`
+    );
+    onTestFinished(() => program.remove());
+    expect(program.run(['click go', 'wait 1000']).at(-1)!.variables.slice(0, 2)).toEqual(['600', '0']);
+});
+
 test('variables and actions that live in the C code of the firmware', async () => {
     const steps = {
         begin: { type: 'CallAction', action: 'Open valve', userPropertyValues: { values: { turns: 'count * 2', name: '"north " + temperature', isFast: 'count > 2' } } },

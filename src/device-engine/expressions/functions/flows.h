@@ -50,7 +50,7 @@ Value op_Flow_indexes(Value *, unsigned) {
 
 Value op_Flow_pageTimelinePosition(Value *, unsigned) {
     engine.dependsOnMore = true;
-    return makeFloat(engine.currentState->timelinePosition);
+    return makeFloat(engine.currentState->page().timelinePosition);
 }
 int32_t op_Flow_getThemeColor(Value *operands, unsigned) { return (int32_t)getThemeColor((uint32_t)operands[0].getInt()); }
 

@@ -5,7 +5,7 @@ import { registerComponent } from './registry.ts';
 
 const FRAME = 16;
 
-/** The animation that moves a flow's timeline now. The newest counts; those before it are over where they stand. */
+/** The animation that moves a page's timeline now. The newest counts; those before it are over where they stand. */
 const current = new WeakMap<FlowState, object>();
 
 /** Moves the timeline at a pace of one second in a second, or another one, and goes on when it has arrived. */
@@ -17,12 +17,14 @@ registerComponent(COMPONENT_TYPE_ANIMATE_ACTION, (engine, component) => {
         const start = engine.clock.now();
         const duration = speed > 0 ? Math.abs(to - from) / speed : 0;
         const animation = {};
-        current.set(state, animation);
+        const { page } = state;
+        current.set(page, animation);
         const move = () => {
             const part = duration > 0 ? Math.min((engine.clock.now() - start) / 1000 / duration, 1) : 1;
-            const isOver = part === 1 || current.get(state) !== animation;
-            if (current.get(state) === animation) engine.moveTimeline(state, from + (to - from) * part);
-            if (isOver) engine.sendSequence(state, component);
+            const isNewest = current.get(page) === animation;
+            // The sum can miss the end by a rounding, and then a keyframe that begins there.
+            if (isNewest) engine.moveTimeline(page, part === 1 ? to : from + (to - from) * part);
+            if (part === 1 || !isNewest) engine.sendSequence(state, component);
             else engine.background.delay(state, component, FRAME, move);
         };
         move();

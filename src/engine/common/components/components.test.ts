@@ -45,6 +45,26 @@ test('a timeline moves at its pace, and the newest animation wins', () => {
     expect(run.logs).toEqual(['end']);
 });
 
+test('a timeline ends where it should, not a rounding before', () => {
+    const run = load(describeFlow({ start: 'Start', move: { type: 'Animate', from: '0.2', to: '0.9', speed: '0' } }, ['start -> move']));
+    expect(run.engine.pages.shown!.timelinePosition).toBe(0.9);
+});
+
+test.each([[['begin', 'x']], [['x', 'begin']]])('what an action was given is there before it starts, whichever was inserted first: %s', order => {
+    const entries = { begin: 'Start', x: { type: 'Input', name: 'x', inputType: 'integer' } };
+    const steps = {
+        keep: { ...setVariable('given = y'), customInputs: [{ name: 'y', type: 'integer' }] },
+        work: { type: 'EvalExpr', expression: 'given * given' },
+        result: { type: 'Output', name: 'result', outputType: 'integer' }
+    };
+    const flow = describeFlow({ ...Object.fromEntries(order.map(name => [name, entries[name as 'x']])), ...steps }, ['x -> keep.y', 'begin -> work', 'work.result -> result']);
+    const square = { name: 'square', implementationType: 'flow', ...flow };
+    const shown = { ...log('z'), customInputs: [{ name: 'z', type: 'integer' }] };
+    const main = describeFlow({ start: 'Start', seven: { type: 'EvalExpr', expression: '7' }, call: { type: 'CallAction', action: 'square' }, shown }, ['start -> seven', 'seven.result -> call.x', 'seven -> call', 'call.result -> shown.z']);
+    const run = new TestRun({ globalVariables: [{ name: 'given', type: 'integer', defaultValue: '0' }], userPages: [{ name: 'Main', ...main }], actions: [square] }).start();
+    expect(run.logs).toEqual(['49']);
+});
+
 test('a flag lets one part of a flow run once at a time, and labels stand for lines', () => {
     const part = (name: string) => ({
         [`take${name}`]: { type: 'TestAndSet', variable: 'isTaken' },

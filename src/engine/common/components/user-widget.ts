@@ -59,10 +59,8 @@ const prepareUserWidget: Prepare = (engine, component) => {
         if (!instance) return;
         for (const [position, dataInput] of dataInputs.entries()) instance.callArguments[position] = state.inputs[dataInput];
         const isSequence = component.sequenceInputs.includes(input);
-        for (const inner of engine.getFlow(instance.flowIndex)!.components) {
-            const { type } = inner.data;
-            if (type === COMPONENT_TYPE_INPUT_ACTION || (isSequence && type === COMPONENT_TYPE_START_ACTION)) engine.push(instance, inner.start, undefined);
-        }
+        for (const inner of engine.getFlow(instance.flowIndex)!.entries)
+            if (isSequence || inner.data.type === COMPONENT_TYPE_INPUT_ACTION) engine.push(instance, inner.start, undefined);
     };
 };
 for (const type of [WIDGET_TYPE_USER_WIDGET, COMPONENT_TYPE_LVGL_USER_WIDGET]) registerComponent(type, prepareUserWidget);

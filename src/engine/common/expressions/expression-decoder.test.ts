@@ -27,7 +27,7 @@ class ExampleFlow {
     readonly globals = new VariableList(
         this.assets.globals.map(({ name, type }) => this.types.values.convert(structuredClone(exampleValues[name === 'speed' && type === 'double' ? 'lib.speed' : name]), type))
     );
-    readonly frame = { inputs: [undefined, VOLTAGE], locals: new VariableList(exampleScope.localVariables.list.map(({ name }) => exampleValues[name])) };
+    readonly frame = { inputs: [undefined, VOLTAGE], locals: new VariableList(exampleScope.localVariables.list.map(({ name }) => exampleValues[name])), page: { timelinePosition: 1.5 } };
     readonly sent: unknown[] = [];
 
     words(text: string, isTarget = false): number[] {

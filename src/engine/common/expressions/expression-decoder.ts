@@ -23,6 +23,8 @@ import { operations, quickOperations } from './operations.ts';
 export interface ExpressionFrame {
     readonly inputs: unknown[];
     readonly locals: VariableList;
+    /** The page around it. */
+    readonly page: { readonly timelinePosition: number };
 }
 
 /** What the words of expressions name by number in every flow, and what operations ask for. */
@@ -79,6 +81,7 @@ interface Part {
 const MAX_DEPTH = 100;
 const NO_PLACE = 'The expression names no place to assign to';
 const APPEND_INDEX = builtInFunctions['Array.append']!.operationIndex;
+const TIMELINE_POSITION_INDEX = builtInFunctions['Flow.pageTimelinePosition']!.operationIndex;
 const TYPED_PLACE_INDEX = builtInFunctions[TYPED_PLACE]!.operationIndex;
 
 /**
@@ -258,6 +261,8 @@ export class ExpressionDecoder {
             const [place, typeIndex] = stack.splice(-2) as [Part, Part];
             return { ...place, typeIndex: typeIndex.constant as number };
         }
+        // Each page has its own, and widgets ask at any time.
+        if (index === TIMELINE_POSITION_INDEX) return { evaluate: ({ page }) => page.timelinePosition, depth: 1 };
         const operation = operations[index];
         if (!operation) throw new Error(`Unknown operation ${index}`);
         const operandCount = operation.operandCount ?? (stack.pop()!.constant as number);

@@ -1,7 +1,6 @@
 import type { OperationContext } from '../../../flow/common/expression/functions/define-functions.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
-import type { FlowState } from './flow-state.ts';
 import type { TaskQueue } from './task-queue.ts';
 
 /** What expressions ask of the run they belong to. */
@@ -10,6 +9,8 @@ export class EngineContext implements OperationContext {
     selectedLanguage = 0;
     selectedTheme = 0;
     isRTL = false;
+    /** Expressions of flows take that of their own page. */
+    readonly timelinePosition = 0;
     /** The styles that are drawn in place of others, by their numbers. */
     readonly styleOverrides = new Map<number, number>();
 
@@ -17,7 +18,6 @@ export class EngineContext implements OperationContext {
         private readonly image: FlowImage,
         private readonly types: FlowTypes,
         readonly getSystemConstant: (name: string) => unknown,
-        private readonly getState: () => FlowState | undefined,
         private readonly queue: TaskQueue
     ) {}
 
@@ -35,10 +35,6 @@ export class EngineContext implements OperationContext {
         } finally {
             this.queue.indexes = before;
         }
-    }
-
-    get timelinePosition(): number {
-        return this.getState()?.timelinePosition ?? 0;
     }
 
     /** The build names a text by its place. */

@@ -77,7 +77,7 @@ export class Engine extends ValueSender {
         this.pages = new Pages(this);
         this.background = new BackgroundWork(this);
         this.globals = new VariableList([...image.globalVariables]);
-        this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState, this.queue);
+        this.context = new EngineContext(image, types, host.getSystemConstant, this.queue);
         this.hostObjects = new HostObjects(types);
         this.getHostField = (object, field) => {
             const valueType = this.hostObjects.getType(object);

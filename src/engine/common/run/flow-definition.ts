@@ -1,7 +1,9 @@
 import {
     COMPONENT_TYPE_CATCH_ERROR_ACTION,
+    COMPONENT_TYPE_INPUT_ACTION,
     COMPONENT_TYPE_LVGL_USER_WIDGET,
     COMPONENT_TYPE_ON_EVENT_ACTION,
+    COMPONENT_TYPE_START_ACTION,
     WIDGET_TYPE_USER_WIDGET
 } from '../../../flow/common/component-type-ids.ts';
 import { findHandlingSteps, findRunConditions, type RunConditions } from '../../../flow/common/run-conditions.ts';
@@ -15,6 +17,8 @@ export class FlowDefinition {
     readonly inputCount: number;
     /** Those that wait for nothing: they run when the flow starts. */
     readonly starters: readonly FlowComponent[];
+    /** Through them comes what reaches a user widget: its Inputs, then its Start. */
+    readonly entries: readonly FlowComponent[];
     /** They hear of what happens to the page. */
     readonly listeners: readonly FlowComponent[];
     /** They have flows of their own. */
@@ -37,7 +41,8 @@ export class FlowDefinition {
         this.userWidgets = this.components.filter(({ data }) => data.type === WIDGET_TYPE_USER_WIDGET || data.type === COMPONENT_TYPE_LVGL_USER_WIDGET);
         this.conditions = findRunConditions(data.components, data.inputs);
         for (const [position, { sequenceInputs, requiredInputs }] of this.conditions.entries()) Object.assign(this.components[position]!, { sequenceInputs, requiredInputs });
-        this.starters = this.components.filter(({ index }) => this.conditions[index]!.isStarter);
+        this.starters = putInputsFirst(this.components.filter(({ index }) => this.conditions[index]!.isStarter));
+        this.entries = putInputsFirst(this.components.filter(component => isInput(component) || component.data.type === COMPONENT_TYPE_START_ACTION));
         this.connect(getInputConverter);
         for (const line of this.components.flatMap(({ lines }) => lines.flat()))
             line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
@@ -64,3 +69,8 @@ export class FlowDefinition {
                 }
     }
 }
+
+const isInput = ({ data }: FlowComponent) => data.type === COMPONENT_TYPE_INPUT_ACTION;
+
+/** What a flow was given comes before all that it does, whichever component was inserted first. */
+const putInputsFirst = (components: readonly FlowComponent[]): FlowComponent[] => [...components.filter(isInput), ...components.filter(component => !isInput(component))];

@@ -44,4 +44,9 @@ export class FlowState implements ExpressionFrame {
         this.isCall = isCall;
         this.depth = parent ? parent.depth + 1 : 0;
     }
+
+    /** The page or user widget around an action: what it shows has a timeline, an action has none. */
+    get page(): FlowState {
+        return this.isCall && this.parent ? this.parent.page : this;
+    }
 }
