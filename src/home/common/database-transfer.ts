@@ -36,11 +36,14 @@ export const KNOWN_INSTRUMENT = 'known-instrument';
 /** How much of the history is copied, from 0 to 1. */
 export const transferProgressEvent = defineEvent<{ path: string; done: number }>('database-transfer/progress');
 
-/** The instruments of a database file that connect by themselves, as soon as it is in use: each with where to. */
-export const listConnecting = service<string[]>()('database-transfer/list-connecting', v.string());
+/**
+ * What a database file starts as soon as it is in use: instruments that connect by themselves, each with where to, and shortcuts that run
+ * programs or have keys.
+ */
+export const listStarting = service<{ connections: string[]; shortcuts: string[] }>()('database-transfer/list-starting', v.string());
 
-/** From now on they wait for the user. */
-export const stopConnecting = service()('database-transfer/stop-connecting', v.string());
+/** From now on all of that waits for the user. */
+export const letWait = service()('database-transfer/let-wait', v.string());
 
 /** What a database file says of itself; null when it can't be read. */
 export const describeFile = service<string | null>()('database-transfer/describe', v.string());

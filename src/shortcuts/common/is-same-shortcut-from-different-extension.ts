@@ -9,6 +9,6 @@ export function isSameShortcutFromDifferentExtension(a: IShortcut, b: IShortcut)
     return isExtensionGroup(a.groupName) && isExtensionGroup(b.groupName) && objectEqual(getContent(a), getContent(b));
 }
 
-function getContent({ id, originalId, groupName, ...content }: IShortcut) {
+function getContent({ id, originalId, groupName, source, ...content }: IShortcut) {
     return Object.fromEntries(Object.entries(content).filter(([, value]) => value !== null));
 }

@@ -21,9 +21,14 @@ export interface IShortcut {
     requiresConfirmation: boolean;
     /** Of a copy of an extension's shortcut: the id in the extension. */
     originalId?: string | null | undefined;
+    /** The file in which it came, until the user has agreed to what it does. */
+    source?: string | null | undefined;
     /** Of a project's shortcut: the build configurations that it belongs to. */
     usedIn?: string[] | undefined;
 }
+
+/** Whether the user has to agree first when it came in a file: it is a program, or its key may mean something else to him. */
+export const needsAgreement = ({ action, keybinding }: Pick<IShortcut, 'action' | 'keybinding'>): boolean => action.type === 'javascript' || keybinding !== '';
 
 /** The fields to change, of the shortcut with this id. */
 export type ShortcutChanges = Partial<IShortcut> & { id: string };

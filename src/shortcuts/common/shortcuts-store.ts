@@ -23,7 +23,9 @@ export const shortcutsStore = createStore({
              originalId TEXT,
              deleted INTEGER NOT NULL ON CONFLICT REPLACE DEFAULT 0
          );
-         INSERT INTO versions(tableName, version) VALUES ('shortcuts/shortcuts', 1);`
+         INSERT INTO versions(tableName, version) VALUES ('shortcuts/shortcuts', 1);`,
+        `ALTER TABLE "shortcuts/shortcuts" ADD COLUMN source TEXT;
+         UPDATE versions SET version = 2 WHERE tableName = 'shortcuts/shortcuts';`
     ],
     properties: {
         id: types.id,
@@ -36,6 +38,7 @@ export const shortcutsStore = createStore({
         toolbarButtonColor: types.any as PropertyType<string | null>,
         requiresConfirmation: types.boolean,
         originalId: types.any as PropertyType<string | null>,
+        source: types.any as PropertyType<string | null>,
         deleted: types.boolean
     }
 });

@@ -7,7 +7,7 @@ import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ViewText } from '../../../ui/browser/view-state.ts';
-import { listConnecting, stopConnecting } from '../../common/database-transfer.ts';
+import { letWait, listStarting } from '../../common/database-transfer.ts';
 
 const system = mainProcess.client(systemService);
 
@@ -65,7 +65,7 @@ class DatabaseSettings {
         lastOpenPath.value = folderOf(filePath);
         await tellFailure(async () => {
             await instrumentDatabases.checkDatabase(filePath);
-            if (!instrumentDatabases.getDatabaseByFilePath(filePath)) await askToConnect(filePath);
+            if (!instrumentDatabases.getDatabaseByFilePath(filePath)) await askToStart(filePath);
             await this.#add(filePath);
         });
     }
@@ -103,13 +103,18 @@ class DatabaseSettings {
 
 const SHOWN = 5;
 
-/** Whose database it is only the user knows, and what an instrument in it connects to can be anything. */
-async function askToConnect(filePath: string): Promise<void> {
-    const connecting = await listConnecting(filePath);
-    if (connecting.length === 0) return;
-    const names = connecting.slice(0, SHOWN).join(', ') + (connecting.length > SHOWN ? ` and ${connecting.length - SHOWN} more` : '');
-    const detail = `As soon as this database is in use, it connects to what is named there: ${names}. Agree only when you expect that. Otherwise each waits until you connect it.`;
-    if (!(await confirmPromise('Let its instruments connect by themselves?', detail))) await stopConnecting(filePath);
+const enumerate = (names: readonly string[]): string => names.slice(0, SHOWN).join(', ') + (names.length > SHOWN ? ` and ${names.length - SHOWN} more` : '');
+
+/** Whose database it is only the user knows, and what is in it can be anything. */
+async function askToStart(filePath: string): Promise<void> {
+    const { connections, shortcuts } = await listStarting(filePath);
+    const starts = [
+        ...(connections.length > 0 ? [`As soon as it is in use, it connects to what is named there: ${enumerate(connections)}.`] : []),
+        ...(shortcuts.length > 0 ? [`Its shortcuts run programs, or have keys of their own: ${enumerate(shortcuts)}.`] : [])
+    ];
+    if (starts.length === 0) return;
+    const detail = `${starts.join(' ')} Agree if the database is yours, or if you know who made it. Otherwise each instrument waits until you connect it, and each of these shortcuts asks before it runs for the first time.`;
+    if (!(await confirmPromise(`Trust "${filePath}"?`, detail))) await letWait(filePath);
 }
 
 export const databaseSettings = new DatabaseSettings();

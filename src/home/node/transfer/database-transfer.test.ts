@@ -9,7 +9,7 @@ import { setDatabaseBackend } from '../../../platform/common/database/database-b
 import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
 import { initInstrumentDatabase } from '../../../platform/node/database/instrument-databases.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
-import { describeFile, type ExportOptions, listConnecting, stopConnecting } from '../../common/database-transfer.ts';
+import { describeFile, type ExportOptions, letWait, listStarting } from '../../common/database-transfer.ts';
 import { exportDatabase, importDatabase } from './serve-database-transfer.ts';
 import { transferServices } from './transfer-services.ts';
 
@@ -208,19 +208,29 @@ test('a file that holds nothing of ours is named, and changes nothing', async ()
     expect(existsSync(inFolder('missing.db'))).toBe(false);
 });
 
-test('no instrument of a file connects by itself before its user has agreed, whether the file is imported or used', async () => {
+test('nothing of a file connects or runs before its user has agreed, whether the file is imported or used', async () => {
     const connection = JSON.stringify({ type: 'ethernet', ethernetParameters: { address: '192.0.2.1', port: 80 } });
     database.connection.prepare('UPDATE instrument SET autoConnect = 1, lastConnection = ?').run(connection);
     database.connection.exec("UPDATE instrument SET lastConnection = '{}' WHERE id = 7");
+    // For a reader of JSON the last one counts, and for SQLite the first.
+    database.connection.exec(`
+        UPDATE "shortcuts/shortcuts" SET action = '{"type":"commands","type":"javascript","data":"steal()"}' WHERE id = 1;
+        UPDATE "shortcuts/shortcuts" SET action = '{"type":"scpi-commands","data":"*RST"}', keybinding = 'enter' WHERE id = 2;`);
     await exportAs('foreign.db', { selectedInstruments: ['3', '7'] });
     const path = inFolder('foreign.db');
-    expect(await listConnecting(path)).toEqual(['Meter (192.0.2.1:80)']);
+    const starting = { connections: ['Meter (192.0.2.1:80)'], shortcuts: ['Of the meter', 'Of the source'] };
+    expect(await listStarting(path)).toEqual(starting);
 
     const bench = open('other.db');
     await importDatabase(bench, path, newProgress());
     const read = 'SELECT autoConnect, lastConnection FROM instrument ORDER BY label LIMIT 1';
     expect(bench.connection.prepare(read).raw().get()).toEqual([0, connection]);
 
-    await stopConnecting(path);
-    expect(await listConnecting(path)).toEqual([]);
+    const sources = 'SELECT DISTINCT source FROM "shortcuts/shortcuts"';
+    expect(bench.connection.prepare(sources).pluck().all()).toEqual([path]);
+
+    await letWait(path);
+    expect(await listStarting(path)).toEqual({ connections: [], shortcuts: [] });
+    const used = open('foreign.db');
+    expect(used.connection.prepare(sources).pluck().all()).toEqual([path]);
 });

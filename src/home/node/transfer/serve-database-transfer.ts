@@ -31,7 +31,7 @@ export async function importDatabase(database: ApplicationDatabase, name: string
     if ((await realpath(name)) === (await realpath(database.path))) throw new Error(`"${name}" is the database that is open`);
     const path = await prepareImport(name);
     try {
-        const created = await database.writeInWorker(() => importFile({ path, progress }));
+        const created = await database.writeInWorker(() => importFile({ path, name, progress }));
         for (const [store, ids] of Object.entries(created)) database.tableNamed(store).announceCreated(ids);
     } finally {
         if (path !== name) await rm(path, { force: true });

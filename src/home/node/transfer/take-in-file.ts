@@ -7,6 +7,7 @@ import {
 } from '../../../shortcuts/common/shortcut.ts';
 import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
 import { columnsOf, copyInSteps } from './copy-history.ts';
+import { untilAgreed } from './what-starts.ts';
 
 /** The ids of the new rows by table, without those of the history. */
 export type TakenIn = Record<'instrument' | 'instrument/lists' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
@@ -16,15 +17,6 @@ const GAP = 1_000_000;
 
 /** For shortcuts of an instrument that isn't in the file. */
 const LOST_GROUP = 'Imported';
-
-/**
- * What files don't decide, by table, and what their rows get in its place: they may come from anybody, and nothing in them makes the
- * application do something by itself. All other columns are taken over.
- */
-const DECIDED_HERE: Readonly<Record<string, Readonly<Record<string, string>>>> = {
-    instrument: { autoConnect: '0' },
-    'history/sessions': { isActive: '0' }
-};
 
 /**
  * Copies all of a file that is attached as `file`, or nothing. Every table gets its rows with the same distance to their
@@ -44,14 +36,14 @@ export function takeInFile(database: Database.Database, onProgress: (done: numbe
     })();
 }
 
-/** A session that both know stays one. */
+/** A session that both know stays one. None of the others is the one that is going on here. */
 function takeInSessions(database: Database.Database): string[] {
     const known = '(SELECT id FROM main."history/sessions" WHERE uuid = other.uuid ORDER BY id LIMIT 1)';
     database.exec(`
         DROP TABLE IF EXISTS sessionIds;
         CREATE TEMP TABLE sessionIds(former INTEGER PRIMARY KEY, id INTEGER);
         INSERT INTO sessionIds SELECT id, ${known} FROM file."history/sessions" other;`);
-    const { ids, shift } = copyRows(database, 'history/sessions', {}, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
+    const { ids, shift } = copyRows(database, 'history/sessions', { isActive: '0' }, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
     database.exec(`UPDATE sessionIds SET id = former + ${shift} WHERE id IS NULL`);
     return ids;
 }
@@ -104,7 +96,7 @@ function copyRows(database: Database.Database, table: string, changes?: Record<s
 /** SQL that copies rows with new ids. Changed columns are given as SQL on the former row. */
 function copyWith(database: Database.Database, table: string, shift: number, changes: Record<string, string> = {}): string {
     const columns = columnsOf(database, 'main', table);
-    const given = { ...changes, ...DECIDED_HERE[table] };
+    const given = { ...changes, ...untilAgreed(table) };
     const values = columns.map(column => (column === '"id"' ? `id + ${shift}` : (given[column.slice(1, -1)] ?? column)));
     return `INSERT INTO main."${table}"(${columns.join()}) SELECT ${values.join()} FROM file."${table}"`;
 }

@@ -8,17 +8,20 @@ import { areConnectionParameters, getConnectionParametersInfo } from '../../../i
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { types } from '../../../platform/common/database/property-types.ts';
 import { service } from '../../../platform/common/database/service.ts';
+import { allStores } from '../../../platform/common/database/store.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { checkFile, checkTables, removeTriggers } from '../../../platform/node/database/foreign-files.ts';
+import { checkFile, checkTables } from '../../../platform/node/database/foreign-files.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
 import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
+import { needsAgreement } from '../../../shortcuts/common/shortcut.ts';
 import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
-import { describeFile, exportOptionsSchema, listConnecting, stopConnecting } from '../../common/database-transfer.ts';
+import { describeFile, exportOptionsSchema, letWait, listStarting } from '../../common/database-transfer.ts';
 import { findNeeded, type Removal, removeSameRows } from './compare-with-archive.ts';
 import { copyToFile, type StartOfRest } from './copy-to-file.ts';
 import { takeInFile, type TakenIn } from './take-in-file.ts';
+import { letAllWait, nameFile } from './what-starts.ts';
 
 const transferSchema = { path: v.string(), progress: sharedProgressSchema };
 
@@ -46,8 +49,8 @@ export const listOlder = service<number[]>()('database-transfer/list-older', v.n
  */
 export const prepareImport = service<string>()('database-transfer/prepare', v.string());
 
-/** Takes in a prepared file, in one transaction. To be called in `writeInWorker`. */
-export const importFile = service<TakenIn>()('database-transfer/import', v.object(transferSchema));
+/** Takes in a prepared file, in one transaction. The user knows it by its name. To be called in `writeInWorker`. */
+export const importFile = service<TakenIn>()('database-transfer/import', v.object({ ...transferSchema, name: v.string() }));
 
 const CONNECTS = 'autoConnect <> 0 AND deleted = 0 AND lastConnection IS NOT NULL';
 
@@ -72,20 +75,16 @@ export const transferServices: WorkerService[] = [
     implement(removeWhatIsIn, ({ path, ids }, { writer }) => withAttached(writer, { path, name: 'archive' }, () => removeSameRows(writer, ids))),
     implement(listNeeded, (_, { database }) => findNeeded(database)),
     implement(listOlder, (before, { database }) => database.prepare('SELECT id FROM activityLog WHERE deleted = 0 AND date < ?').pluck().all(before) as number[]),
-    implement(listConnecting, path =>
-        withFile(path, { readonly: true }, file => {
-            if (!hasTables(file, [instrumentStore])) return [];
-            const rows = file.prepare<[], [string | null, string]>(`SELECT label, lastConnection FROM instrument WHERE ${CONNECTS}`).raw().all();
-            return rows.flatMap(([label, stored]) => {
-                const connection: unknown = types.object.fromDB!(stored);
-                return areConnectionParameters(connection) ? `${label ?? 'Instrument'} (${getConnectionParametersInfo(connection)})` : [];
-            });
-        })
+    implement(listStarting, path =>
+        withFile(path, { readonly: true }, file => ({
+            connections: hasTables(file, [instrumentStore]) ? listConnections(file) : [],
+            shortcuts: hasTables(file, [shortcutsStore]) ? listShortcuts(file) : []
+        }))
     ),
-    implement(stopConnecting, path =>
+    implement(letWait, path =>
         withFile(path, {}, file => {
-            removeTriggers(file, ({ table }) => table.toLowerCase() === 'instrument');
-            file.exec(`UPDATE instrument SET autoConnect = 0 WHERE ${CONNECTS}`);
+            upgradeTables(file, allStores);
+            letAllWait(file);
         })
     ),
     implement(describeFile, path => {
@@ -109,8 +108,25 @@ export const transferServices: WorkerService[] = [
         withFile(copy, {}, file => upgradeTables(file, STORES));
         return copy;
     }),
-    implement(importFile, ({ path, progress }, { writer }) => withAttached(writer, { path, name: 'file' }, () => takeInFile(writer, showIn(progress))))
+    implement(importFile, ({ path, name, progress }, { writer }) => withAttached(writer, { path, name: 'file' }, () => {
+        nameFile(writer, name);
+        return takeInFile(writer, showIn(progress));
+    }))
 ];
+
+function listConnections(file: Database.Database): string[] {
+    const rows = file.prepare<[], [string | null, string]>(`SELECT label, lastConnection FROM instrument WHERE ${CONNECTS}`).raw().all();
+    return rows.flatMap(([label, stored]) => {
+        const connection: unknown = types.object.fromDB!(stored);
+        return areConnectionParameters(connection) ? `${label ?? 'Instrument'} (${getConnectionParametersInfo(connection)})` : [];
+    });
+}
+
+function listShortcuts(file: Database.Database): string[] {
+    const rows = file.prepare<[], Record<string, string>>('SELECT * FROM "shortcuts/shortcuts" WHERE deleted = 0').all();
+    const { action, keybinding } = shortcutsStore.declaration.properties;
+    return rows.filter(row => row.source !== file.name && needsAgreement({ action: action.fromDB!(row.action), keybinding: keybinding.fromDB!(row.keybinding) })).map(({ name }) => name!);
+}
 
 function withAttached<Result>(writer: Database.Database, { path, name }: { path: string; name: string }, work: () => Result): Result {
     writer.prepare(`ATTACH ? AS ${name}`).run(path);
@@ -129,7 +145,7 @@ function withFile<Result>(path: string, { name = path, readonly = false }, work:
         checkFile(path);
         const file = new Database(path, { readonly, fileMustExist: true });
         try {
-            checkTables(file, STORES.map(({ storeName }) => storeName));
+            checkTables(file, allStores.map(({ storeName }) => storeName));
             return work(file);
         } finally {
             file.close();

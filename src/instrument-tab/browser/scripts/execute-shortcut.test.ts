@@ -235,6 +235,21 @@ describe('a shortcut does not run', () => {
         await done;
     });
 
+    it('out of a file, before the user has agreed once', async () => {
+        const more = { source: '/home/me/Downloads/tools.db', keybinding: 'enter' };
+        const refused = run('scpi-commands', 'VOLT 1', more);
+        await page.getByText('Run "Test"? This shortcut came with "/home/me/Downloads/tools.db".').waitFor();
+        await page.keyboard.press('Enter');
+        await refused;
+        const agreed = run('javascript', 'session.scriptParameters = 7;', more);
+        await page.getByText('can do all that you can').waitFor();
+        await answer('Run, and trust the whole file');
+        await agreed;
+        await expectRun({ parameters: 7 });
+        const sources = application.database.connection.prepare('SELECT DISTINCT source FROM "shortcuts/shortcuts"').pluck();
+        expect(sources.all()).toEqual([null]);
+    });
+
     it('while another one runs, which can be asked to stop', async () => {
         const first = run('javascript', 'while (!session.isStopped) await new Promise(done => setTimeout(done, 5));');
         await page.waitForFunction(() => tab.isShorcutRunning());

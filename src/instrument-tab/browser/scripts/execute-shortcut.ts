@@ -2,6 +2,7 @@ import { observable, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import { ScriptError } from '../../../platform/browser/scripts/run-script.ts';
+import { agreeToShortcut } from '../../../shortcuts/browser/agree-to-shortcut.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../../../ui/browser/dialog/message-box.tsx';
@@ -41,6 +42,7 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     const isUrgent = action.type === 'scpi-commands' && isOnlySetting(action.data);
     if (!isUrgent && isShorcutRunning()) return tellWhatRuns();
     if (!instrument.isConnected) return showInfoBox('Not connected to the instrument.');
+    if (!(await agreeToShortcut(shortcut))) return;
     if (requiresConfirmation && !(await confirmPromise(`Do you want to execute "${name}" shortcut?`))) return;
     if (isUrgent) return void tellFailure(() => runScpi(action.data, new IpcConnection(instrument)));
     if (isShorcutRunning()) return tellWhatRuns();

@@ -19,7 +19,7 @@ beforeAll(async () => {
             tab.shortcutsStore.addShortcut({
                 id: '', name, keybinding, groupName: '', action: { type: 'commands', data: '' }, showInToolbar: true, requiresConfirmation: false
             });
-        for (const [name, keys] of [['F', 'f6'], ['first G', 'ctrl+g'], ['G', 'ctrl+g'], ['A', 'a'], ['plus', 'ctrl++'], ['none', '']]) await add(name!, keys!);
+        for (const [name, keys] of [['F', 'f6'], ['first G', 'ctrl+g'], ['G', 'ctrl+g'], ['A', 'a'], ['plus', 'ctrl++'], ['paste', 'ctrl+v'], ['none', '']]) await add(name!, keys!);
         Object.assign(globalThis, { pressed: [] });
         document.body.insertAdjacentHTML('beforeend', '<input id="plain"><input id="open" data-shortcuts><div id="one">1</div><div id="two">2</div>');
         for (const id of ['one', 'two']) {
@@ -36,8 +36,8 @@ async function press(...keys: string[]): Promise<string[]> {
     return page.evaluate(() => pressed.splice(0));
 }
 
-it('runs the shortcut of the pressed keys, the later one of two', async () => {
-    expect(await press('F6', 'Control+g', 'a', 'Control++', 'Control+Shift', 'F7')).toEqual(['two: F', 'two: G', 'two: A', 'two: plus']);
+it('runs the shortcut of the pressed keys, the later one of two, and leaves the application those that it needs', async () => {
+    expect(await press('F6', 'Control+v', 'Control+g', 'a', 'Control++', 'Control+Shift', 'F7')).toEqual(['two: F', 'two: G', 'two: A', 'two: plus']);
 });
 
 it('leaves keys to text fields, but for one that takes part: there only what is typed', async () => {
