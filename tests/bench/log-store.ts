@@ -1,3 +1,4 @@
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { types } from '../../src/platform/common/database/property-types.ts';
 import { createStore } from '../../src/platform/common/database/store.ts';
 import { defineEvent } from '../../src/platform/common/messages/contract.ts';
@@ -21,7 +22,8 @@ export const logStore = createStore({
         data: types.lazy(types.any),
         deleted: types.boolean,
         temporary: types.boolean
-    }
+    },
+    belongsTo: { owner: instrumentStore, rows: 'oid = ?' }
 });
 
 /** The page shall write all rows. */

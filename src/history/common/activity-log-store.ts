@@ -1,6 +1,7 @@
 import type { SchemaConnection, StoreMessage, WhereClause } from '../../platform/common/database/store.ts';
 import { createStore } from '../../platform/common/database/store.ts';
 import { type RowOf, types } from '../../platform/common/database/property-types.ts';
+import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 
 /** Everything that ever happened with every instrument, one row per event. */
 export const activityLogStore = createStore({
@@ -37,6 +38,9 @@ export const activityLogStore = createStore({
         /** Written while the instrument's history wasn't recorded; only the newest of these stay. */
         temporary: types.boolean
     },
+    // Charts name the rows that they show.
+    keepsIds: true,
+    belongsTo: { owner: instrumentStore, rows: 'oid = ?' },
     orderBy: 'date, id',
     filterMessage: isForWatcher,
     prepareWhereClause,

@@ -72,11 +72,8 @@ export const storeHistoryData = service()(
     })
 );
 
-/** The ids of all rows that meet the conditions, of a session or of an owner. Numbers cross much faster than texts. */
-export const listHistoryIds = service<number[]>()(
-    'history/ids',
-    v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ storeName: v.string(), oid: v.string() })])
-);
+/** The ids of all rows that meet the conditions, or of a session. Numbers cross much faster than texts. */
+export const listHistoryIds = service<number[]>()('history/ids', v.union([v.object({ conditions }), v.object({ sid: v.string() })]));
 
 /** Goes on for a moment with the index that lets `searchHistory` find rare words at once. */
 export const indexHistory = service<{ isComplete: boolean; change: number }>()('history/index', v.null());

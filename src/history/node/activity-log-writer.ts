@@ -74,7 +74,6 @@ export class ActivityLogWriter implements ActivityLog {
     constructor(database: ApplicationDatabase) {
         const { connection } = database;
         this.#database = database;
-        database.table(activityLogStore).keepIds();
         this.#activeSession = connection
             .prepare('SELECT CAST(id AS TEXT) FROM "history/sessions" WHERE isActive = 1 AND deleted = 0 ORDER BY id LIMIT 1')
             .pluck();

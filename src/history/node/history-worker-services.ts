@@ -43,7 +43,6 @@ export const historyWorkerServices: WorkerService[] = [
         const list = (storeName: string, where: string, params: unknown[]) =>
             database.prepare(`SELECT id FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as number[];
         if ('sid' in wanted) return list(activityLogStore.storeName, 'sid = ?', [wanted.sid]);
-        if ('oid' in wanted) return list(historyStore(wanted.storeName).storeName, 'oid = ?', [wanted.oid]);
         const { whereClause, params } = toWhereClause(wanted.conditions);
         return list(historyStore(wanted.conditions.storeName).storeName, whereClause, params);
     })

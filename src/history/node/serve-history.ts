@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { checkMime } from '../../instrument/common/files/file-state.ts';
 import { MIME_QEL_DLOG } from '../../instrument/common/files/file-type.ts';
-import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
@@ -91,8 +90,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return data ? { type: 'application/octet-stream', body: data } : undefined;
     });
 
-    const releases = [followInstruments(database), keepIndex(database)];
-    return { activityLog, close: () => releases.forEach(release => release()) };
+    return { activityLog, close: keepIndex(database) };
 }
 
 function splitNewRow(body: Buffer): { row: NewRow; data: Uint8Array } {
@@ -121,27 +119,3 @@ function changeMessage(database: ApplicationDatabase, store: Store, id: string, 
     if (label === undefined) database.table(store).update(changes);
     else database.transaction(label, writer => writer.update(store, changes));
 }
-
-/** What belongs to an instrument goes with it when it is removed for good. */
-function followInstruments(database: ApplicationDatabase): () => void {
-    const { unwatch } = instrumentStore.watch(
-        {
-            createObject() {},
-            updateObject() {},
-            deleteObject: ({ id }, _op, { deletePermanently }) => {
-                if (id === undefined || !deletePermanently) return;
-                removeRowsOf(id).catch(error => {
-                    console.error('Removing the history of an instrument failed:', error);
-                    database.tellTrouble('history of a deleted instrument', `The history of a deleted instrument is still there. ${(error as Error).message}`);
-                });
-            }
-        },
-        { skipInitialQuery: true }
-    );
-    const removeRowsOf = async (oid: string) => {
-        const { storeName } = activityLogStore;
-        await purgeRows(database, await listHistoryIds({ storeName, oid }), { storeName, oids: [oid], sid: null, onlyTrash: false });
-    };
-    return unwatch;
-}
-

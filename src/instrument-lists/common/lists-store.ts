@@ -1,5 +1,4 @@
-// The lists go with their instrument, so its table comes first.
-import '../../instrument/common/instrument-store.ts';
+import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { type PropertyType, type RowOf, types } from '../../platform/common/database/property-types.ts';
 import { createStore, type StoreMessage } from '../../platform/common/database/store.ts';
 import type { ListType } from './list-data.ts';
@@ -22,11 +21,6 @@ export const listsStore = createStore({
          CREATE INDEX instrumentListsByInstrument ON "instrument/lists"(oid);
          INSERT INTO versions(tableName, version) VALUES ('instrument/lists', 1);`
     ],
-    triggers: [
-        `CREATE TRIGGER instrumentListsGone AFTER DELETE ON instrument BEGIN
-            DELETE FROM "instrument/lists" WHERE oid = old.id;
-        END`
-    ],
     properties: {
         id: types.id,
         /** The instrument. */
@@ -38,6 +32,7 @@ export const listsStore = createStore({
         data: types.object as PropertyType<Record<string, unknown>>,
         deleted: types.boolean
     },
+    belongsTo: { owner: instrumentStore, rows: 'oid = ?' },
     filterMessage: ({ object }: StoreMessage, { oid }: { oid?: string }) => oid === undefined || object.oid === undefined || object.oid === oid,
     prepareWhereClause: ({ oid }: { oid?: string }) => (oid === undefined ? undefined : { whereClause: 'oid = ?', params: [Number(oid)] })
 });

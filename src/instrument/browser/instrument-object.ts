@@ -271,7 +271,7 @@ export class InstrumentObject implements InstrumentOfConnection {
         return instrumentStore.undeleteObject({ id: this.id });
     }
 
-    /** Removes the instrument for good; the history follows and removes what belongs to it. */
+    /** Removes the instrument for good, with all that belongs to it. */
     deletePermanently(): Promise<void> {
         return instrumentStore.deleteObject({ id: this.id }, { deletePermanently: true });
     }

@@ -1,4 +1,4 @@
-import { createStore, type SchemaConnection } from '../../platform/common/database/store.ts';
+import { createStore, LEAVING, type SchemaConnection } from '../../platform/common/database/store.ts';
 import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
 import type { ConnectionParameters } from './connection-parameters.ts';
 import type { CommandLineEnding, CommandsProtocol } from './instrument-record.ts';
@@ -29,6 +29,7 @@ export const instrumentStore = createStore({
     ],
     properties: {
         id: types.id,
+        /** The same in every database file that knows the instrument. What is kept about it elsewhere names it so. */
         uuid: types.string,
         instrumentExtensionId: types.string,
         label: types.string as PropertyType<string | null>,
@@ -43,8 +44,20 @@ export const instrumentStore = createStore({
         commandLineEnding: types.string as PropertyType<CommandLineEnding | null>,
         deleted: types.boolean
     },
-    onInit: dropOldList
+    keepsIds: true,
+    onInit: connection => {
+        dropOldList(connection);
+        giveUuids(connection);
+    }
 });
+
+/** As in older files instruments may lack theirs, or have that of a copy. */
+export function giveUuids(connection: Pick<SchemaConnection, 'exec'>): void {
+    const letters = (bytes: number, from = 1) => `substr(hex(randomblob(${bytes})), ${from})`;
+    connection.exec(`
+        UPDATE main.instrument SET uuid = lower(${letters(4)} || '-' || ${letters(2)} || '-4' || ${letters(2, 2)} || '-a' || ${letters(2, 2)} || '-' || ${letters(6)})
+        WHERE coalesce(uuid, '') = '' OR EXISTS (SELECT 1 FROM main.instrument other WHERE other.uuid = instrument.uuid AND other.id < instrument.id AND other.deleted <> ${LEAVING})`);
+}
 
 /** Old databases list what is on the bench in a table of its own. An instrument that isn't in that list was removed. */
 function dropOldList(connection: SchemaConnection): void {

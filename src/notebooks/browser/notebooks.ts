@@ -1,5 +1,4 @@
 import { stringCompare } from '../../base/common/text.ts';
-import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { windows } from '../../platform/browser/windows/current-window.ts';
 import '../../platform/browser/database/connect.ts';
@@ -7,7 +6,6 @@ import { createStoreObjectsCollection } from '../../platform/common/database/obj
 import { transaction } from '../../platform/common/database/transaction.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { type Notebook, notebookItemSources, notebookItemSourcesStore, notebooksStore } from '../common/notebook-stores.ts';
-import { notebooksService } from '../common/notebooks-service.ts';
 
 export const NOTEBOOKS_SECTION = 'notebooks';
 
@@ -39,8 +37,7 @@ export const deleteNotebook = ({ id }: Notebook): Promise<void> => transaction('
 export const restoreNotebook = ({ id }: Notebook): Promise<void> => notebooksStore.undeleteObject({ id });
 
 /** Its items go with it. */
-export const deleteNotebooksPermanently = (gone: readonly Notebook[]): Promise<void> =>
-    mainProcess.client(notebooksService).deletePermanently(gone.map(({ id }) => id));
+export const deleteNotebookPermanently = ({ id }: Notebook): Promise<void> => notebooksStore.deleteObject({ id }, { deletePermanently: true });
 
 /** In this window, or in the home window where this one shows something else. */
 export function showNotebook(id: string): void {

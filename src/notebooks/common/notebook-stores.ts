@@ -65,6 +65,7 @@ export const itemsStore = createStore({
         /** In the notebook's trash. */
         deleted: types.boolean
     },
+    belongsTo: { owner: notebooksStore, rows: 'oid = ?' },
     orderBy: 'date, id',
     // A watcher names its notebook as one of the history names an instrument.
     filterMessage: activityLogStore.declaration.filterMessage!,

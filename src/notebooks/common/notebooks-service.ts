@@ -31,9 +31,7 @@ export const notebooksService = defineService('notebooks', {
     /** Writes a notebook file, given its path. */
     exportItems: method()(v.number(), selectionSchema, v.string()),
     /** Makes a notebook of a file, given its path and the notebook's name. Answers the notebook's id. */
-    importNotebook: method<string>()(v.number(), v.string(), v.string()),
-    /** Removes notebooks for good, with all that is in them. */
-    deletePermanently: method()(v.array(v.string()))
+    importNotebook: method<string>()(v.number(), v.string(), v.string())
 });
 
 export interface NotebookProgress {

@@ -1,7 +1,7 @@
 import { remapReferencedItemIds } from '../../history/common/item-references.ts';
-import { removeRows } from '../../history/node/purge-history.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { removeRows } from '../../platform/node/database/remove-rows.ts';
 import { itemsStore, notebooksStore } from '../common/notebook-stores.ts';
 import type { TargetNotebook } from '../common/notebooks-service.ts';
 import type { ListedItem, Origin } from './items-of-store.ts';

@@ -10,15 +10,16 @@ import { setDatabaseBackend } from '../../platform/common/database/database-back
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { ConnectedPage } from '../../platform/node/database/testing/connected-page.ts';
+import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import '../../instrument/common/instrument-store.ts';
-import { itemsStore } from '../common/notebook-stores.ts';
+import { itemsStore, notebooksStore } from '../common/notebook-stores.ts';
 import { notebooksService, readNotebookName } from '../common/notebooks-service.ts';
 import { notebookWorkerServices } from './notebook-worker-services.ts';
 import { purges } from '../../history/node/purge-history.ts';
 import { serveNotebooks } from './serve-notebooks.ts';
 
-const SERVICES = [...historyWorkerServices, ...notebookWorkerServices];
+const SERVICES = [...databaseServices, ...historyWorkerServices, ...notebookWorkerServices];
 
 let folder: string;
 const closing: (() => void)[] = [];
@@ -216,7 +217,7 @@ test('a notebook that is removed for good takes its items with it', async () => 
     fill(bench.database);
     const first = await bench.add(['13']);
     await bench.add(['12'], { name: 'Other' });
-    await bench.notebooks.deletePermanently([first]);
-    expect(contentOf(bench.database).map(text => text.split(' ')[0])).toEqual(['Other', 'Other', 'Other']);
+    await notebooksStore.deleteObject({ id: first }, { deletePermanently: true });
+    await expect.poll(() => contentOf(bench.database).map(text => text.split(' ')[0])).toEqual(['Other', 'Other', 'Other']);
     expect(existsSync(bench.database.path)).toBe(true);
 });

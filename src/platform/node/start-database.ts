@@ -20,8 +20,8 @@ import { findMissingIndexes, type MissingIndex } from './database/schema.ts';
 import { serveStores } from './database/serve-stores.ts';
 import { watchDatabaseFile } from './database/watch-database-file.ts';
 
-/** The first views come before the file is checked, in milliseconds. */
-const CHECK_DELAY = 5000;
+/** The first views come before that, in milliseconds. */
+const TIDY_DELAY = 5000;
 
 export interface DatabaseStart {
     settings: DatabaseSettings & { readonly activeDbPath: string };
@@ -69,9 +69,9 @@ export function startDatabase({ settings, userDataFolder, pages, notices, useles
     const missing = findMissingIndexes(database.connection, allStores);
     const databases = new InstrumentDatabases(pages, settings, database);
     const stopFollowing = path === ':memory:' ? () => {} : followFile(database, notices);
-    const stopChecking = path === ':memory:' ? () => {} : checkFileLater(database, checkProgram);
+    const stopTidying = path === ':memory:' ? () => {} : tidyLater(database, checkProgram);
     const close = async () => {
-        stopChecking();
+        stopTidying();
         stopFollowing();
         await workers.close();
         // After all writes that had to wait for others.
@@ -130,12 +130,14 @@ function followFile(database: ApplicationDatabase, notices: Notices): () => void
     };
 }
 
-function checkFileLater(database: ApplicationDatabase, checkProgram: URL): () => void {
+/** What the last end of the application has left goes, and the file is looked at. */
+function tidyLater(database: ApplicationDatabase, checkProgram: URL): () => void {
     let stopCheck = () => {};
     const timer = setTimeout(() => {
         stopCheck = lookForDamage(checkProgram, database.path, () => database.onDamaged());
         void removeLeftovers(dirname(database.path));
-    }, CHECK_DELAY);
+        database.belongings.resume();
+    }, TIDY_DELAY);
     timer.unref();
     return () => {
         clearTimeout(timer);

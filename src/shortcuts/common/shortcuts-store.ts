@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
+import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { createStore } from '../../platform/common/database/store.ts';
-import { ACTION_TYPES, type IShortcut } from './shortcut.ts';
+import { ACTION_TYPES, type IShortcut, SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX } from './shortcut.ts';
 
 const actionSchema = v.fallback(v.object({ type: v.picklist(ACTION_TYPES), data: v.string() }), { type: 'scpi-commands', data: '' });
 
@@ -40,7 +41,10 @@ export const shortcutsStore = createStore({
         originalId: types.any as PropertyType<string | null>,
         source: types.any as PropertyType<string | null>,
         deleted: types.boolean
-    }
+    },
+    // A window may be editing one that goes, and remembers by its id what wasn't saved.
+    keepsIds: true,
+    belongsTo: { owner: instrumentStore, rows: `groupName = '${SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX}' || ?` }
 });
 
 function textOrEmpty(): PropertyType<string> {

@@ -1,20 +1,17 @@
-import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { copyForExtension, type ExtensionWithShortcuts, getExtensionShortcuts, getOwnChanges } from '../common/extension-shortcuts.ts';
 import { extensionShortcutsService } from '../common/extension-shortcuts-service.ts';
-import { getExtensionGroup, getInstrumentGroup } from '../common/shortcut.ts';
+import { getExtensionGroup } from '../common/shortcut.ts';
 import { shortcutsStore } from '../common/shortcuts-store.ts';
 import '../common/groups-store.ts';
 
 type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onExtensionUninstalled'>;
 
-/** Lets shortcuts come and go with the extension, and go with the instrument, that they belong to. None of this can be undone. */
+/** Lets shortcuts come and go with the extension that they belong to. None of this can be undone. */
 export function keepShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
     const shortcuts = new OwnedShortcuts(database);
-    // A window may still be editing one of those that go here.
-    database.table(shortcutsStore).keepIds();
     extensions.onExtensionInstalled((extension, replaced) => void database.whenWritable(() => shortcuts.replace(extension, replaced)));
     extensions.onExtensionUninstalled(id => void database.whenWritable(() => shortcuts.remove(getExtensionGroup(id))));
     pages.serve(extensionShortcutsService, {
@@ -29,11 +26,6 @@ export function keepShortcuts(pages: Pages, database: ApplicationDatabase, exten
                 if (extension && !shortcuts.hasEverHad(extension)) shortcuts.add(extension);
             })
     });
-    const gone = ({ id }: { id?: string }, { deletePermanently }: { deletePermanently?: boolean }) => {
-        // The database may give the id to the next instrument.
-        if (id !== undefined && deletePermanently) void database.whenWritable(() => shortcuts.remove(getInstrumentGroup(id)));
-    };
-    instrumentStore.watch({ createObject() {}, updateObject() {}, deleteObject: (row, _, options) => gone(row, options) }, { skipInitialQuery: true });
 }
 
 class OwnedShortcuts {

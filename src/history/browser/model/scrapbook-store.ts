@@ -87,7 +87,7 @@ export class ScrapbookStore {
             const watcher = {
                 createObject() {},
                 updateObject: (changes: Partial<HistoryRow> & { id: string }) => this.update(changes),
-                deleteObject: ({ id }: { id?: string }) => this.remove(item => item.id === id),
+                deleteObject: ({ id, oid }: { id?: string; oid?: string }) => this.remove(item => (id === undefined ? item.oid === oid : item.id === id)),
                 readAnew: () => void this.readAnew()
             };
             ({ unwatch } = activityLogStore.watch(watcher, { oids: oids.split(','), skipInitialQuery: true }));

@@ -23,7 +23,7 @@ async function showTransfer(name: 'Export' | 'Import', path: string, work: () =>
         update(toast, { type: SUCCESS, render: `${name}ed successfully`, autoClose: 1000, closeOnClick: true, hideProgressBar: true });
     } catch (error) {
         const { code, message } = error as { code?: string; message: string };
-        const render = code === KNOWN_INSTRUMENT ? 'Import failed, instrument already exists!' : `${name} failed: ${message}`;
+        const render = code === KNOWN_INSTRUMENT ? `Import failed, ${message}` : `${name} failed: ${message}`;
         update(toast, { type: ERROR, render, closeButton: true, closeOnClick: true, progress: 1 });
     } finally {
         unwatch();

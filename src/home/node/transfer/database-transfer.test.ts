@@ -5,6 +5,7 @@ import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type PurgeNotice, purgedBy, PURGES } from '../../../history/common/history-service.ts';
 import { purges } from '../../../history/node/purge-history.ts';
+import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
 import { initInstrumentDatabase } from '../../../platform/node/database/instrument-databases.ts';
@@ -173,6 +174,20 @@ test('an imported file joins what is there', async () => {
 
     await expect(importDatabase(other, inFolder('meter.db'), newProgress())).rejects.toMatchObject({ code: 'known-instrument' });
     expect(contentOf(other.connection).history).toHaveLength(3);
+});
+
+test('an imported instrument has a number that none has had, and can be told from all others', async () => {
+    database.connection.exec("UPDATE instrument SET uuid = NULL WHERE id = 7");
+    await exportAs('both.db', { selectedInstruments: ['3', '7'] });
+    const other = open('other.db');
+    const instruments = other.table(instrumentStore);
+    for (const label of ['Load', 'Fan']) instruments.create({ uuid: label, label });
+    other.connection.exec("DELETE FROM instrument WHERE label = 'Fan'");
+    await importDatabase(other, inFolder('both.db'), newProgress());
+    const [, meter, source] = other.connection.prepare('SELECT id, uuid FROM instrument ORDER BY id').raw().all() as [number, string][];
+    expect([meter, source]).toEqual([[5, 'meter'], [9, expect.stringMatching(/^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/)]]);
+    other.transaction('Delete', writer => writer.delete(instrumentStore, { id: '5' }));
+    await expect(importDatabase(other, inFolder('both.db'), newProgress())).rejects.toThrow('It is in the trash');
 });
 
 test('what an older version has written is brought up to date in a copy', async () => {

@@ -1,10 +1,17 @@
 import type Database from 'better-sqlite3';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
+import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
 import { getReferencedItemIds, remapReferencedItemIds } from '../../../history/common/item-references.ts';
+import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
+import { giveUuids, instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { LEAVING, type Store } from '../../../platform/common/database/store.ts';
 import { CodedError } from '../../../platform/common/messages/peer.ts';
+import { highestIdOf } from '../../../platform/node/database/kept-ids.ts';
 import {
     SHORTCUTS_GROUP_NAME_FOR_EXTENSION_PREFIX as EXTENSION,
     SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX as INSTRUMENT
 } from '../../../shortcuts/common/shortcut.ts';
+import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
 import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
 import { columnsOf, copyInSteps } from './copy-history.ts';
 import { untilAgreed } from './what-starts.ts';
@@ -24,16 +31,22 @@ const LOST_GROUP = 'Imported';
  */
 export function takeInFile(database: Database.Database, onProgress: (done: number) => void): TakenIn {
     return database.transaction(() => {
-        // An instrument is the same in every file.
-        const isKnown = database.prepare('SELECT 1 FROM file.instrument WHERE uuid IN (SELECT uuid FROM main.instrument) LIMIT 1').get();
-        if (isKnown) throw new CodedError('An instrument of this file is there already', KNOWN_INSTRUMENT);
-        const instrument = copyRows(database, 'instrument');
-        const lists = copyRows(database, 'instrument/lists', { oid: `oid + ${instrument.shift}` }, 'oid IN (SELECT id FROM file.instrument)');
+        refuseKnownInstruments(database);
+        const instrument = copyRows(database, instrumentStore, { deleted: 'deleted <> 0' });
+        giveUuids(database);
+        const lists = copyRows(database, listsStore, { oid: `oid + ${instrument.shift}` }, 'oid IN (SELECT id FROM file.instrument)');
         const sessions = takeInSessions(database);
         const owner = `CASE WHEN oid IS NULL OR oid IN (SELECT id FROM file.instrument) THEN oid + ${instrument.shift} ELSE 0 END`;
         takeInHistory(database, { oid: owner, sid: '(SELECT id FROM sessionIds WHERE former = sid)' }, onProgress);
         return { instrument: instrument.ids, 'instrument/lists': lists.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
     })();
+}
+
+/** An instrument is the same in every file. */
+function refuseKnownInstruments(database: Database.Database): void {
+    const find = database.prepare(`SELECT deleted FROM main.instrument WHERE deleted <> ${LEAVING} AND uuid IN (SELECT uuid FROM file.instrument) ORDER BY deleted DESC`);
+    const isInTrash = find.pluck().get();
+    if (isInTrash !== undefined) throw new CodedError(`instrument already exists!${isInTrash ? ' It is in the trash.' : ''}`, KNOWN_INSTRUMENT);
 }
 
 /** A session that both know stays one. None of the others is the one that is going on here. */
@@ -43,13 +56,13 @@ function takeInSessions(database: Database.Database): string[] {
         DROP TABLE IF EXISTS sessionIds;
         CREATE TEMP TABLE sessionIds(former INTEGER PRIMARY KEY, id INTEGER);
         INSERT INTO sessionIds SELECT id, ${known} FROM file."history/sessions" other;`);
-    const { ids, shift } = copyRows(database, 'history/sessions', { isActive: '0' }, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
+    const { ids, shift } = copyRows(database, historySessionsStore, { isActive: '0' }, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
     database.exec(`UPDATE sessionIds SET id = former + ${shift} WHERE id IS NULL`);
     return ids;
 }
 
 function takeInHistory(database: Database.Database, changes: Record<string, string>, onProgress: (done: number) => void): void {
-    const shift = highestId(database, 'activityLog') + GAP;
+    const shift = highestId(database, activityLogStore) + GAP;
     const ids = database.prepare('SELECT id FROM file.activityLog ORDER BY id').pluck().all() as number[];
     copyInSteps(ids, database.prepare(`${copyWith(database, 'activityLog', shift, changes)} WHERE id BETWEEN ? AND ?`), onProgress);
 
@@ -71,7 +84,7 @@ function takeInShortcuts(database: Database.Database, instrumentShift: number): 
         WHEN ${former} IN (SELECT id FROM file.instrument) THEN '${INSTRUMENT}' || (${former} + ${instrumentShift})
         ELSE '${LOST_GROUP}' END`;
     const isOwn = `coalesce(substr(groupName, 1, ${EXTENSION.length}), '') <> '${EXTENSION}'`;
-    const shortcuts = copyRows(database, 'shortcuts/shortcuts', { groupName }, isOwn);
+    const shortcuts = copyRows(database, shortcutsStore, { groupName }, isOwn);
     const groups = database
         .prepare(
             `INSERT INTO main."shortcuts/groups"(name) SELECT DISTINCT groupName FROM main."shortcuts/shortcuts"
@@ -83,13 +96,12 @@ function takeInShortcuts(database: Database.Database, instrumentShift: number): 
     return { 'shortcuts/groups': groups, 'shortcuts/shortcuts': shortcuts.ids };
 }
 
-const highestId = (database: Database.Database, table: string): number =>
-    database.prepare(`SELECT coalesce(max(id), 0) FROM main."${table}"`).pluck().get() as number;
+const highestId = (database: Database.Database, store: Store): number => database.prepare(highestIdOf(store)).pluck().get() as number;
 
 /** Answers the new ids, and their distance to the former ones. */
-function copyRows(database: Database.Database, table: string, changes?: Record<string, string>, condition = 'TRUE'): { shift: number; ids: string[] } {
-    const shift = highestId(database, table);
-    const copy = `${copyWith(database, table, shift, changes)} WHERE ${condition} RETURNING CAST(id AS TEXT)`;
+function copyRows(database: Database.Database, store: Store, changes?: Record<string, string>, condition = 'TRUE'): { shift: number; ids: string[] } {
+    const shift = highestId(database, store);
+    const copy = `${copyWith(database, store.storeName, shift, changes)} WHERE ${condition} RETURNING CAST(id AS TEXT)`;
     return { shift, ids: database.prepare(copy).pluck().all() as string[] };
 }
 

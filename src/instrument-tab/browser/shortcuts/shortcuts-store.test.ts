@@ -65,6 +65,6 @@ test('the own shortcuts of an instrument go when it is deleted for good', async 
     const { id } = first.instrument;
     await instrumentStore.deleteObject({ id }, { deletePermanently: true });
     const count = database.connection.prepare('SELECT count(*) FROM "shortcuts/shortcuts" WHERE groupName = ?').pluck();
-    expect(count.get(`__instrument__${id}`)).toBe(0);
+    await expect.poll(() => count.get(`__instrument__${id}`)).toBe(0);
     expect(count.get('__extension__supply')).toBeGreaterThan(0);
 });

@@ -5,14 +5,14 @@ import { confirmForGood } from '../../../ui/browser/dialog/message-box.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { Notebook } from '../../common/notebook-stores.ts';
-import { deletedNotebooks, deleteNotebooksPermanently, restoreNotebook } from '../notebooks.ts';
+import { deletedNotebooks, deleteNotebookPermanently, restoreNotebook } from '../notebooks.ts';
 import './deleted-notebooks-dialog.css';
 
 async function deletePermanently(notebooks: readonly Notebook[], detail: string): Promise<void> {
     const names = notebooks.map(({ name }) => `"${name}"`).join(', ');
     if (!(await confirmForGood(names, detail))) return;
     // Another window may have restored some meanwhile.
-    await tellFailure(() => deleteNotebooksPermanently(notebooks.filter(({ id }) => deletedNotebooks.has(id))));
+    await tellFailure(() => Promise.all(notebooks.filter(({ id }) => deletedNotebooks.has(id)).map(deleteNotebookPermanently)));
 }
 
 /** The trash of notebooks. It closes when it is empty. */

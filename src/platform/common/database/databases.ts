@@ -55,6 +55,9 @@ export const restartLog = service()('db-services/restart-log', v.string());
 /** Makes an index that a table of many rows doesn't have yet, by its name. To be called in `writeInWorker`. */
 export const createIndex = service()('db-services/create-index', v.string());
 
+/** The ids of the rows of a table that belong to an owner. Numbers cross much faster than texts. */
+export const listRowsOf = service<number[]>()('db-services/rows-of', v.object({ storeName: v.string(), owner: v.string() }));
+
 /** What database files tell about themselves, in the order of the paths. */
 export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));
 

@@ -67,9 +67,26 @@ export interface StoreDeclaration<Type extends Properties, Live> {
     triggers?: string[];
     /** What makes reading fast, by name, as it stands behind the table in `CREATE INDEX`. */
     indexes?: Record<string, string>;
+    /**
+     * No id is given twice, not even that of a row that is gone for good. For tables whose ids are known elsewhere: in other rows, or in what
+     * windows remember.
+     */
+    keepsIds?: boolean;
+    /** To what the rows belong. They go for good with it, and before it. */
+    belongsTo?: Belonging;
     /** Runs once in the main process, after the table's schema steps and in the same transaction. */
     onInit?: (connection: SchemaConnection) => void;
 }
+
+export interface Belonging {
+    /** The owners' table, which must have a trash. */
+    owner: Store<any, any>;
+    /** SQL that finds the rows of one, with "?" for its id. */
+    rows: string;
+}
+
+/** The columns by which rows name their owner. */
+type OwnerColumn = 'oid' | 'instrumentId';
 
 /** Whatever receives the records of a watched store; `createStoreObjectsCollection` makes the usual one. */
 export interface StoreCollection<Live = any> {
@@ -90,6 +107,9 @@ export interface StoreWatch {
     readonly ready: Promise<void>;
     unwatch(): void;
 }
+
+/** In the column `deleted` of a row that is gone for good, while what belongs to it is still being removed. */
+export const LEAVING = 2;
 
 /** All stores of this process, in the order of their declaration. */
 export const allStores: Store<any, any>[] = [];
@@ -156,8 +176,13 @@ export class Store<Type extends Properties = any, Live = any> {
     }
 }
 
-/** Declares a table. Call it once for each, at the top of a module in `common/` that both sides load. */
-export function createStore<const Type extends Properties, Live = RowOf<Type>>(declaration: StoreDeclaration<Type, Live>): Store<Type, Live> {
+/**
+ * Declares a table. Call it once for each, at the top of a module in `common/` that both sides load. One whose rows name an owner must say
+ * `belongsTo`.
+ */
+export function createStore<const Type extends Properties, Live = RowOf<Type>>(
+    declaration: StoreDeclaration<Type, Live> & (OwnerColumn & keyof Type extends never ? unknown : { belongsTo: Belonging })
+): Store<Type, Live> {
     if (allStores.some(({ storeName }) => storeName === declaration.storeName))
         throw new Error(`The table "${declaration.storeName}" is declared twice`);
     const store = new Store(declaration);

@@ -9,6 +9,7 @@ import { describeDatabaseError, isDamage } from './database-errors.ts';
 import { checkFile, checkTables } from './foreign-files.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
+import { Belongings } from './belongings.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
 import { WriteGate } from './write-gate.ts';
@@ -39,12 +40,14 @@ export class ApplicationDatabase {
     onDamaged = () => {};
     /** Work in the background tells the user what it can't do, and without a text that it can again. */
     tellTrouble: (matter: string, text?: string) => void = () => {};
+    readonly belongings = new Belongings(this);
     #tables = new Map<string, Table>();
     #transaction: UndoableTransaction | undefined;
     #isAtomic = false;
     /** What the open transaction leaves to do after its commit. */
     #removals: Removal[] = [];
     #announcements: Announcement[] = [];
+    #leaving: Leaving[] = [];
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
@@ -111,6 +114,7 @@ export class ApplicationDatabase {
             this.#transaction = undefined;
             this.#removals = [];
             this.#announcements = [];
+            this.#leaving = [];
             throw error;
         } finally {
             this.#isAtomic = false;
@@ -179,16 +183,18 @@ export class ApplicationDatabase {
 
     /** First the undo stacks, then the watchers, who may write in turn. */
     #committed(): void {
-        const [transaction, removals, announcements] = [this.#transaction, this.#removals, this.#announcements];
+        const [transaction, removals, announcements, leaving] = [this.#transaction, this.#removals, this.#announcements, this.#leaving];
         this.#transaction = undefined;
         this.#removals = [];
         this.#announcements = [];
+        this.#leaving = [];
         for (const removal of removals) this.#forget(removal);
         if (transaction) {
             for (const { table, ids } of removals) transaction.forgetRows(table, ids);
             this.undoManager.committed(transaction);
         }
         for (const announcement of announcements) this.#announce(announcement);
+        for (const { table, ids } of leaving) this.belongings.remove(table, ids);
     }
 
     #forget({ table, row, ids, isPermanent }: Removal): void {
@@ -214,6 +220,10 @@ export class ApplicationDatabase {
             announce: (table, change) => {
                 if (!this.#isAtomic) this.#announce({ table, change });
                 else if (!joinRows(this.#announcements.at(-1), table, change)) this.#announcements.push({ table, change });
+            },
+            leave: (table, ids) => {
+                if (this.#isAtomic) this.#leaving.push({ table, ids });
+                else this.belongings.remove(table, ids);
             },
             beforeWrite: isTraffic => {
                 if (!this.#isAtomic && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
@@ -244,6 +254,11 @@ interface Removal {
     row: GoneRow;
     ids: ReadonlySet<string>;
     isPermanent: boolean;
+}
+
+interface Leaving {
+    table: Table;
+    ids: string[];
 }
 
 interface Announcement {

@@ -62,7 +62,7 @@ export function removeTriggers(connection: Database.Database, isForeign: (trigge
 }
 
 /** What the application keeps beside the tables of its stores, and what older versions of it did. */
-const BESIDE = ['versions', 'settings', 'activityLogChanges', 'notebookCopies', 'workbench/objects'];
+const BESIDE = ['versions', 'settings', 'highestIds', 'activityLogChanges', 'notebookCopies', 'workbench/objects'];
 
 /**
  * To be called before tables are used. A view in the place of one runs when it is read; columns that are calculated, and conditions, when

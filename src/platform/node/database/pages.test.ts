@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import { createStoreObjectsCollection } from '../../common/database/objects-collection.ts';
+import { listRowsOf } from '../../common/database/databases.ts';
 import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
 import { noticesService, storesService } from '../../common/database/stores-service.ts';
@@ -24,8 +25,11 @@ const shelfStore = createStore({
 const bookStore = createStore({
     storeName: 'books',
     versions: ['CREATE TABLE books(id INTEGER PRIMARY KEY, oid INTEGER, place TEXT, deleted INT NOT NULL)'],
-    properties: { id: types.id, oid: types.foreign, place: types.string, deleted: types.boolean }
+    properties: { id: types.id, oid: types.foreign, place: types.string, deleted: types.boolean },
+    belongsTo: { owner: shelfStore, rows: 'oid = ?' }
 });
+
+const runService = async (name: string) => (name === listRowsOf.serviceName ? [] : `ran ${name}`);
 
 let folder: string;
 let database: ApplicationDatabase;
@@ -37,7 +41,7 @@ beforeEach(() => {
     database = new ApplicationDatabase(join(folder, 'storage.db'));
     pages = new Pages();
     serveNotices(pages, database.notifications);
-    serveStores(pages, database, async name => `ran ${name}`);
+    serveStores(pages, database, runService);
     page = new ConnectedPage(pages);
     setDatabaseBackend(page.database);
 });

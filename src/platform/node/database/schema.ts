@@ -1,6 +1,7 @@
 import type Database from 'better-sqlite3';
 import type { Store } from '../../common/database/store.ts';
 import { listTriggers, removeTriggers } from './foreign-files.ts';
+import { HIGHEST_IDS, keepHighestId } from './kept-ids.ts';
 
 /** To make the indexes of more rows takes long enough to be seen. */
 const MANY_ROWS = 100_000;
@@ -12,8 +13,9 @@ const MANY_ROWS = 100_000;
  */
 export function upgradeTables(connection: Database.Database, stores: Store[], { isNewFile = false } = {}): Map<string, number> {
     const upgrade = connection.transaction(() => {
-        const triggers = stores.flatMap(({ declaration }) => declaration.triggers ?? []);
+        const triggers = stores.flatMap(store => [...(store.declaration.triggers ?? []), ...(store.declaration.keepsIds ? [keepHighestId(store)] : [])]);
         removeTriggers(connection, ({ sql }) => !triggers.includes(sql));
+        connection.exec(HIGHEST_IDS);
         const versions = new Map<string, number>();
         for (const store of stores) {
             versions.set(store.storeName, upgradeTable(connection, store));

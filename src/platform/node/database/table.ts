@@ -2,7 +2,7 @@ import type Database from 'better-sqlite3';
 import type { Properties, RecordOf, RowOf } from '../../common/database/property-types.ts';
 import type { ColumnValues, RowValues } from '../../common/database/row-format.ts';
 import { type GoneRow, StoreChange, type StoreMessageData, toPlainMessage } from '../../common/database/store-messages.ts';
-import type { Store, WatchFilter, WriteOptions } from '../../common/database/store.ts';
+import { allStores, LEAVING, type Store, type WatchFilter, type WriteOptions } from '../../common/database/store.ts';
 import { KeptIds } from './kept-ids.ts';
 import type { NotificationHub, NotificationSource } from './notification-hub.ts';
 import type { Command } from './undo-manager.ts';
@@ -21,6 +21,8 @@ export interface TableOwner {
     announce(table: Table, change: StoreMessageData): void;
     /** Called before each write; `isTraffic` spares it the wait for the disk. */
     beforeWrite(isTraffic: boolean | undefined): void;
+    /** Rows are `LEAVING`: after the commit, what belongs to them goes, and then they. */
+    leave(table: Table, ids: string[]): void;
 }
 
 export interface TableWriteOptions extends WriteOptions {
@@ -44,6 +46,8 @@ export class Table<Type extends Properties = any> {
     #oidPlace: number;
     /** Absent where the database itself numbers the rows. */
     #keptIds: KeptIds | undefined;
+    /** Rows of other tables belong to those of this one. */
+    #isOwner: boolean;
     #statements = new Map<string, Database.Statement<any[], any>>();
 
     constructor(owner: TableOwner, store: Store<Type, any>) {
@@ -53,6 +57,8 @@ export class Table<Type extends Properties = any> {
         this.store = store;
         this.#insertSql = `INSERT INTO "${store.storeName}"(${['id', ...columns].map(name => `"${name}"`)}) VALUES `;
         this.#placeholders = `(?${', ?'.repeat(columns.length)})`;
+        if (store.declaration.keepsIds) this.#keptIds = new KeptIds(owner.connection, store);
+        this.#isOwner = allStores.some(({ declaration }) => declaration.belongsTo?.owner === store);
         this.#oidPlace = store.format.readColumns.indexOf('oid') + 1;
         this.source = {
             id: store.storeName,
@@ -85,9 +91,11 @@ export class Table<Type extends Properties = any> {
             for (const id of ids) this.#setTrashed(id, true, options);
             return;
         }
-        const sql = `DELETE FROM ${this.#name} WHERE ${column} = ? RETURNING CAST(id AS TEXT)`;
+        const remove = this.#isOwner ? `UPDATE ${this.#name} SET deleted = ${LEAVING}` : `DELETE FROM ${this.#name}`;
+        const sql = `${remove} WHERE ${column} = ?${this.#butLeaving} RETURNING CAST(id AS TEXT)`;
         this.#owner.beforeWrite(options.isTraffic);
         const removed: string[] = this.#statement(sql).pluck().all(value);
+        if (this.#isOwner) this.#owner.leave(this, removed);
         this.#owner.removed(this, row, removed, options.deletePermanently === true);
         this.#announce({ op: 'delete', gone: [{ id: row.id, oid: row.oid }], options });
     }
@@ -110,7 +118,7 @@ export class Table<Type extends Properties = any> {
     }
 
     findValues(column: 'id' | 'oid', value: string): RowValues | undefined {
-        const sql = `SELECT ${this.store.format.selectList} FROM ${this.#name} WHERE ${column} = ? LIMIT 1`;
+        const sql = `SELECT ${this.store.format.selectList} FROM ${this.#name} WHERE ${column} = ?${this.#butLeaving} LIMIT 1`;
         return this.#statement(sql).raw().get(value);
     }
 
@@ -132,12 +140,7 @@ export class Table<Type extends Properties = any> {
         this.#announce({ op: 'delete', gone, options });
     }
 
-    /** From now on the table gives no id twice while the application runs, not even that of a row that is gone. */
-    keepIds(): void {
-        this.#keptIds ??= new KeptIds(this.#owner.connection, this.store.storeName);
-    }
-
-    /** The id of a row that is inserted later, in a table that keeps its ids. */
+    /** The id of a row that is inserted later, in a table with `keepsIds`. */
     reserveId(): string {
         return this.#keptIds!.reserve();
     }
@@ -211,6 +214,11 @@ export class Table<Type extends Properties = any> {
         return `"${this.store.storeName}"`;
     }
 
+    /** For conditions: what is leaving is gone for everybody. */
+    get #butLeaving(): string {
+        return this.#isOwner ? ` AND deleted IS NOT ${LEAVING}` : '';
+    }
+
     #isRecorded(options: WriteOptions): boolean {
         return this.#owner.isRecording && options.undoable !== false;
     }
@@ -229,13 +237,13 @@ export class Table<Type extends Properties = any> {
         const names = Object.keys(columns);
         if (names.length === 0) return this.findValues('id', id) && {};
         const selected = names.map(name => `${this.store.format.selected(name)} AS "${name}"`);
-        return this.#statement(`SELECT ${selected} FROM ${this.#name} WHERE id = ?`).get(id);
+        return this.#statement(`SELECT ${selected} FROM ${this.#name} WHERE id = ?${this.#butLeaving}`).get(id);
     }
 
     #write(id: string, columns: Record<string, unknown>): void {
         const names = Object.keys(columns);
         if (names.length === 0) return;
-        this.#statement(`UPDATE ${this.#name} SET ${names.map(name => `"${name}" = ?`)} WHERE id = ?`).run(...Object.values(columns), id);
+        this.#statement(`UPDATE ${this.#name} SET ${names.map(name => `"${name}" = ?`)} WHERE id = ?${this.#butLeaving}`).run(...Object.values(columns), id);
     }
 
     #announceUpdate(id: string, columns: Record<string, unknown>, options?: WriteOptions): void {
@@ -260,6 +268,7 @@ export class Table<Type extends Properties = any> {
         const conditions = whereClause ? [`(${whereClause})`] : [];
         if (this.store.format.has('deleted') && filter.deletedOption !== 'include')
             conditions.push(`deleted = ${filter.deletedOption === 'only' ? 1 : 0}`);
+        else if (this.#isOwner) conditions.push(`deleted IS NOT ${LEAVING}`);
         const where = conditions.length ? `WHERE ${conditions.join(' AND ')}` : '';
         const sql = `SELECT ${this.store.format.selectList} FROM ${this.#name} ${where} ORDER BY ${orderBy}`;
         const rows = this.#statement(sql).raw().all(...params);

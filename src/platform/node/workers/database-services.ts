@@ -1,7 +1,8 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { checkpoint, createIndex, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { checkpoint, createIndex, examineDatabases, listRowsOf, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { allStores } from '../../common/database/store.ts';
+import { findRowsOf } from '../database/belongings.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
 import { checkFile, checkTables, removeTriggers } from '../database/foreign-files.ts';
 import { findMissingIndexes, makeIndex, readDescription, storeDescription } from '../database/schema.ts';
@@ -35,6 +36,7 @@ export const databaseServices: WorkerService[] = [
     implement(createIndex, (name, { writer }) => {
         for (const index of findMissingIndexes(writer, allStores)) if (index.name === name) makeIndex(writer, index);
     }),
+    implement(listRowsOf, ({ storeName, owner }, { database }) => findRowsOf(database, allStores.find(store => store.storeName === storeName)!, owner)),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
     implement(writeDescription, ({ path, description }) =>
         withConnection(path, connection => {
