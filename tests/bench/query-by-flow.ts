@@ -37,9 +37,11 @@ export async function queryByFlow(id: string, count: number): Promise<number> {
         getQueryResponseType: async () => undefined,
         isCommandSendsBackDataBlock: async () => false
     } as const;
-    const known = { ...instrument, connection: new IpcConnection(instrument) };
+    const known = { ...instrument, uuid: 'bench', connection: new IpcConnection(instrument) };
     provideFlowInstruments({
         find: () => known,
+        findByUuid: () => known,
+        ready: Promise.resolve(),
         choose: async () => known,
         openTalk: () => new IpcConnection(instrument),
         forgetAnswer: async () => {},

@@ -44,6 +44,11 @@ export class InstrumentObject implements InstrumentOfConnection {
         return this.record.id;
     }
 
+    /** The same in every database: what is kept about the instrument elsewhere names it so. */
+    get uuid(): string {
+        return this.record.uuid;
+    }
+
     get instrumentExtensionId(): string {
         return this.record.instrumentExtensionId;
     }

@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import { delay } from '../../../base/common/delay.ts';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
@@ -23,6 +24,8 @@ interface LineOptions {
 /** An instrument of the application, as flows use it. */
 export interface FlowInstrument {
     readonly id: string;
+    /** The same in every database. */
+    readonly uuid: string;
     readonly isConnected: boolean;
     readonly lastConnection?: ConnectionParameters | undefined;
     readonly properties: object;
@@ -74,6 +77,9 @@ interface ChooseInstrument {
 /** What the page knows of instruments. */
 export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
+    findByUuid(uuid: string): FlowInstrument | undefined;
+    /** Completes when the page knows them. */
+    readonly ready: Promise<void>;
     /** Lets the user choose; nothing when he doesn't. */
     choose(options?: ChooseInstrument): Promise<FlowInstrument | undefined>;
     /** Each has a lock of its own, so that flows don't disturb each other. */
@@ -100,7 +106,15 @@ const CONNECT_TIMEOUT = 3000;
 /** Between two attempts. */
 const PAUSE = 1000;
 
-const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
+/** What is kept of a choice. Another instrument may have the `id`: in another database, or where one was given twice. */
+interface ChosenInstrument {
+    id: string;
+    uuid: string;
+}
+
+const isChosen = (params: unknown): params is ChosenInstrument => isRecord(params) && typeof params.uuid === 'string';
+const choiceOf = ({ id, uuid }: FlowInstrument): ChosenInstrument => ({ id, uuid });
+
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
 
 interface Attempt {
@@ -198,22 +212,23 @@ async function takeAnswer(answer: unknown): Promise<unknown> {
 registerObjectVariableType('Instrument', {
     editConstructorParams: async (variable, params, isRuntime) => {
         const { description, fullName } = variable as Variable;
-        const instrumentId = params ? idOf(params) : undefined;
+        const instrumentId = isChosen(params) ? flowInstruments().findByUuid(params.uuid)?.id : undefined;
         const chosen = await flowInstruments().choose({ title: description || fullName, instrumentId, connect: isRuntime });
-        return chosen && { id: chosen.id };
+        return chosen && choiceOf(chosen);
     },
     createValue: (params, isRuntime) => {
-        if (typeof params === 'object' && !('id' in params)) return undefined;
-        const id = idOf(params);
-        const instrument = flowInstruments().find(id);
-        if (!instrument) return { constructorParams: params, status: { label: 'Unknown instrument', error: `Instrument with ID [${id}] is not found` } };
+        // Before, the id alone was kept: nobody knows any more which instrument that was.
+        if (!isChosen(params)) return undefined;
+        const instrument = flowInstruments().findByUuid(params.uuid);
+        if (!instrument) return { constructorParams: params, status: { label: 'Unknown instrument', error: `Instrument with ID [${params.id}] is not found` } };
         if (isRuntime && instrument.lastConnection) connectInstrument(instrument).catch(() => {});
         return instrument;
     },
-    getConstructorParams: value => (isInstrument(value) ? { id: value.id } : value?.constructorParams),
+    getConstructorParams: value => (isInstrument(value) ? choiceOf(value) : value?.constructorParams),
     // Instruments outlive the flows that use them.
     destroyValue: () => {},
-    getValue: value => (value && flowInstruments().find(value.id)) ?? null,
+    getValue: value => (isInstrument(value) && flowInstruments().find(value.id)) || null,
+    ready: () => flowInstruments().ready,
     valueFieldDescriptions: [
         { name: 'id', valueType: 'string', getFieldValue: ({ id }) => id },
         { name: 'isConnected', valueType: 'boolean', getFieldValue: ({ isConnected }) => isConnected ?? false }

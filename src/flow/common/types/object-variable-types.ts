@@ -17,8 +17,10 @@ export interface ObjectVariableType {
     /** How the object can be made again. Most keep it themselves, as `constructorParams`. */
     getConstructorParams?(value: any): unknown;
     destroyValue(value: any): void;
-    /** The live object that a stored value stands for. */
+    /** The live object that a stored value stands for; null when it is gone. */
     getValue?(value: any): unknown;
+    /** Completes when stored values can be found. */
+    ready?(): Promise<void>;
     valueFieldDescriptions: ValueFieldDescription[];
 }
 

@@ -21,6 +21,7 @@ import { RemoteRuntime } from './remote-runtime.ts';
 
 /** Runs what is uploaded to it, and speaks with a debugger over the network. */
 class SimulatedInstrument implements FlowInstrument {
+    readonly uuid = 'bench';
     readonly id = '1';
     readonly isConnected = true;
     lastConnection = { type: 'ethernet', ethernetParameters: { address: '127.0.0.1' } } as ConnectionParameters;
@@ -112,6 +113,8 @@ async function open() {
     const notes: string[] = [];
     provideFlowInstruments({
         find: () => instrument,
+        findByUuid: () => instrument,
+        ready: Promise.resolve(),
         choose: async () => instrument,
         openTalk: () => instrument.talk,
         forgetAnswer: async () => {},

@@ -71,8 +71,11 @@ export class GlobalVariables {
         for (const variable of this.store.project!.allGlobalVariables as readonly Variable[]) {
             const index = indexes.get(variable.fullName);
             if (index === undefined || !(variable.persistent || isObjectType(variable.type))) continue;
+            const objectType = getObjectVariableTypeFromType(this.store, variable.type);
+            await objectType?.ready?.();
             let value = variable.persistent ? this.storedValues?.getVariableValue(variable) : undefined;
             if (instrument && variable.type === 'object:Instrument') [value, instrument] = [instrument, undefined];
+            if (value && objectType?.getValue?.(value) === null) value = (await this.makeObject(variable)) ?? value;
             value ??= isObjectType(variable.type) ? await this.makeObject(variable) : this.dataContext.get(variable.fullName);
             this.dataContext.set(variable.fullName, value ?? null);
             this.tracked.push({ variable, index, value: value ?? null });

@@ -4,7 +4,7 @@ import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
+import { constructorParamsOf, objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
 import { SimulatedInstrument } from '../../../instrument/node/simulator/simulated-instrument.ts';
@@ -34,7 +34,7 @@ const bench = await SimulatedInstrument.start();
 const activityLog = new MemoryActivityLog();
 const connections = new InstrumentConnections({ pages, database, activityLog });
 const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1', port: bench.port } });
-const id = database.table(instrumentStore).create({ recordHistory: true, lastConnection });
+const id = database.table(instrumentStore).create({ uuid: 'bench', recordHistory: true, lastConnection });
 const { instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
 const { IpcConnection } = await import('../../../instrument/browser/ipc-connection.ts');
 const { connectInstrument, provideFlowInstruments, sendToInstrument, switchOn } = await import('../../../actions/common/instruments/instrument-value.ts');
@@ -44,6 +44,8 @@ const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: st
 const forgetAnswer = vi.fn(async () => {});
 provideFlowInstruments({
     find: wanted => instruments.get(wanted),
+    findByUuid: uuid => [...instruments.values()].find(instrument => instrument.uuid === uuid),
+    ready: instrumentsReady,
     choose: async () => instruments.get(id),
     openTalk: () => new IpcConnection(instruments.get(id)!),
     forgetAnswer,
@@ -156,10 +158,21 @@ test('errors of the instrument and unknown instruments come out as errors', asyn
     const { logs } = runOutside({ start: 'Start', get, scpi, failed }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.@error -> failed.text']);
     await vi.waitFor(() => expect(logs).toHaveLength(1));
     expect(logs[0]).toContain('SIM:SIL?');
-    const gone = objectVariableTypes.get('Instrument')!.createValue({ id: '99' }, true);
+    const gone = objectVariableTypes.get('Instrument')!.createValue({ id: '99', uuid: 'gone' }, true);
     await expect(sendToInstrument({ context: {} } as never, gone, 'VOLT?', { isQuery: true })).rejects.toThrow('Instrument with ID [99] is not found');
     const missing = runOutside({ start: 'Start', get: { ...get, instrumentId: '"99"', catchError: true }, failed }, ['start -> get', 'get.@error -> failed.text']);
     await vi.waitFor(() => expect(missing.logs).toEqual(['Instrument not found']));
+});
+
+test.each([
+    ['found, whatever its number is in this database', { id: '99', uuid: 'bench' }, 'bench'],
+    ['not mistaken for the one that has its number now', { id, uuid: 'other' }, undefined],
+    ['chosen anew where its number alone was kept', { id }, undefined]
+])('the instrument that was chosen is %s', (_, chosen, uuid) => {
+    const type = objectVariableTypes.get('Instrument')!;
+    const value = type.createValue(chosen, false);
+    expect((type.getValue!(value) as { uuid?: string } | null)?.uuid).toBe(uuid);
+    expect(constructorParamsOf(type, value)).toEqual(uuid ? { id, uuid } : 'uuid' in chosen ? chosen : undefined);
 });
 
 test.each(['Instrument', 'MQTTConnection', 'SerialConnection'])('what is stored for a variable of another type makes no %s: the user is asked again', name => {
