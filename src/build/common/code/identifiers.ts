@@ -1,15 +1,15 @@
-import { C_KEYWORDS } from '../../../base/common/c-names.ts';
+import { hasMeaningInC } from '../../../base/common/c-names.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { BuildMessages } from '../assets/build-messages.ts';
 import { getName, type NamingConvention } from './code-text.ts';
 
-export const avoidKeyword = (name: string): string => (C_KEYWORDS.has(name) ? `_${name}` : name);
+export const avoidMeaning = (name: string): string => (hasMeaningInC(name) ? `_${name}` : name);
 
 /** The name as it stands, as far as C allows it. It may still be a keyword. */
 export const keepName = (name: string): string => name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
 
 /** The member of "groups" by which programs find a group of widgets. */
-export const toGroupMember = (name: string): string => avoidKeyword(keepName(name));
+export const toGroupMember = (name: string): string => avoidMeaning(keepName(name));
 
 /** Takes the name, or one like it that is still free. */
 export function takeFree(taken: Set<string>, wanted: string): string {
@@ -32,7 +32,7 @@ export class Identifiers {
         private readonly messages: BuildMessages,
         reserved: readonly string[] = []
     ) {
-        this.reserved = new Set([...C_KEYWORDS, ...reserved]);
+        this.reserved = new Set(reserved);
     }
 
     /** An object keeps its first one. */
@@ -51,7 +51,7 @@ export class Identifiers {
 
     private take(name: string, object: QelObject): string {
         let wanted = name;
-        while (this.reserved.has(wanted)) wanted += '_';
+        while (this.reserved.has(wanted) || hasMeaningInC(wanted)) wanted += '_';
         const identifier = this.makeFree(wanted);
         if (identifier !== wanted) this.messages.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
         this.known.set(object, identifier);

@@ -10,7 +10,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { getFontVarName } from '../../../project/common/project/asset-names.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
-import { avoidKeyword, takeFree, toGroupMember } from '../code/identifiers.ts';
+import { avoidMeaning, takeFree, toGroupMember } from '../code/identifiers.ts';
 import { getName, NamingConvention } from '../code/code-text.ts';
 import { getBitmaps } from './resources.ts';
 import { UniqueNames } from './unique-names.ts';
@@ -20,7 +20,7 @@ const lower = (prefix: string, name: Parameters<typeof getName>[1]) => getName(p
 /** A name of the user's, as a variable of C. */
 export function toVariableName(name: string): string {
     const identifier = toIdentifier(name);
-    return /^[a-z_]/i.test(identifier) ? avoidKeyword(identifier) : `_${identifier}`;
+    return /^[a-z_]/i.test(identifier) ? avoidMeaning(identifier) : `_${identifier}`;
 }
 
 /** The names in the C code of LVGL screens. */

@@ -1,4 +1,4 @@
-import { C_KEYWORDS, C_LIBRARY } from '../../../base/common/c-names.ts';
+import { C_LIBRARY, hasMeaningInC } from '../../../base/common/c-names.ts';
 import { getName, NamingConvention } from '../../../project/common/project/asset-names.ts';
 import { getEnumTypeNameFromType, isEnumType } from '../types/value-type-names.ts';
 import type { Variable } from './variable.ts';
@@ -13,7 +13,7 @@ export const C_TYPES: Readonly<Record<string, string>> = {
 };
 
 /** The functions get a "value", so what keeps it can't be called that. */
-const isTaken = (name: string): boolean => name === 'value' || C_KEYWORDS.has(name) || C_LIBRARY.has(name);
+const isTaken = (name: string): boolean => name === 'value' || hasMeaningInC(name) || C_LIBRARY.has(name);
 
 /** The functions by which a device's own code offers a native variable. */
 export function makeNativeVariableCode(variable: Variable, language: 'C' | 'C++'): string {

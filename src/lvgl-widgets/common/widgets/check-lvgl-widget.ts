@@ -1,3 +1,4 @@
+import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -7,6 +8,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { isVersion9, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
 export function checkLvglWidget(widget: LVGLWidget, messages: Message[]): void {
@@ -17,6 +19,21 @@ export function checkLvglWidget(widget: LVGLWidget, messages: Message[]): void {
     else checkObjectReference(widget, 'useStyle', messages);
     checkObjectReference(widget, 'group', messages);
     widget.localStyles.check(messages);
+    checkBubbling(widget, messages);
+}
+
+/** Widgets that know in version 8 what a press, a key or the focus means for themselves. */
+const REACTING = 'Arc ButtonMatrix Calendar Chart Colorwheel Dropdown Imgbutton Keyboard Roller Slider Spinbox Spinner Switch Table Textarea'.split(' ').map(name => `LVGL${name}Widget`);
+
+/** What bubbles is taken by version 8 for an event of the widget around, whose data it then looks for in the object inside. */
+function checkBubbling(widget: LVGLWidget, messages: Message[]): void {
+    const bubbles = ({ widgetFlags }: LVGLWidget) => splitNames(widgetFlags).includes('EVENT_BUBBLE');
+    if (!bubbles(widget) || isVersion9(getProject(widget))) return;
+    let around = widget.parentWidget;
+    while (around && !REACTING.includes(around.type) && bubbles(around)) around = around.parentWidget;
+    if (!around || !REACTING.includes(around.type) || around.type === widget.type) return;
+    const text = `"Event bubble" reaches the ${getComponentName(around.type)} around, and LVGL 8 then uses memory that isn't its own`;
+    messages.push(propertyMessage(widget, 'widgetFlags', text));
 }
 
 /** Reports what LVGL would not take for a whole number, as long as no expression stands there. */

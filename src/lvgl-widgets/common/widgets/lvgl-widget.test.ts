@@ -207,3 +207,24 @@ test.each([
     const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
     expect(texts.filter(text => text.startsWith('Invalid expression'))).toHaveLength(count);
 });
+
+const matrix = (json: object, ...buttons: object[]) => ({ type: 'LVGLButtonMatrixWidget', group: 'keys', buttons: [{ text: 'A', width: 1 }, ...buttons], ...json });
+const holding = (type: string, widgetFlags: string) => ({ type, children: [{ type: 'LVGLPanelWidget', widgetFlags, children: [button({ widgetFlags: 'EVENT_BUBBLE' })] }] });
+test.each([
+    [matrix({ oneCheck: true }), 1],
+    [matrix({ oneCheck: true }, { text: 'B', width: 1, ctrlChecked: true, ctrlDisabled: true }), 1],
+    [matrix({ oneCheck: true }, { text: 'B', width: 1, ctrlChecked: true }), 0],
+    [matrix({ oneCheck: true, group: undefined }), 0],
+    [matrix({}), 0],
+    [matrix({ buttons: [{ text: 'A', width: 1, ctrlHidden: true }] }), 1],
+    [holding('LVGLSliderWidget', 'EVENT_BUBBLE'), 2],
+    [holding('LVGLSliderWidget', ''), 0],
+    [holding('LVGLPanelWidget', 'EVENT_BUBBLE'), 0]
+])('what makes LVGL 8 read memory of others is told of: %j', async (widget, count) => {
+    for (const [lvglVersion, expected] of [['8.4.0', count], ['9.2.2', 0]] as const) {
+        const { store } = open([widget], { lvglGroups: { groups: [{ name: 'keys' }] } }, lvglVersion);
+        await backgroundCheck(store);
+        const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)];
+        expect(messages.filter(({ text }) => text.includes('LVGL 8'))).toHaveLength(expected);
+    }
+});

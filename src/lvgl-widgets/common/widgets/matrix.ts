@@ -1,4 +1,5 @@
 import { clamp } from '../../../base/common/numbers.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -76,6 +77,15 @@ export class LVGLMatrixButton extends QelObject {
 }
 registerClass('LVGLMatrixButton', LVGLMatrixButton);
 
+/** When keys come to a matrix, version 8 looks for the first button that they can choose, and doesn't stop at the last. */
+function checkFirstChoice(matrix: LVGLButtonMatrixWidget, messages: Message[]): void {
+    const { buttons, group, oneCheck } = matrix;
+    const isThere = buttons.some(({ newLine, ctrlHidden, ctrlDisabled, ctrlChecked }) => !newLine && !ctrlHidden && !ctrlDisabled && (ctrlChecked || !oneCheck));
+    if (!group || buttons.length === 0 || isThere || isVersion9(getProject(matrix))) return;
+    const wanted = oneCheck ? 'With "One check", a button that can be used must be checked' : 'One of the buttons must be neither hidden nor disabled';
+    messages.push(propertyMessage(matrix, oneCheck ? 'oneCheck' : 'buttons', `${wanted}, or LVGL 8 reads memory that isn't its own when keys reach the group`));
+}
+
 export class LVGLButtonMatrixWidget extends LVGLWidget {
     declare buttons: LVGLMatrixButton[];
     declare oneCheck: boolean;
@@ -100,7 +110,8 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
             switchProperty('oneCheck')
         ],
         defaultValue: { left: 0, top: 0, width: 240, height: 240, clickableFlag: true, oneCheck: false },
-        lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS }
+        lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS },
+        check: checkFirstChoice
     });
 }
 registerClass('LVGLButtonMatrixWidget', LVGLButtonMatrixWidget);
