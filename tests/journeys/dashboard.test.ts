@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { afterAll, expect, onTestFinished, test } from 'vitest';
@@ -154,4 +154,39 @@ test('what a chart writes has the color that styles give to texts', async () => 
     await application.startAgain(file);
     const legend = (await application.window(0)).getByRole('main', { name: 'colored' }).locator('.legendtext');
     await expect.poll(() => legend.evaluate(element => getComputedStyle(element).fill)).toBe('rgb(240, 224, 160)');
+});
+
+test('each embedded dashboard goes on with its own values, wherever it stands by then', async () => {
+    const write = (name: string, variables: object[], userPages: object[]) => {
+        const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+        const file = join(application.userData, `${name}.qel-project`);
+        writeFileSync(file, JSON.stringify({ settings, variables: { globalVariables: variables, structures: [], enums: [] }, userPages, actions: [] }));
+        return file;
+    };
+    const page = (name: string, components: Parameters<typeof describeFlow>[0], rest = {}) => ({ name, left: 0, top: 0, width: 400, height: 100, ...rest, ...describeFlow(components) });
+    const place = (left: number) => ({ left, top: 0, width: 80, height: 40 });
+    write('limit', [{ name: 'limit', type: 'integer', defaultValue: '0', persistent: true }], [page('Main', { limit: { type: 'NumberInputDashboardWidget', value: 'limit', ...place(0) } })]);
+    const embedded = { type: 'EmbeddedDashboardWidget', dashboard: '"limit.qel-project"', dashboardParameters: [] };
+    const unit = page('Unit', { inside: { ...embedded, ...place(0) } }, { isUsedAsUserWidget: true });
+    const [first, others] = [{ first: { ...embedded, ...place(0) } }, { second: { ...embedded, ...place(100) }, third: { type: 'UserWidgetWidget', userWidgetPageName: 'Unit', ...place(200) }, fourth: { type: 'UserWidgetWidget', userWidgetPageName: 'Unit', ...place(300) } }];
+    const run = async (name: string, file: string) => {
+        await application.startAgain(file);
+        const tab = (await application.window(0)).getByRole('main', { name });
+        await tab.getByRole('button', { name: 'Run', exact: true }).click();
+        return tab;
+    };
+
+    const file = write('rack', [], [page('Main', { ...first, ...others }), unit]);
+    const rack = await run('rack', file);
+    const values = (tab: Locator) => tab.getByRole('spinbutton').evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value));
+    await expect.poll(() => values(rack)).toEqual(['0', '0', '0', '0']);
+    for (const index of [0, 1, 2, 3]) {
+        await rack.getByRole('spinbutton').nth(index).fill(String(index + 1));
+        await rack.getByRole('spinbutton').nth(index).press('Enter');
+    }
+    await expect.poll(() => readFileSync(`${file}-runtime-settings`, 'utf8').match(/: [1-4]$/gm)).toHaveLength(4);
+    const smaller = write('smaller', [], [page('Main', others), unit]);
+    copyFileSync(`${file}-runtime-settings`, `${smaller}-runtime-settings`);
+    const tab = await run('smaller', smaller);
+    await expect.poll(() => values(tab)).toEqual(['2', '3', '4']);
 });

@@ -1,6 +1,6 @@
-import { cpSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
@@ -22,6 +22,8 @@ afterEach(async () => {
 /** The kind of instrument that comes with the application, with a dashboard for its tab. */
 function installExtension() {
     const folder = join(application.userData, 'extensions', SCPI_INSTRUMENT);
+    // The next version replaces all that lies there.
+    rmSync(folder, { recursive: true, force: true });
     cpSync(join(import.meta.dirname, '../../resources/extensions', SCPI_INSTRUMENT), folder, { recursive: true });
     const file = join(folder, 'package.json');
     const description = JSON.parse(readFileSync(file, 'utf8'));
@@ -29,11 +31,15 @@ function installExtension() {
     const place = (left: number, width: number) => ({ left, top: 0, width, height: 500 });
     const flow = describeFlow({
         state: { type: 'TextDashboardWidget', data: 'meter.isConnected ? "Ready" : "Off"', ...place(0, 100) },
+        limit: { type: 'NumberInputDashboardWidget', value: 'limit', ...place(0, 100), top: 40, height: 40 },
         terminal: { type: 'InstrumentTerminalWidget', instrument: 'meter', ...place(120, 600) }
     });
     const project = {
         settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} },
-        variables: { globalVariables: [{ name: 'meter', type: 'object:Instrument', defaultValue: 'null' }], structures: [], enums: [] },
+        variables: {
+            globalVariables: [{ name: 'meter', type: 'object:Instrument', defaultValue: 'null' }, { name: 'limit', type: 'integer', defaultValue: '0', persistent: true }],
+            ...{ structures: [], enums: [] }
+        },
         userPages: [{ name: 'Main', left: 0, top: 0, width: 720, height: 500, ...flow }]
     };
     writeFileSync(join(folder, 'd0.qel-project'), JSON.stringify(project));
@@ -57,9 +63,18 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     await page.getByRole('combobox', { name: 'Command' }).fill('*IDN?');
     await page.keyboard.press('Enter');
     await page.getByText(/^QEL,Simulated Bench/).filter({ visible: true }).first().waitFor();
+    // What the user sets belongs to this instrument.
+    await page.getByRole('spinbutton').fill('12');
+    await page.getByRole('spinbutton').press('Enter');
     await button('Disconnect').click();
     await page.getByText('Instrument is not connected').waitFor();
     await page.getByText('Ready', { exact: true }).waitFor({ state: 'detached' });
+    installExtension();
+    await button('Connect').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Connect' }).click();
+    await expect.poll(() => page.getByRole('spinbutton').inputValue()).toBe('12');
+    await button('Disconnect').click();
+    await page.getByText('Instrument is not connected').waitFor();
 
     const file = join(application.userData, 'extensions', SCPI_INSTRUMENT, 'd0.qel-project');
     writeFileSync(file, readFileSync(file, 'utf8').replace('meter.isConnected', 'missing'));

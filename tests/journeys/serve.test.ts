@@ -190,7 +190,7 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
         page.once('dialog', dialog => void dialog.accept());
         await page[leave]();
         await expect.poll(() => read(log)).toBe('closed\n'.repeat(index + 1));
-        await expect.poll(() => Number(/"count": (\d+)/.exec(read(`${file}-runtime-settings`))?.[1])).toBeGreaterThanOrEqual(shown);
+        await expect.poll(() => Number(/__persistentVariables": {\s*"[^"]*": (\d+)/.exec(read(`${file}-runtime-settings`))?.[1])).toBeGreaterThanOrEqual(shown);
         if (leave === 'close') {
             page = await context.newPage();
             await page.goto(address.origin);

@@ -11,6 +11,7 @@ import '../../runtime/browser/dashboards/embedded-dashboard.tsx';
 import '../../runtime/browser/display/page-ground.tsx';
 import '../../gui-lite/browser/register.ts';
 import '../../runtime/browser/remote/provide-debugger-channels.ts';
+import '../../runtime/browser/connect-runtime-settings.ts';
 import '../../runtime/browser/punctual-alarm.ts';
 import '../../runtime/browser/save-runs.ts';
 import '../../runtime/common/remote/remote-runtime.ts';

@@ -14,8 +14,12 @@ import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { userDataDigest, userDataSuffix } from '../../platform/node/user-data.ts';
 import { getSecret } from '../../platform/node/user-secret.ts';
+import { DASHBOARD, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
+import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { nodeProjectFiles } from '../../project/node/project-files.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
+import { serveRuntimeSettings } from '../../runtime/node/serve-runtime-settings.ts';
 import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 
 interface Surroundings {
@@ -28,6 +32,8 @@ interface Surroundings {
 
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
+    provideProjectFiles(nodeProjectFiles);
+    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), getSecret });
     serveProjectFiles(pages, server.routes, server.content);
     serveBuildFolders(pages);
     serveFullSimulator(pages, server.content, {
@@ -50,5 +56,6 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     });
     serveDocumentation(pages, server.routes, isDev);
     serveDebuggerChannels(pages, simulators);
+    serveRuntimeSettings(pages, server.routes, userDataFolder);
     serveActions(pages);
 }

@@ -1,7 +1,7 @@
 import { initProjectEditor } from '../../project/common/project-editor.ts';
 import { ProjectStore, type ProjectStoreContext } from '../../project/common/store/project-store.ts';
 import { RunModes } from './run-modes.ts';
-import { RuntimeSettings } from './runtime-settings.ts';
+import { RuntimeSettings } from './settings/runtime-settings.ts';
 
 /** A project that only runs, without an editor. */
 export class RunningProject {

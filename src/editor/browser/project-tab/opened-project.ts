@@ -5,4 +5,4 @@ export { ProjectEditorView } from '../frame/project-editor-view.tsx';
 export { bindProjectCommands } from './project-commands.ts';
 export { RunningProject } from '../../../runtime/common/running-project.ts';
 export { RunningProjectView } from './running-project.tsx';
-export { letRunUnasked, mayRunUnasked } from '../../../runtime/common/runtime-settings.ts';
+export { letRunUnasked, mayRunUnasked } from '../../../runtime/common/settings/runtime-settings.ts';

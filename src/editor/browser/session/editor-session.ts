@@ -10,7 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunModes } from '../../../runtime/common/run-modes.ts';
-import { RuntimeSettings } from '../../../runtime/common/runtime-settings.ts';
+import { RuntimeSettings } from '../../../runtime/common/settings/runtime-settings.ts';
 import { getAncestorWithEditorComponent } from './editors/editor-registry.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { finishPendingEdits } from './pending-edits.ts';
@@ -87,7 +87,10 @@ export class EditorSession {
     async start(): Promise<void> {
         this.store.mount();
         openSessions.add(this);
+        // What stands there by position is that of the project as it was read.
+        const settings = this.store.runtimeSettings!.load().catch(error => console.warn('Values of the last run are missing:', error));
         const isKnown = await this.uiStateFile.load();
+        await settings;
         this.editorModeEditorsStore.refresh();
         const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
         if (!isKnown && definition) this.navigationStore.selectObject(definition as QelObject);

@@ -1,6 +1,5 @@
 import type { IJsonModel } from 'flexlayout-react';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
@@ -23,7 +22,7 @@ function editLayout(container: ContainerWidget): void {
     const model = layoutFromJson(container.getDockingLayout(context) as unknown as IJsonModel);
     const save = () => {
         store.updateObject<ContainerWidget>(container, { dockingLayout: layoutToJson(model) as unknown as DockingLayout });
-        store.runtimeSettings?.writeDockingManagerContainerLayout(getObjectPathAsString(container), undefined);
+        store.runtimeSettings?.forgetDockingManagerContainerLayouts(container);
         return true;
     };
     const { width, height } = page.rect;

@@ -59,6 +59,9 @@ export interface ViewStateLike {
 /** What views ask of a flow that runs. */
 export interface FlowStateLike {
     readonly flow: Flow;
+    /** The component that has started the flow, such as a user widget, and the flow in which it stands. */
+    readonly component?: Component | undefined;
+    readonly parentFlowState?: FlowStateLike | undefined;
     readonly timelinePosition: number;
     readonly isRunning: boolean;
     getComponentState(component: Component): { executionState?: unknown; asyncState?: boolean } | undefined;

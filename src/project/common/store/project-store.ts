@@ -35,8 +35,18 @@ import type { UIState } from './ui-state.ts';
 /** What a store is for. Only a project editor can change its project. */
 export type ProjectStoreContext =
     | { type: 'project-editor' | 'run-tab' | 'read-only' | 'revision' }
-    | { type: 'instrument-dashboard'; instrument: unknown }
+    | { type: 'instrument-dashboard'; instrument: unknown; settings?: InstrumentSettings | undefined }
+    /** The path is the place in the run around. */
     | { type: 'run-embedded'; parentProjectStore: ProjectStore; dashboardPath: string };
+
+/** Where an instrument keeps what its dashboards go on with. */
+export interface InstrumentSettings {
+    path: string;
+    /** The name of this one among them. */
+    dashboard: string;
+    /** No other instrument has this dashboard. */
+    isOnlyOfItsKind: boolean;
+}
 
 /** The views that show objects of the project. */
 export interface ProjectNavigation {

@@ -34,7 +34,7 @@ beforeAll(async () => {
 });
 
 test('the dashboard of an instrument is loaded once, and one that was closed meanwhile not at all', async () => {
-    const dashboard = new InstrumentDashboard({} as never, '/extension/d0.qel-project');
+    const dashboard = new InstrumentDashboard({} as never, '/extension/d0.qel-project', async () => undefined);
     dashboard.load();
     dashboard.load();
     await when(() => dashboard.isUnknown);
@@ -49,12 +49,12 @@ test('the dashboard of an instrument is loaded once, and one that was closed mea
 
 test('who agrees to a dashboard agrees to what it imports as well, and neither is run when it has changed', async () => {
     const { store, find } = openPage({ components: [{ objID: 'inner', type: 'EmbeddedDashboardWidget', left: 0, top: 0, width: 9, height: 9 }] });
-    const around = new InstrumentDashboard({} as never, '/extension/d0.qel-project');
+    const around = new InstrumentDashboard({} as never, '/extension/d0.qel-project', async () => undefined);
     around.load();
     await when(() => around.running !== undefined);
-    const inside = (projectStore: typeof store) => () => new InnerDashboard(find<EmbeddedDashboardWidget>('inner'), { projectStore, flowState: {} } as unknown as FlowContext, '/b/d0-importing.qel-project');
+    const inside = (projectStore: typeof store) => () => new InnerDashboard(find<EmbeddedDashboardWidget>('inner'), { projectStore, flowState: {}, dataContext: new Map() } as unknown as FlowContext, '/b/d0-importing.qel-project');
     const alone = () => {
-        const dashboard = new InstrumentDashboard({} as never, '/a/d0-importing.qel-project');
+        const dashboard = new InstrumentDashboard({} as never, '/a/d0-importing.qel-project', async () => undefined);
         dashboard.load();
         return dashboard;
     };
@@ -77,7 +77,7 @@ test('who agrees to a dashboard agrees to what it imports as well, and neither i
 
 test('a dashboard that can not be read says so', async () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const dashboard = new InstrumentDashboard({} as never, '/extension/d1.qel-project');
+    const dashboard = new InstrumentDashboard({} as never, '/extension/d1.qel-project', async () => undefined);
     dashboard.load();
     await when(() => dashboard.error === 'Failed to load file!');
     log.mockRestore();
@@ -87,7 +87,7 @@ test('a dashboard inside itself, at any depth, is not loaded again', async () =>
     const { store, find } = openPage({ components: [{ objID: 'inner', type: 'EmbeddedDashboardWidget', left: 0, top: 0, width: 9, height: 9 }] });
     store.setProject(store.project!, '/a/d0.qel-project');
     const widget = find<EmbeddedDashboardWidget>('inner');
-    const open = (projectStore: typeof store, path: string) => new InnerDashboard(widget, { projectStore, flowState: {} } as unknown as FlowContext, path);
+    const open = (projectStore: typeof store, path: string) => new InnerDashboard(widget, { projectStore, flowState: {}, dataContext: new Map() } as unknown as FlowContext, path);
     expect(open(store, '/a/d0.qel-project').error).toBe('Cycle detected in Embedded Dashboard widget');
     const other = open(store, '/b/d0.qel-project');
     await when(() => other.running !== undefined);

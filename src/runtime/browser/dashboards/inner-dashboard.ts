@@ -1,8 +1,8 @@
 import { reaction, runInAction } from 'mobx';
 import { isMissing } from '../../../base/common/file-errors.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getPlaceInRun } from '../../../pages/common/drawing/place-in-run.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { type EmbeddedDashboardWidget, parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
@@ -40,7 +40,7 @@ export class InnerDashboard extends DashboardInside {
             const opened = await RunningProject.load(this.path, {
                 type: 'run-embedded',
                 parentProjectStore,
-                dashboardPath: getObjectPathAsString(this.widget)
+                dashboardPath: getPlaceInRun(this.widget, this.flowContext)
             });
             const mayRun = this.isExpected || isEditedHere(parentProjectStore) || (await isKnownDashboard(opened.store));
             // Another file may be wanted by now, or none.

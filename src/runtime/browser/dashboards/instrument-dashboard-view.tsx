@@ -6,6 +6,7 @@ import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { getDashboardPath } from './extension-dashboards.ts';
 import { InstrumentDashboard } from './instrument-dashboard.ts';
+import { findInstrumentSettings } from './instrument-settings.ts';
 import { RunningDashboard } from './running-dashboard.tsx';
 import './embedded-dashboard.css';
 
@@ -16,7 +17,9 @@ export interface InstrumentDashboardProps {
 
 /** The body of a dashboard's page in the tab of an instrument. */
 export const InstrumentDashboardView = observer(function InstrumentDashboardView({ instrument, dashboardIndex }: InstrumentDashboardProps) {
-    const [dashboard] = useState(() => new InstrumentDashboard(instrument, getDashboardPath(instrument.extension, dashboardIndex)));
+    const [dashboard] = useState(
+        () => new InstrumentDashboard(instrument, getDashboardPath(instrument.extension, dashboardIndex), () => findInstrumentSettings(instrument, dashboardIndex))
+    );
     const { isConnected } = instrument;
     useEffect(() => {
         if (isConnected) dashboard.load();

@@ -1,7 +1,8 @@
 import { runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import type { InstrumentSettings } from '../../../project/common/store/project-store.ts';
 import { RunningProject } from '../../common/running-project.ts';
-import { letRunUnasked, mayRunUnasked } from '../../common/runtime-settings.ts';
+import { letRunUnasked, mayRunUnasked } from '../../common/settings/runtime-settings.ts';
 import { DashboardInside } from './dashboard-inside.ts';
 
 /** A dashboard that came with the extension of an instrument. It runs while that is connected. */
@@ -11,7 +12,8 @@ export class InstrumentDashboard extends DashboardInside {
 
     constructor(
         private readonly instrument: InstrumentObject,
-        private readonly filePath: string
+        private readonly filePath: string,
+        private readonly findSettings: () => Promise<InstrumentSettings | undefined>
     ) {
         super();
     }
@@ -37,7 +39,8 @@ export class InstrumentDashboard extends DashboardInside {
 
     private async open(isWanted: () => boolean): Promise<void> {
         try {
-            const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument });
+            const settings = await this.findSettings();
+            const opened = await RunningProject.load(this.filePath, { type: 'instrument-dashboard', instrument: this.instrument, settings });
             const isKnown = await mayRunUnasked(opened.store);
             if (isWanted()) this.take(opened, isKnown);
             else opened.unmount();

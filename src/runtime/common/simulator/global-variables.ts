@@ -12,7 +12,7 @@ import { getFlowPropertyKind } from '../../../project/common/model/property-flag
 import { valueOf, visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { RuntimeSettings } from '../runtime-settings.ts';
+import type { RuntimeSettings } from '../settings/runtime-settings.ts';
 
 /** What changes is kept while the run goes on: nobody is asked before a computer fails. So long after a change, in milliseconds. */
 const SAVE_DELAY = 1000;
@@ -33,6 +33,8 @@ interface TrackedVariable {
     index: number;
     /** As last seen by the application. */
     value: unknown;
+    /** What is stored, or the value with which the run has begun: another run may have stored a newer one. */
+    kept: string | undefined;
 }
 
 /** Gives a global variable of the engine a value of the application. */
@@ -78,7 +80,8 @@ export class GlobalVariables {
             if (value && objectType?.getValue?.(value) === null) value = (await this.makeObject(variable)) ?? value;
             value ??= isObjectType(variable.type) ? await this.makeObject(variable) : this.dataContext.get(variable.fullName);
             this.dataContext.set(variable.fullName, value ?? null);
-            this.tracked.push({ variable, index, value: value ?? null });
+            const tracked = { variable, index, value: value ?? null, kept: undefined };
+            this.tracked.push(Object.assign(tracked, { kept: JSON.stringify(this.toStore(tracked)) }));
         }
     }
 
@@ -123,12 +126,21 @@ export class GlobalVariables {
     async save(): Promise<void> {
         this.stopSaving();
         this.lastSave = performance.now();
-        for (const { variable, value } of this.tracked) {
-            if (!variable.persistent || value === null || value === undefined) continue;
-            const type = getObjectVariableTypeFromType(this.store, variable.type);
-            this.storedValues?.setVariableValue(variable, type ? (constructorParamsOf(type, value) ?? null) : value);
+        for (const tracked of this.tracked) {
+            const value = this.toStore(tracked);
+            const text = JSON.stringify(value);
+            if (text === undefined || text === tracked.kept) continue;
+            tracked.kept = text;
+            this.storedValues?.setVariableValue(tracked.variable, value);
         }
         await this.storedValues?.save();
+    }
+
+    /** Nothing for what isn't kept. */
+    private toStore({ variable, value }: TrackedVariable): unknown {
+        if (!variable.persistent || value === null || value === undefined) return undefined;
+        const type = getObjectVariableTypeFromType(this.store, variable.type);
+        return type ? (constructorParamsOf(type, value) ?? null) : value;
     }
 
     private saveSoon(): void {

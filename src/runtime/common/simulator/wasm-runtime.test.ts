@@ -12,7 +12,8 @@ import { provideProjectFiles } from '../../../project/common/store/project-files
 import { getQueueTaskLabel } from '../logs/log-items.ts';
 import { packDebugInfo, recordDebugInfo, unpackDebugInfo } from '../recorded/debug-info.ts';
 import { prepareEndOfRuns, RunModes } from '../run-modes.ts';
-import { RuntimeSettings } from '../runtime-settings.ts';
+import { getLastingKey } from '../../../project/common/project/lasting-keys.ts';
+import { RuntimeSettings } from '../settings/runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
 let runtime: WasmRuntime;
@@ -210,7 +211,7 @@ test('persistent variables go on from where the last run has left them', async (
         await when(() => runtime.dataContext.get('count') === expected);
         expect(runtime.dataContext.get('time')).toBeInstanceOf(Date);
         // It is kept before the run ends too.
-        await vi.waitFor(() => expect(files.get('/counter.qel-project-runtime-settings')).toContain(`"count": ${expected}`));
+        await vi.waitFor(() => expect(files.get('/counter.qel-project-runtime-settings')).toContain(`"${getLastingKey(project.allGlobalVariables[0]!)}": ${expected}`));
         await runtime.stopRuntime(false);
     };
     await count(1);

@@ -3,8 +3,8 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getPlaceInRun } from '../../../pages/common/drawing/place-in-run.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { layoutFromJson, layoutToJson } from '../../../ui/browser/docking/layout-json.ts';
 import { findSelectedChild } from '../../common/containers/child-widgets.ts';
@@ -24,7 +24,7 @@ export const DockedChildren = observer(function DockedChildren({ container, flow
     const isRunning = flowState !== undefined;
     const ids = widgets.map(({ objID }) => objID).join();
     const model = useMemo(() => {
-        const stored = isRunning ? projectStore.runtimeSettings?.readDockingManagerContainerLayout(getObjectPathAsString(container)) : undefined;
+        const stored = isRunning ? projectStore.runtimeSettings?.readDockingManagerContainerLayout(getPlaceInRun(container, flowContext)) : undefined;
         return layoutFromJson(container.getDockingLayout(flowContext, stored) as unknown as IJsonModel);
         // Titles that change are drawn by the tabs themselves.
     }, [container, ids, dockingLayout, isRunning, projectStore]);
@@ -35,7 +35,7 @@ export const DockedChildren = observer(function DockedChildren({ container, flow
         if (tab instanceof TabNode && !tab.isSelected()) model.doAction(Actions.selectTab(tab.getId()));
     }, [model, selected]);
     const keep = (changed: Model) => {
-        if (isRunning) projectStore.runtimeSettings?.writeDockingManagerContainerLayout(getObjectPathAsString(container), layoutToJson(changed));
+        if (isRunning) projectStore.runtimeSettings?.writeDockingManagerContainerLayout(getPlaceInRun(container, flowContext), layoutToJson(changed));
     };
     return <DockedChildrenLayout container={container} flowContext={flowContext} model={model} onChange={keep} />;
 });

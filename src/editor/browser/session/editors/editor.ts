@@ -1,13 +1,13 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
 import { objectEqual } from '../../../../base/common/objects.ts';
-import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
 import { objectToString } from '../../../../project/common/model/labels.ts';
 import type { QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { getLastingKey } from '../../../../project/common/project/lasting-keys.ts';
 import { isObjectReadOnly } from '../../../../project/common/project/project-helpers.ts';
 import type { EditorParams, EditorState } from './editor-registry.ts';
 
-/** What a layout keeps of an editor's tab; older ones kept the object's path alone. */
+/** What a layout keeps of an editor's tab, with lasting keys in place of paths; older ones have paths, and some the object's alone. */
 export type EditorConfig = string | { objectPath: string; subObjectPath?: string; params?: EditorParams; permanent?: boolean };
 
 /** One open editor: the object of a tab, and how far the user is with it. */
@@ -48,8 +48,8 @@ export class Editor {
     getConfig(): EditorConfig {
         return {
             // What a run shows of other projects isn't there at the next start.
-            objectPath: isObjectReadOnly(this.object) ? '' : getObjectPathAsString(this.object),
-            ...(this.subObject && { subObjectPath: getObjectPathAsString(this.subObject) }),
+            objectPath: isObjectReadOnly(this.object) ? '' : getLastingKey(this.object),
+            ...(this.subObject && { subObjectPath: getLastingKey(this.subObject) }),
             ...(this.params && { params: this.params }),
             permanent: this.permanent
         };

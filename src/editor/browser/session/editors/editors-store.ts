@@ -5,6 +5,7 @@ import { isObjectExists } from '../../../../project/common/model/children.ts';
 import { getObjectIcon } from '../../../../project/common/model/labels.ts';
 import { getClass, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { findByLastingKey } from '../../../../project/common/project/lasting-keys.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { Editor, type EditorConfig } from './editor.ts';
 import { type EditorParams, getEditorComponent } from './editor-registry.ts';
@@ -124,10 +125,10 @@ export class EditorsStore {
         if (known) return isObjectExists(known.object) ? known : undefined;
         const config = tab.getConfig() as EditorConfig | undefined;
         const { objectPath, subObjectPath, params, permanent = false } = typeof config === 'string' ? { objectPath: config } : (config ?? { objectPath: '' });
-        const object = objectPath ? this.store.getObjectFromStringPath(objectPath) : undefined;
+        const object = objectPath ? findByLastingKey(this.store.project!, objectPath) : undefined;
         // What had an editor once may have none now.
         if (!(object instanceof QelObject) || !getEditorComponent(object, params)) return undefined;
-        const editor = this.#makeEditor(object, subObjectPath ? this.store.getObjectFromStringPath(subObjectPath) : undefined, params);
+        const editor = this.#makeEditor(object, subObjectPath ? findByLastingKey(this.store.project!, subObjectPath) : undefined, params);
         if (permanent) editor.keepOpen();
         return this.#enter(tab.getId(), editor);
     }

@@ -1,10 +1,10 @@
 import { action, computed, type IObservableValue, makeObservable, observable, observableRef } from 'mobx';
 import { isRecord } from '../../../../base/common/is-record.ts';
 import { getFlow } from '../../../../flow/common/flow-of-object.ts';
-import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
 import { getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject, isValue } from '../../../../project/common/model/value-object.ts';
+import { findByLastingKey, getLastingKey } from '../../../../project/common/project/lasting-keys.ts';
 import { isObjectReadOnly } from '../../../../project/common/project/project-helpers.ts';
 import type { ProjectNavigation } from '../../../../project/common/store/project-store.ts';
 import type { EditorSession } from '../editor-session.ts';
@@ -157,19 +157,19 @@ export class NavigationStore implements ProjectNavigation {
     }
 
     saveState(): Record<string, unknown> {
-        const paths = SELECTED_OBJECTS.map(name => [name, this.selectedObjects[name].get()] as const)
+        const keys = SELECTED_OBJECTS.map(name => [name, this.selectedObjects[name].get()] as const)
             .filter(([, object]) => object !== undefined)
-            .map(([name, object]) => [name, getObjectPathAsString(object!)]);
-        return { ...Object.fromEntries(paths), subnavigationSelectedItems: Object.fromEntries(this.subnavigationSelectedItems) };
+            .map(([name, object]) => [name, getLastingKey(object!)]);
+        return { ...Object.fromEntries(keys), subnavigationSelectedItems: Object.fromEntries(this.subnavigationSelectedItems) };
     }
 
     /** Objects that are gone leave their list without a selected one. */
     loadState(saved: unknown): void {
         if (!isRecord(saved)) return;
         for (const name of SELECTED_OBJECTS) {
-            const path = saved[name];
-            if (typeof path !== 'string' || !path) continue;
-            const object = this.session.store.getObjectFromStringPath(path);
+            const key = saved[name];
+            if (typeof key !== 'string' || !key) continue;
+            const object = findByLastingKey(this.session.store.project!, key);
             this.selectedObjects[name].set(object instanceof QelObject ? object : undefined);
         }
         if (isRecord(saved.subnavigationSelectedItems))

@@ -3,9 +3,9 @@ import { isRecord } from '../../../../base/common/is-record.ts';
 import type { Component } from '../../../../pages/common/components/component.ts';
 import type { Language } from '../../../../assets/common/texts/texts.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
-import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
 import type { QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { findByLastingKey, getLastingKey } from '../../../../project/common/project/lasting-keys.ts';
 import type { PatternParameters } from '../../../../project/common/search/pattern-search.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import type { UIState } from '../../../../project/common/store/ui-state.ts';
@@ -43,6 +43,7 @@ export class UIStateStore implements UIState {
 
     /** Takes over what was stored. What can't be used, or stands for objects that are gone, is left out. */
     load(saved: Records): void {
+        const project = this.store.project!;
         const recordOf = (key: string): Records => (isRecord(saved[key]) ? saved[key] : {});
         runInAction(() => {
             for (const name of uiStateFieldNames) {
@@ -52,11 +53,11 @@ export class UIStateStore implements UIState {
             for (const [name, values] of Object.entries(recordOf('features'))) if (isRecord(values)) this.features.set(name, values);
             for (const [key, state] of Object.entries(recordOf('objects'))) {
                 const [, path, kind] = /^(.*)\[(.*)\]$/.exec(key) ?? [];
-                const object = path === undefined ? undefined : this.store.getObjectFromStringPath(path);
+                const object = path === undefined ? undefined : findByLastingKey(project, path);
                 if (object && isRecord(state)) this.updateObjectUIState(object, kind!, state);
             }
-            for (const [path, isEnabled] of Object.entries(recordOf('breakpoints'))) {
-                const component = this.store.getObjectFromStringPath(path);
+            for (const [key, isEnabled] of Object.entries(recordOf('breakpoints'))) {
+                const component = findByLastingKey(project, key);
                 if (component && !Array.isArray(component)) this.breakpoints.set(component, isEnabled === true);
             }
             const { watchExpressions } = saved;
@@ -67,13 +68,13 @@ export class UIStateStore implements UIState {
     save(): Records {
         const objects: Records = {};
         for (const [object, states] of this.objectUIStates)
-            if (isObjectExists(object)) for (const [kind, state] of Object.entries(states)) objects[`${getObjectPathAsString(object)}[${kind}]`] = state;
+            if (isObjectExists(object)) for (const [kind, state] of Object.entries(states)) objects[`${getLastingKey(object)}[${kind}]`] = state;
         const breakpoints = [...this.breakpoints].filter(([component]) => isObjectExists(component));
         return {
             features: Object.fromEntries(this.features),
             objects,
             ...Object.fromEntries(uiStateFieldNames.map(name => [name, this[name]])),
-            breakpoints: Object.fromEntries(breakpoints.map(([component, isEnabled]) => [getObjectPathAsString(component), isEnabled])),
+            breakpoints: Object.fromEntries(breakpoints.map(([component, isEnabled]) => [getLastingKey(component), isEnabled])),
             watchExpressions: [...this.watchExpressions]
         };
     }

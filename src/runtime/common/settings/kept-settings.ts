@@ -1,0 +1,94 @@
+import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
+import { type Change, changeEntry, findEntry, readSettingsFile, type Table, writeSettings } from './settings-file.ts';
+
+/** Changes that come together are written together, this long after the first, in milliseconds. */
+const SAVE_DELAY = 500;
+
+/** The content of one file of settings, as far as this page knows it, and what has changed here. */
+export class KeptSettings {
+    settings: Table = {};
+    /** What isn't written yet, by its place: other runs may have changed the rest meanwhile. */
+    private changes = new Map<string, Change>();
+    /** The file that holds them: "Save As" gives the project another one. */
+    private keptIn: string | undefined;
+    private hasFailed = false;
+    private loading: Promise<void> | undefined;
+    private lastSave: Promise<void> = Promise.resolve();
+    /** There is nothing, or an application of this user has written it. */
+    private isOwn = true;
+    private timer: ReturnType<typeof setTimeout> | undefined;
+
+    /** Without a file all is kept as long as the project is open. */
+    constructor(private readonly getPath: () => string | undefined) {}
+
+    /** Reads what is stored, the first time it is called. */
+    load(): Promise<void> {
+        return (this.loading ??= this.read());
+    }
+
+    async isWrittenHere(): Promise<boolean> {
+        await this.load();
+        return this.isOwn;
+    }
+
+    /** The user has agreed to run with them. */
+    async takeOver(): Promise<void> {
+        if (await this.isWrittenHere()) return;
+        this.isOwn = true;
+        await (this.lastSave = this.writeAll());
+    }
+
+    get(place: readonly string[]): unknown {
+        return findEntry(this.settings, place);
+    }
+
+    /** Without a value the entry goes. */
+    change(place: readonly string[], value: unknown): void {
+        const change: Change = [place, value === undefined ? value : JSON.parse(JSON.stringify(value ?? null))];
+        changeEntry(this.settings, change);
+        this.changes.set(JSON.stringify(place), change);
+        this.timer ??= setTimeout(() => void this.save(), SAVE_DELAY);
+    }
+
+    /** Writes what has changed, behind what is being written. It is on its way at once: the page may be about to go. */
+    save(): Promise<void> {
+        clearTimeout(this.timer);
+        this.timer = undefined;
+        const hasMoved = this.keptIn !== undefined && this.keptIn !== this.getPath();
+        if (hasMoved) this.lastSave = this.writeAll();
+        else if (this.changes.size > 0) this.lastSave = this.write([...this.changes.values()]);
+        return this.lastSave;
+    }
+
+    private writeAll(): Promise<void> {
+        return this.write({ settings: this.settings, isOwn: this.isOwn });
+    }
+
+    private async read(): Promise<void> {
+        const path = this.getPath();
+        const stored = path && (await readSettingsFile(path));
+        if (!stored) return;
+        this.keptIn = path;
+        this.isOwn = stored.isOwn;
+        this.settings = stored.settings;
+        // What was changed before it came counts.
+        for (const change of this.changes.values()) changeEntry(this.settings, change);
+    }
+
+    private async write(content: Parameters<typeof writeSettings>[1]): Promise<void> {
+        const path = this.getPath();
+        const { changes } = this;
+        this.changes = new Map();
+        if (!path) return;
+        try {
+            await writeSettings(path, content);
+            this.keptIn = path;
+            this.hasFailed = false;
+        } catch (error) {
+            this.changes = new Map([...changes, ...this.changes]);
+            // Runs save again and again.
+            if (!this.hasFailed) reportError(`Failed to save runtime settings: ${(error as Error).message}`);
+            this.hasFailed = true;
+        }
+    }
+}

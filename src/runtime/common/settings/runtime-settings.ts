@@ -1,0 +1,187 @@
+import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import { getClassName } from '../../../project/common/model/labels.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findByLastingKey, getLastingKey, isLastingKey } from '../../../project/common/project/lasting-keys.ts';
+import { isValidUrl } from '../../../project/common/store/file-paths.ts';
+import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { KeptSettings } from './kept-settings.ts';
+import { MARK, readSettingsFile, type Table } from './settings-file.ts';
+
+/** The parts that aren't written by flows. Their names stand in stored files. */
+const VARIABLES = '__persistentVariables';
+const LAYOUTS = '__dockingManagerContainerLayouts';
+const DASHBOARDS = '__embeddedDashboards';
+
+declare module '../../../project/common/store/project-store.ts' {
+    interface ProjectStore {
+        /** Absent where nothing is kept between runs. */
+        runtimeSettings?: RuntimeSettings;
+    }
+}
+
+/**
+ * What a project keeps from one run to the next: in a file beside its own, with what runs inside of it, or with the instrument whose dashboard
+ * it is. Variables go by their lasting keys, widgets by their place in the run.
+ */
+export class RuntimeSettings {
+    private readonly kept: KeptSettings;
+    /** Where it stands in there. */
+    private readonly place: readonly string[];
+    private loading: Promise<void> | undefined;
+
+    constructor(private readonly store: ProjectStore) {
+        const { context } = store;
+        const around = context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
+        this.kept = around?.kept ?? new KeptSettings(() => this.getSettingsFilePath());
+        if (context.type === 'run-embedded') this.place = [...(around?.place ?? []), DASHBOARDS, context.dashboardPath];
+        else this.place = context.type === 'instrument-dashboard' && context.settings ? [DASHBOARDS, context.settings.dashboard] : [];
+    }
+
+    /** Reads what is stored, the first time it is called. */
+    load(): Promise<void> {
+        return (this.loading ??= this.read());
+    }
+
+    /** The file lies beside the project's, and comes from whom that comes: values in it can become arguments of programs. */
+    async isWrittenHere(): Promise<boolean> {
+        await this.load();
+        return this.kept.isWrittenHere();
+    }
+
+    /** The user has agreed to run with them. */
+    takeOver(): Promise<void> {
+        return this.kept.takeOver();
+    }
+
+    save(): Promise<void> {
+        return this.kept.save();
+    }
+
+    /** Nothing where no file can stand beside the project's own, as in a scrapbook: then all is kept as long as the project is open. */
+    getSettingsFilePath(): string | undefined {
+        const { filePath, context } = this.store;
+        if (context.type === 'run-embedded') return undefined;
+        if (context.type === 'instrument-dashboard' && context.settings) return context.settings.path;
+        return filePath && !isValidUrl(filePath) ? getPathBeside(filePath) : undefined;
+    }
+
+    get settings(): Table {
+        return (this.kept.get(this.place) ?? {}) as Table;
+    }
+
+    // Persistent variables
+
+    getVariableValue(variable: Variable): unknown {
+        const value = this.get(VARIABLES, getLastingKey(variable));
+        if (value === undefined || value === null) return undefined;
+        const objectType = getObjectVariableTypeFromType(this.store, variable.type);
+        if (objectType) return objectType.createValue(value, this.store.runtime !== undefined);
+        return variable.type === 'date' ? new Date(value as string) : value;
+    }
+
+    setVariableValue(variable: Variable, value: unknown): void {
+        this.change([VARIABLES, getLastingKey(variable)], value);
+    }
+
+    // What flows write
+
+    readSettings(key: string): unknown {
+        return this.get(checkKey(key));
+    }
+
+    writeSettings(key: string, value: unknown): void {
+        this.change([checkKey(key)], value);
+    }
+
+    // How the user has arranged the panels of a running page
+
+    readDockingManagerContainerLayout(placeInRun: string): unknown {
+        this.moveFromWidget(LAYOUTS, placeInRun);
+        return this.get(LAYOUTS, placeInRun);
+    }
+
+    writeDockingManagerContainerLayout(placeInRun: string, layout: unknown): void {
+        this.change([LAYOUTS, placeInRun], layout);
+    }
+
+    /** Wherever it stands in a run. */
+    forgetDockingManagerContainerLayouts(container: QelObject): void {
+        const key = getLastingKey(container);
+        for (const place of this.keysOf(LAYOUTS)) if (place.split(' ')[0] === key) this.change([LAYOUTS, place], undefined);
+    }
+
+    private get(...place: string[]): unknown {
+        return this.kept.get([...this.place, ...place]);
+    }
+
+    private change(place: readonly string[], value: unknown): void {
+        this.kept.change([...this.place, ...place], value);
+    }
+
+    private keysOf(table: string): string[] {
+        return Object.keys((this.get(table) as Table | undefined) ?? {});
+    }
+
+    private async read(): Promise<void> {
+        const { context } = this.store;
+        const around = context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
+        await (around ?? this.kept).load();
+        if (context.type === 'run-embedded') around?.moveFromWidget(DASHBOARDS, context.dashboardPath);
+        if (context.type === 'instrument-dashboard' && context.settings?.isOnlyOfItsKind) await this.takeFromExtension();
+        this.replaceOldKeys();
+    }
+
+    // What earlier versions have stored
+
+    /** Variables went by their names, and widgets by their positions, which can be another's by the next time. */
+    private replaceOldKeys(): void {
+        const { project } = this.store;
+        if (!project) return;
+        const findWidget = (className: string) => (path: string) =>
+            project._store!.openProjectsManager.projects.map(used => findByLastingKey(used, path)).find(found => found && !Array.isArray(found) && getClassName(found) === className);
+        const findVariable = (name: string) => (project.allGlobalVariables as readonly Variable[]).find(({ fullName }) => fullName === name);
+        const finders = [[VARIABLES, findVariable], [LAYOUTS, findWidget('ContainerWidget')], [DASHBOARDS, findWidget('EmbeddedDashboardWidget')]] as const;
+        for (const [table, find] of finders)
+            for (const key of this.keysOf(table)) {
+                if (isLastingKey(key)) continue;
+                const found = find(key);
+                if (found) this.change([table, getLastingKey(found)], this.get(table, key));
+                this.change([table, key], undefined);
+            }
+    }
+
+    /** What stood under the widget alone is that of the first of its places that asks for it. */
+    private moveFromWidget(table: string, placeInRun: string): void {
+        const key = placeInRun.split(' ')[0]!;
+        const value = this.get(table, key);
+        if (key === placeInRun || value === undefined || this.get(table, placeInRun) !== undefined) return;
+        this.change([table, placeInRun], value);
+        this.change([table, key], undefined);
+    }
+
+    /** All instruments of a kind had one file, in the folder of their extension. */
+    private async takeFromExtension(): Promise<void> {
+        if (this.kept.get(this.place) !== undefined) return;
+        const stored = await readSettingsFile(getPathBeside(this.store.filePath!));
+        if (stored?.isOwn) this.kept.change(this.place, stored.settings);
+    }
+}
+
+const getPathBeside = (projectPath: string): string => `${projectPath}-runtime-settings`;
+
+function checkKey(key: unknown): string {
+    const name = typeof key === 'string' ? key.trim() : '';
+    if (!name || [VARIABLES, LAYOUTS, DASHBOARDS, MARK].includes(name)) throw new Error('Invalid key property');
+    return name;
+}
+
+/** Whether the user has agreed to all that a run would begin with: the project, what it imports, and the values that it finds. */
+export const mayRunUnasked = async (store: ProjectStore): Promise<boolean> =>
+    (await isKnownDashboard(store)) && (store.project?._fileDigest === undefined || (await store.runtimeSettings?.isWrittenHere()) !== false);
+
+export async function letRunUnasked(store: ProjectStore): Promise<void> {
+    await letDashboardRun(store);
+    await store.runtimeSettings?.takeOver();
+}
