@@ -9,6 +9,7 @@ import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject, getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { isImage, NO_IMAGE } from './decode-image.ts';
@@ -165,13 +166,20 @@ export class Bitmap extends QelObject {
             else if (!bitmap.isEmbedded && !store.fileExists(bitmap.imageSrc))
                 messages.push(propertyMessage(bitmap, 'image', `Bitmap image file '${bitmap.imageSrc}' not found`));
             else if (bitmap.isEmbedded && !bitmap.image.startsWith('data:image/svg') && !isImage(readBeginning(bitmap.image))) messages.push(propertyMessage(bitmap, 'image', NO_IMAGE));
-            if (isLVGLProject(bitmap) && !getColorFormats(bitmap).some(({ id }) => id === bitmap.bpp))
-                messages.push(propertyMessage(bitmap, 'bpp', `This color format is not supported in LVGL ${getProject(bitmap).settings.general.lvglVersion}`));
+            if (isLVGLProject(bitmap)) checkColorFormat(bitmap, messages);
             checkAssetId(store, 'bitmaps', bitmap, messages);
         }
     });
 }
 registerClass('Bitmap', Bitmap);
+
+function checkColorFormat(bitmap: Bitmap, messages: Message[]): void {
+    const { general, build } = getProject(bitmap).settings;
+    const format = getColorFormats(bitmap).find(({ id }) => id === bitmap.bpp);
+    if (!format) messages.push(propertyMessage(bitmap, 'bpp', `This color format is not supported in LVGL ${general.lvglVersion}`));
+    else if (format.label === 'L8' && build.imageExportMode === 'binary')
+        messages.push(propertyMessage(bitmap, 'bpp', 'LVGL reads no L8 images from files: choose another format, or "Source code" as "Image export mode"'));
+}
 
 /** Enough to tell the kind of image. */
 function readBeginning(dataUrl: string): Uint8Array {

@@ -79,6 +79,19 @@ test.each([
     expect(program.problems.messages[0]!.object).toBeDefined();
 });
 
+test('a path may be long, but not branch for ever', () => {
+    const path = (length: number, step: (objID: string) => ReturnType<typeof action>, outputs: string[]) => {
+        const components = [action('Start', 'step0'), ...Array.from({ length }, (_, index) => step(`step${index + 1}`))];
+        const connectionLines = components.slice(1).flatMap(({ objID }, index) => (index ? outputs : ['@seqout']).map(output => line(`step${index}`, output, objID)));
+        return compileProgram(open({ userPages: [page({ components, connectionLines })] }));
+    };
+    const long = path(3000, objID => action('SetVariable', objID, { entries: [{ variable: 'n', value: 'n + 1' }] }), ['@seqout']);
+    expect(long.problems.messages).toEqual([]);
+    expect(new SectionPrinter(long).buildDef().match(/global_vars.n = /g)).toHaveLength(3000);
+    const branched = path(1500, objID => action('IsTrue', objID, { value: 'on' }), ['True', 'False']);
+    expect(branched.problems.messages.map(({ text }) => text)).toEqual(['The path has too many branches up to here: let an action do a part of it']);
+});
+
 test('an action that calls itself whatever happens is an error, also by way of another one', () => {
     const calls = (name: string, other: string, condition: ReturnType<typeof action>[] = []) => {
         const steps = [action('Start', `${name}s`), ...condition, action('CallAction', `${name}c`, { action: other })];

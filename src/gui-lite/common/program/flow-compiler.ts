@@ -30,6 +30,15 @@ const PASSING = [StartActionComponent, LabelInActionComponent, WatchVariableActi
 /** What one walk has met so far. */
 type Walk = Set<Component>;
 
+/** A component that is to be compiled where it stands, and the line that has led to it. */
+interface Entry {
+    component: Component;
+    line: ConnectionLine | undefined;
+}
+
+/** Of branches inside branches. */
+const MAX_DEPTH = 200;
+
 /**
  * Turns a flow into statements, by following its lines. Within one walk a component counts once: where two lines of it lead to the same one, it runs
  * once. Each branch of a decision is a walk of its own.
@@ -41,6 +50,7 @@ export class FlowCompiler {
     private readonly delays = new Map<Component, Delay>();
     /** The components that are being compiled, from the outermost on. */
     private active: Component[] = [];
+    private depth = 0;
 
     constructor(
         private readonly flow: Flow,
@@ -64,24 +74,36 @@ export class FlowCompiler {
     }
 
     private arrive(line: ConnectionLine, walk: Walk): Steps {
+        return this.finish(this.enter(line, walk), walk);
+    }
+
+    private visit(component: Component, line: ConnectionLine | undefined, walk: Walk): Steps {
+        return this.finish(this.enterComponent(component, line, walk), walk);
+    }
+
+    private finish(entered: Steps | Entry, walk: Walk): Steps {
+        return 'component' in entered ? this.compile(entered, walk) : entered;
+    }
+
+    private enter(line: ConnectionLine, walk: Walk): Steps | Entry {
         const target = line.targetComponent!;
-        if (!(target instanceof LoopActionComponent)) return this.visit(target, line, walk);
+        if (!(target instanceof LoopActionComponent)) return this.enterComponent(target, line, walk);
         if (this.graph.waitsInside(target)) return this.arriveAtWaitingLoop(target, line);
         // The body ends there.
-        return line.input === 'next' ? [] : this.visit(target, line, walk);
+        return line.input === 'next' ? [] : this.enterComponent(target, line, walk);
     }
 
     /** Where several ways meet, what follows is written once, unless that depends on the way. */
-    private visit(component: Component, line: ConnectionLine | undefined, walk: Walk): Steps {
+    private enterComponent(component: Component, line: ConnectionLine | undefined, walk: Walk): Steps | Entry {
         if (walk.has(component) && !(component instanceof DelayActionComponent)) return [];
         if (this.active.includes(component)) {
             this.parts.problems.report(component, 'The flow comes back here without a Delay: the device would do nothing else any more');
             return [];
         }
-        if (!this.graph.isMeetingPoint(component) || component instanceof DelayActionComponent) return this.compile(component, line, walk);
+        if (!this.graph.isMeetingPoint(component) || component instanceof DelayActionComponent) return { component, line };
         const routine = this.getRoutine(component);
         const met = [...(routine.walk ?? [])];
-        if (met.some(other => walk.has(other))) return this.compile(component, line, walk);
+        if (met.some(other => walk.has(other))) return { component, line };
         for (const other of met) walk.add(other);
         routine.uses++;
         return [{ kind: 'run', routine }];
@@ -94,19 +116,31 @@ export class FlowCompiler {
             this.routines.set(component, routine);
             this.parts.routines.push(routine);
             const walk: Walk = new Set();
-            routine.steps = this.compile(component, undefined, walk);
+            routine.steps = this.compile({ component, line: undefined }, walk);
             routine.walk = walk;
         }
         return routine;
     }
 
-    private compile(component: Component, line: ConnectionLine | undefined, walk: Walk): Steps {
-        walk.add(component);
-        this.active.push(component);
-        const own = this.compileComponent(component, walk);
-        const steps: Step[] = [{ kind: 'component', component, line }, ...own.steps];
-        if (own.goesOn) steps.push(...this.goOn(component, walk));
-        this.active.pop();
+    /** Goes from component to component, however long the path is. Only what branches off is compiled inside. */
+    private compile(first: Entry, walk: Walk): Steps {
+        const { length } = this.active;
+        const steps: Step[] = [];
+        if (++this.depth > MAX_DEPTH) this.parts.problems.report(first.component, 'The path has too many branches up to here: let an action do a part of it');
+        else
+            for (let next: Steps | Entry = first; 'component' in next; ) {
+                const { component, line }: Entry = next;
+                walk.add(component);
+                this.active.push(component);
+                const own = this.compileComponent(component, walk);
+                steps.push({ kind: 'component', component, line }, ...own.steps);
+                const lines: readonly ConnectionLine[] = own.goesOn ? this.graph.getLines(component) : [];
+                for (const line of lines.slice(0, -1)) steps.push(...this.arrive(line, walk));
+                next = lines.length > 0 ? this.enter(lines.at(-1)!, walk) : [];
+                if (!('component' in next)) steps.push(...next);
+            }
+        this.depth--;
+        this.active.length = length;
         return steps;
     }
 

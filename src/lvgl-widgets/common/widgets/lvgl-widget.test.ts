@@ -228,3 +228,10 @@ test.each([
         expect(messages.filter(({ text }) => text.includes('LVGL 8'))).toHaveLength(expected);
     }
 });
+
+test.each([['binary', 1], ['source', 0]])('a format that LVGL reads from no file is told of: images as %s', async (imageExportMode, count) => {
+    const { store } = open([], { bitmaps: [{ name: 'grey', image: 'data:image/svg+xml;base64,', bpp: CF_L8 }], build: { imageExportMode } });
+    await backgroundCheck(store);
+    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    expect(texts.filter(text => text.includes('L8'))).toHaveLength(count);
+});

@@ -5,14 +5,21 @@ import type { Project } from '../project/project.ts';
 import type { ProjectFeature } from './project-feature.ts';
 import { getProjectFeatures } from './project-features.ts';
 
-/** For which projects a feature is of use. */
+const has = (project: Project, key: string): boolean => (partsOf(project) as Record<string, unknown>)[key] !== undefined;
+
+/** For which projects a feature is of use. One that was offered to others before stays where they have it, so that they can remove it. */
 const OFFERED: Record<string, (project: Project) => boolean> = {
+    // Only devices draw texts with them.
+    fonts: project => !project.projectTypeTraits.isZIDI && (!project.projectTypeTraits.isDashboard || has(project, 'fonts')),
     micropython: ({ settings }) => settings.general.projectType === 'resource',
     extensionDefinitions: ({ settings }) => ['firmware', 'zidi'].includes(settings.general.projectType),
     scpi: project => hasProtocol(project, 'SCPI') && hasExtensionDefinitions(project),
     instrumentCommands: project => hasProtocol(project, 'PROPRIETARY') && hasExtensionDefinitions(project),
     shortcuts: hasExtensionDefinitions,
-    texts: ({ projectTypeTraits }) => projectTypeTraits.hasFlowSupport && !projectTypeTraits.isLVGL,
+    texts: project => {
+        const { hasFlowSupport, isLVGL, isQelFlowLite } = project.projectTypeTraits;
+        return hasFlowSupport && !isLVGL && (!isQelFlowLite || has(project, 'texts'));
+    },
     styles: ({ projectTypeTraits }) => !projectTypeTraits.isLVGL && !projectTypeTraits.isZIDI,
     lvglStyles: ({ projectTypeTraits }) => projectTypeTraits.isLVGL,
     lvglGroups: ({ projectTypeTraits }) => projectTypeTraits.isLVGL,
@@ -49,5 +56,5 @@ function hasProtocol({ settings }: Project, protocol: string): boolean {
 }
 
 function hasExtensionDefinitions(project: Project): boolean {
-    return partsOf(project).extensionDefinitions !== undefined;
+    return has(project, 'extensionDefinitions');
 }

@@ -16,7 +16,9 @@ test('each kind of project is offered what it can use', () => {
     const offered = (project: Project) => getOfferedFeatures(project).map(feature => feature.key + (isFeatureRemovable(project, feature) ? '' : '!'));
     const common = ['userPages!', 'userWidgets!', 'actions!', 'variables!'];
     expect(offered(open('lvgl'))).toEqual([...common, 'lvglStyles!', 'fonts!', 'bitmaps!', 'changes', 'readme', 'lvglGroups!']);
-    expect(offered(open('dashboard'))).toEqual([...common, 'styles!', 'fonts', 'bitmaps', 'texts', 'changes', 'readme']);
+    expect(offered(open('dashboard'))).toEqual([...common, 'styles!', 'bitmaps', 'texts', 'changes', 'readme']);
+    expect(offered(open('dashboard', { fonts: [] }))).toContain('fonts');
+    expect(offered(open('qel-gui-lite'))).not.toContain('texts');
     expect(offered(open('zidi', { extensionDefinitions: [] }))).toEqual(['extensionDefinitions!', 'scpi!', 'shortcuts', 'changes', 'readme']);
 });
 

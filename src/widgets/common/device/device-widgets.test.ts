@@ -7,6 +7,7 @@ import { migrateProjectType, migrateProjectVersion } from '../../../pages/common
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { watchLoadHooks } from '../../../project/common/testing/watch-load-hooks.ts';
+import { fromErrorCorrectionWord, toErrorCorrectionWord } from '../qr-symbol.ts';
 import '../register-widgets.ts';
 
 const keysLeft = watchLoadHooks();
@@ -125,6 +126,8 @@ test.each<[object, string, object?]>([
     [{ type: 'RollerWidget', text: 't' }, 'i16:0 i16:0 i16:text i16:selectedValueStyle i16:unselectedValueStyle u16:9'],
     [{ type: 'SliderWidget', max: '9' }, 'i16:0 i16:max'],
     [{ type: 'DropDownList', options: 'o' }, 'i16:options'],
+    [{ type: 'QRCodeWidget', errorCorrection: 'low' }, 'u16:65280'],
+    [{ type: 'QRCodeWidget', errorCorrection: 'high' }, 'u16:64515'],
     [
         { type: 'LineChartEmbeddedWidget', title: 't', yAxisRangeOption: 'fixed', yAxisRangeFrom: 0, margin: { top: 1, right: 2, bottom: 3, left: 4 } },
         'i16:title i16:showTitle i16:0 i16:showXAxis i16:showYAxis i16:showGrid i16:0 i16:0 i16:0 i16:4 i16:1 i16:2 i16:3 i16:marker i16:titleStyle i16:legendStyle i16:xAxisStyle i16:yAxisStyle i16:markerStyle u16:9'
@@ -133,4 +136,8 @@ test.each<[object, string, object?]>([
     [{ type: 'BarGraphWidget', orientation: 'left-right', displayValue: true }, 'i16:textStyle i16:0 i16:line1Style i16:0 i16:line2Style u8:1', ofVersion2]
 ])('the record of %j is %s', (json, expected, general) => {
     expect(writeRecord(openWidget(json, general).find<Widget>('widget'))).toBe(expected);
+});
+
+test('images from before the error correction was written mean "medium", whatever follows there', () => {
+    expect([toErrorCorrectionWord('low'), 30, undefined].map(fromErrorCorrectionWord)).toEqual(['low', 'medium', 'medium']);
 });

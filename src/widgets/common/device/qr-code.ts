@@ -1,4 +1,5 @@
 import { WIDGET_TYPE_QR_CODE } from '../../../flow/common/component-type-ids.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -10,7 +11,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
 import { qrProperties } from '../qr-properties.ts';
-import type { ErrorCorrection } from '../qr-symbol.ts';
+import { type ErrorCorrection, toErrorCorrectionWord } from '../qr-symbol.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintQRCode } from './painters/qr-code.ts';
 
@@ -26,6 +27,10 @@ export class QRCodeWidget extends DeviceWidget {
     override draw(surface: Surface, flowContext: FlowContext): void {
         const text = String(this.getText(flowContext) ?? '');
         paintQRCode(surface, { text, errorCorrection: this.errorCorrection, style: getDrawnStyle(this.style) });
+    }
+
+    override buildFlowWidgetSpecific(_assets: BuildAssets, writer: ImageWriter): void {
+        writer.writeUint16(toErrorCorrectionWord(this.errorCorrection));
     }
 
     static override classInfo: ClassInfo<QRCodeWidget> = makeDerivedClassInfo(Widget.classInfo, {

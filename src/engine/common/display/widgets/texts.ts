@@ -14,6 +14,7 @@ import { paintMultilineText } from '../../../../widgets/common/device/painters/m
 import { paintQRCode } from '../../../../widgets/common/device/painters/qr-code.ts';
 import { paintRectangle } from '../../../../widgets/common/device/painters/rectangle.ts';
 import { paintText } from '../../../../widgets/common/device/painters/text.ts';
+import { fromErrorCorrectionWord } from '../../../../widgets/common/qr-symbol.ts';
 import type { ShownWidget } from '../shown-widget.ts';
 import { registerWidget } from '../widget-kind.ts';
 
@@ -51,10 +52,10 @@ registerWidget(WIDGET_TYPE_BITMAP, ({ specific }) => {
     };
 });
 
-/** The image doesn't say how much of the symbol may be lost, so it is as in a new widget. */
-registerWidget(WIDGET_TYPE_QR_CODE, () => ({
-    paint: (surface, widget) => paintQRCode(surface, { style: styleOf(widget), text: String(widget.getValue() ?? ''), errorCorrection: 'medium' })
-}));
+registerWidget(WIDGET_TYPE_QR_CODE, ({ specific }) => {
+    const errorCorrection = fromErrorCorrectionWord(specific.words()[0]);
+    return { paint: (surface, widget) => paintQRCode(surface, { style: styleOf(widget), text: String(widget.getValue() ?? ''), errorCorrection }) };
+});
 
 /** The program of the device draws in it, which isn't here. */
 registerWidget(WIDGET_TYPE_CANVAS, () => ({ paint: (surface, widget) => paintCanvas(surface, { style: styleOf(widget) }) }));
