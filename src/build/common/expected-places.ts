@@ -2,6 +2,7 @@ import { getDigest } from '../../base/common/digest.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { confirm } from '../../project/common/dialogs/project-dialogs.ts';
+import { ownChangesFollowed } from '../../project/common/store/known-dashboards.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolder, BuildFolders, PlaceUse } from './build-folder.ts';
 import type { GeneratedFile } from './template-files.ts';
@@ -34,6 +35,7 @@ const QUESTIONS: Record<PlaceUse, Question> = {
 
 /** Asks before a project uses a place that isn't its own, once. */
 async function agreeToPlace(folders: BuildFolders, path: string, projectPath: string, use: PlaceUse): Promise<void> {
+    await ownChangesFollowed();
     const place = await folders.findUnexpected(path, projectPath, use).catch(refuse);
     if (place === undefined) return;
     const question = QUESTIONS[use];

@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDigest } from '../../base/common/digest.ts';
 import { findSocketPath } from '../../base/node/local-socket.ts';
+import { followAgreements } from '../../platform/node/agreements.ts';
 import { runGit } from '../../platform/node/git.ts';
 import { openBuildFolder } from './build-folders.ts';
 import { buildFolders, commandLineFolders } from './expected-folders.ts';
@@ -215,6 +216,20 @@ test('a project writes into its own folder; elsewhere the user is asked, once fo
     expect(await buildFolders.findUnexpected(place, project, 'package content')).toBe(place);
     expect(await find('../../gui')).toBeUndefined();
     expect(await buildFolders.findUnexpected(place, join(root, 'home/work/device/other.qel-project'), 'build folder')).toBe(place);
+    // Another project takes its place, then the user changes the first one himself; what comes into his clone of a repository is his as well.
+    const [first, other] = ['{"own":1}', '{"foreign":1}'];
+    const put = async (text: string, clone: string) => {
+        await rm(join(root, 'home/work/device'), { recursive: true });
+        for (const folder of ['ui', clone]) await mkdir(join(root, 'home/work/device', folder), { recursive: true });
+        await writeFile(project, text);
+        return (await find('../../gui')) === undefined;
+    };
+    expect([await put(first, 'x'), await put(other, 'x'), await put(first, 'x'), await put(other, 'x')]).toEqual([true, false, true, false]);
+    await followAgreements(await getDigest(first), await getDigest('{"own":2}'));
+    expect(await put('{"own":2}', '.git')).toBe(true);
+    await writeFile(project, '{"pulled":1}');
+    expect(await find('../../gui')).toBeUndefined();
+    expect(await put(other, '.git')).toBe(false);
     // A file that was saved among everything else of the user.
     expect(await buildFolders.findUnexpected(join(root, 'home/bin'), join(root, 'home/a.qel-project'), 'build folder')).toBe(join(root, 'home/bin'));
     vi.unstubAllEnvs();

@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto';
 import { existsSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { basename, dirname, join, sep } from 'node:path';
+import { basename, dirname, join, relative, sep } from 'node:path';
 import { readForeignFile } from '../../base/node/files.ts';
 import { findRealPath, isGitsOwn, isInside } from '../../base/node/paths-inside.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { agreeForProject, isAgreedForProject } from '../../project/node/project-agreements.ts';
 import { runGit } from '../../platform/node/git.ts';
 import type { BuildFolders } from '../common/build-folder.ts';
 import { openBuildFolder, readFlowEngine } from './build-folders.ts';
@@ -21,9 +22,20 @@ export const buildFolders: BuildFolders = {
         const folder = dirname(project);
         // All that lies beside a project, as among downloads, may be another's.
         const isOwn = !holdsAll(folder) && isInside(folder, place) && (use === 'build folder' || place !== folder);
-        return isOwn || (await isAgreed(use, project, place)) ? undefined : place;
+        if (isOwn) return undefined;
+        const clone = identifyInClone(project);
+        const isExpected = (await isAgreedForProject(use, project, place)) || (clone !== undefined && (await isAgreed(use, clone, place)));
+        if (!isExpected) return place;
+        // What has changed on one of the two ways goes on from there on the other.
+        await buildFolders.expect(place, project, use);
+        return undefined;
     },
-    expect: (place, projectPath, use) => rememberAgreement(use, findRealPath(projectPath), place),
+    async expect(place, projectPath, use) {
+        const project = findRealPath(projectPath);
+        await agreeForProject(use, project, place);
+        const clone = identifyInClone(project);
+        if (clone !== undefined) await rememberAgreement(use, clone, place);
+    },
     open: openBuildFolder,
     readFlowEngine
 };
@@ -65,6 +77,14 @@ function findFileOnWay(path: string): string | undefined {
     } catch {
         return path === dirname(path) ? undefined : findFileOnWay(dirname(path));
     }
+}
+
+/** What the user pulls into his clone of a repository goes on building into the same folders. Another clone in its place has another name. */
+function identifyInClone(project: string): string | undefined {
+    const repository = findRepository(dirname(project));
+    if (repository === undefined) return undefined;
+    const { ino, birthtimeNs } = statSync(join(repository, '.git'), { bigint: true });
+    return `clone ${ino} ${birthtimeNs} ${relative(repository, project)}`;
 }
 
 function findRepository(folder: string): string | undefined {

@@ -5,9 +5,9 @@ import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
-import { provideKnownDashboards, DASHBOARD } from '../../project/common/store/known-dashboards.ts';
+import { DASHBOARD, ownChangesFollowed, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
-import { OWN_NETWORK, PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
+import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 import { noteSaving } from './project-tab/unsaved-changes.ts';
@@ -33,14 +33,16 @@ const agreeToHost = rememberAnswers(async (question: string): Promise<boolean> =
     const [projectPath, host] = JSON.parse(question) as [string, string];
     const detail = `${describeProject(projectPath)} names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.`;
     const isExpected = await confirmPromise(`Load something from "${host}"?`, detail);
-    if (isExpected) await agreements.remember([OWN_NETWORK, projectPath, host]);
+    if (isExpected) await files.agreeToHost(projectPath, host);
     return isExpected;
-});
+    // Another project may take the place of this one.
+}, isExpected => isExpected);
 
 const describeProject = (path: string): string => (path ? `The project "${getFileName(path)}"` : 'A project');
 
 /** One address can lead to several devices. */
 async function fetchContent(url: string, projectPath: string, agreed: readonly string[] = []): Promise<Uint8Array> {
+    await ownChangesFollowed();
     const content = await files.fetch(url, projectPath);
     if (content instanceof Uint8Array) return content;
     const { host } = content;
@@ -75,6 +77,7 @@ provideProjectFiles({
 provideKnownDashboards({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),
     add: digest => agreements.remember([DASHBOARD, digest]),
+    follow: agreements.follow,
     getSecret: () => agreements.getSecret()
 });
 

@@ -8,7 +8,7 @@ import { serveDocumentation } from '../../documentation/node/serve-documentation
 import type { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
-import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { followAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -33,7 +33,7 @@ interface Surroundings {
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
     provideProjectFiles(nodeProjectFiles);
-    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), getSecret });
+    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), follow: followAgreements, getSecret });
     serveProjectFiles(pages, server.routes, server.content);
     serveBuildFolders(pages);
     serveFullSimulator(pages, server.content, {
@@ -46,6 +46,7 @@ export function startProjects({ pages, server, settings, userDataFolder, simulat
     pages.serve(agreementsService, {
         isAgreed: (_page, agreement) => isAgreed(...agreement),
         remember: (_page, agreement) => rememberAgreement(...agreement),
+        follow: (_page, before, after) => followAgreements(before, after),
         getSecret: () => getSecret()
     });
     serveNewProjects(pages, server.routes, {

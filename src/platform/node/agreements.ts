@@ -4,20 +4,34 @@ import { findUserDataFolder, openUserDataFolder } from './user-data.ts';
 
 /*
  * What the user has agreed to, so that it is asked once. Each agreement is a line of a file: builds without a window know them too, and
- * may add theirs at the same time.
+ * may add theirs at the same time. It names the kind of thing, then who asked, then for what.
  */
 
-const toLine = (agreement: readonly string[]): string => JSON.stringify(agreement);
+type Agreement = readonly string[];
+
+const toLine = (agreement: Agreement): string => JSON.stringify(agreement);
 
 const findFile = (folder: string): string => join(folder, 'agreements.txt');
 
-export async function isAgreed(...agreement: readonly string[]): Promise<boolean> {
-    const text = await readFile(findFile(findUserDataFolder()), 'utf8').catch(() => '');
-    return text.split('\n').includes(toLine(agreement));
+const readLines = async (): Promise<string[]> => (await readFile(findFile(findUserDataFolder()), 'utf8').catch(() => '')).split('\n');
+
+export async function isAgreed(...agreement: Agreement): Promise<boolean> {
+    return (await readLines()).includes(toLine(agreement));
 }
 
-export async function rememberAgreement(...agreement: readonly string[]): Promise<void> {
+/** All that the user has agreed to for one who asked. */
+export async function findAgreements(asker: string): Promise<Agreement[]> {
+    const text = JSON.stringify(asker);
+    return (await readLines()).filter(line => line.startsWith('[') && line.endsWith(']') && line.includes(`,${text}`)).map(line => JSON.parse(line) as Agreement).filter(([, second]) => second === asker);
+}
+
+export async function rememberAgreement(...agreement: Agreement): Promise<void> {
     if (await isAgreed(...agreement)) return;
     // What was cut off by a power cut must not take this one along.
     await appendFile(findFile(openUserDataFolder()), `\n${toLine(agreement)}\n`, { mode: 0o600 });
+}
+
+/** Whoever was known by one digest is known by another one from now on too. */
+export async function followAgreements(before: string, after: string): Promise<void> {
+    for (const [kind, , ...rest] of await findAgreements(before)) await rememberAgreement(kind!, after, ...rest);
 }

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
-import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { followAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import { backgroundCheck } from '../common/checks/background-check.ts';
 import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
@@ -59,7 +59,7 @@ export async function openProject(path: string): Promise<{ store: ProjectStore; 
             console.log(`error: ${text}`);
         }
     });
-    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest) });
+    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), follow: followAgreements });
     await initProjectEditor();
     const store = ProjectStore.create({ type: 'read-only' });
     await store.openFile(resolve(path));

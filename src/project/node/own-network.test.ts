@@ -12,7 +12,7 @@ vi.mock('node:dns/promises', async load => {
     const dns = await load<typeof import('node:dns/promises')>();
     return { ...dns, lookup: async (name: string, options: object) => (name === 'stranger.example' ? [lookups.shift()] : dns.lookup(name, options)) };
 });
-vi.mock('../../platform/node/agreements.ts', () => ({ isAgreed: async (_: string, project: string, host: string) => agreed.has(`${project} ${host}`) }));
+vi.mock('./project-agreements.ts', () => ({ isAgreedForProject: async (_: string, project: string, host: string) => agreed.has(`${project} ${host}`) }));
 
 test('a device of the own network is asked for nothing before the user agrees, also where another address leads there', async () => {
     const asked: string[] = [];

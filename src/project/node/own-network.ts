@@ -1,8 +1,11 @@
 import type { LookupAddress } from 'node:dns';
 import { BlockList } from 'node:net';
 import { fetchBytes } from '../../base/node/fetch-url.ts';
-import { isAgreed } from '../../platform/node/agreements.ts';
-import { OWN_NETWORK, type WebContent } from '../common/store/project-files-service.ts';
+import type { WebContent } from '../common/store/project-files-service.ts';
+import { agreeForProject, isAgreedForProject } from './project-agreements.ts';
+
+/** The kind of agreement. */
+const OWN_NETWORK = 'own network';
 
 const ownNetwork = new BlockList();
 for (const [start, bits] of [['0.0.0.0', 8], ['10.0.0.0', 8], ['100.64.0.0', 10], ['127.0.0.0', 8], ['169.254.0.0', 16], ['172.16.0.0', 12], ['192.168.0.0', 16]] as const)
@@ -22,7 +25,7 @@ class NeedsAgreement extends Error {
 export async function fetchForProject(url: string, projectPath: string): Promise<WebContent> {
     const check = async ({ host }: URL, addresses: readonly LookupAddress[]) => {
         const isOwn = addresses.some(({ address, family }) => ownNetwork.check(address, family === 6 ? 'ipv6' : 'ipv4'));
-        if (isOwn && !(await isAgreed(OWN_NETWORK, projectPath, host))) throw new NeedsAgreement(host);
+        if (isOwn && !(await isAgreedForProject(OWN_NETWORK, projectPath, host))) throw new NeedsAgreement(host);
     };
     try {
         return await fetchBytes(url, { check });
@@ -31,3 +34,5 @@ export async function fetchForProject(url: string, projectPath: string): Promise
         throw error;
     }
 }
+
+export const agreeToHost = (projectPath: string, host: string): Promise<void> => agreeForProject(OWN_NETWORK, projectPath, host);

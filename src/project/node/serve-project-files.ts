@@ -4,7 +4,7 @@ import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../common/store/project-files-service.ts';
 import { EditedFiles } from './edited-files.ts';
-import { fetchForProject } from './own-network.ts';
+import { agreeToHost, fetchForProject } from './own-network.ts';
 import { nodeProjectFiles, openToRead } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
@@ -19,6 +19,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
     const edited = new EditedFiles();
     pages.serve(projectFilesService, {
         fetch: (_page, url, projectPath) => fetchForProject(url, projectPath),
+        agreeToHost: (_page, projectPath, host) => agreeToHost(projectPath, host),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         writeBeside: (_page, path, data) => nodeProjectFiles.writeBeside(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),

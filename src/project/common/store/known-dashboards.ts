@@ -14,11 +14,13 @@ export const DASHBOARD = 'dashboard';
 export interface KnownDashboards {
     has(digest: string): Promise<boolean>;
     add(digest: string): Promise<void>;
+    /** What the user has agreed to for the first content holds for the second one too. */
+    follow(before: string, after: string): Promise<void>;
     /** What only this user's applications know: the mark of what they have written. Absent where nothing runs unasked. */
     getSecret?(): Promise<string>;
 }
 
-const [known, provideKnownDashboards] = provided<KnownDashboards>({ has: async () => false, add: async () => {} });
+const [known, provideKnownDashboards] = provided<KnownDashboards>({ has: async () => false, add: async () => {}, follow: async () => {} });
 export { provideKnownDashboards };
 
 export const getSecret = async (): Promise<string | undefined> => known().getSecret?.();
@@ -49,10 +51,23 @@ export async function letRun(digests: readonly (string | undefined)[]): Promise<
     for (const digest of digests) if (digest !== undefined) await known().add(digest);
 }
 
-/** To be called when a file was written here: what the user has agreed to goes on with his own changes. */
-export async function followOwnChange(before: string | undefined, after: string | undefined): Promise<void> {
-    if (before !== after && (await areKnown([before]))) await letRun([after]);
+type Digest = string | undefined;
+let following: Promise<void> = Promise.resolve();
+
+/** To be called when a file was written here: what the user has agreed to for a project goes on with his own changes. */
+export function followOwnChange(before: Digest | Promise<Digest>, after: Digest | Promise<Digest>): Promise<void> {
+    const follow = async () => {
+        const [old, written] = await Promise.all([before, after]);
+        if (old !== undefined && written !== undefined && old !== written) await known().follow(old, written);
+    };
+    const last = following;
+    const followed = last.then(follow);
+    following = followed.catch(error => console.warn('What was agreed to is asked again:', error));
+    return followed;
 }
+
+/** Completes when each project is known as it was saved last: who wants to know what the user has agreed to waits for that. */
+export const ownChangesFollowed = (): Promise<void> => following;
 
 /** Covers the file of the project and all others that were read for it. */
 async function digestOfAll({ project, openProjectsManager }: ProjectStore, main = project?._fileDigest): Promise<string | undefined> {

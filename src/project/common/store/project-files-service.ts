@@ -5,15 +5,14 @@ import type { FileVersion } from './file-version.ts';
 /** Where a page reads a whole file, whose path it gives as "path"; with "refusesLink", no link is followed. A project may be longer than any message. */
 export const PROJECT_FILE_ADDRESS = '/project-file';
 
-/** The kind of agreement that a project may ask a device of the user's own network: first the project's file, then the device. */
-export const OWN_NETWORK = 'own network';
-
 /** What an address gives, or the device that the user must agree to before. */
 export type WebContent = Uint8Array | { host: string };
 
 /** The files of projects, as a page reaches them through the main process. */
 export const projectFilesService = defineService('project-files', {
     fetch: method<WebContent>()(v.string(), v.string()),
+    /** The user agrees that a project asks a device of his own network: its file, then the device. */
+    agreeToHost: method()(v.string(), v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     writeBeside: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),

@@ -306,9 +306,8 @@ export class ProjectStore {
             left.followInCopy(copy);
         });
         this.fileVersion.follow(filePath);
-        Promise.all([before, this.fileVersion.get()])
-            .then(([old, written]) => followOwnChange(old?.digest, written?.digest))
-            .catch(error => console.warn('What was agreed to is asked again:', error));
+        const [old, written] = [before, this.fileVersion.get()].map(version => version.then(found => found?.digest));
+        followOwnChange(old, written).catch(() => {});
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
         runInAction(() => {
             this.filePath = filePath;

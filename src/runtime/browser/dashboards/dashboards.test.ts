@@ -30,7 +30,7 @@ beforeAll(async () => {
         },
         exists: async () => false
     } as never);
-    provideKnownDashboards({ has: async digest => agreed.has(digest), add: async digest => void agreed.add(digest) });
+    provideKnownDashboards({ has: async digest => agreed.has(digest), add: async digest => void agreed.add(digest), follow: async () => {} });
 });
 
 test('the dashboard of an instrument is loaded once, and one that was closed meanwhile not at all', async () => {

@@ -10,7 +10,7 @@ vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise })
 
 test("a stranger's dashboard that comes to the user's own waits until he agrees to it too, and so does his own when somebody else has changed it", async () => {
     const known = new Set<string>();
-    provideKnownDashboards({ has: async digest => known.has(digest), add: async digest => void known.add(digest) });
+    provideKnownDashboards({ has: async digest => known.has(digest), add: async digest => void known.add(digest), follow: async (before, after) => void (known.has(before) && known.add(after)) });
     let build = 0;
     const read = async (path: string) => new TextEncoder().encode(JSON.stringify({ settings: { general: {}, build: {} }, userPages: [{ name: `${path} ${build}`, components: [] }] }));
     const versions: Record<string, string> = { '/mine/a.qel-project': 'first', '/downloads/b.qel-project': 'foreign' };

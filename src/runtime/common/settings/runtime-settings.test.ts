@@ -45,7 +45,7 @@ test('what is kept goes with a project that is saved under another name', async 
 
 test('a known dashboard does not run unasked with values that nobody here has written', async () => {
     const files = keepFiles({ '/a.qel-dashboard-runtime-settings': '{"__persistentVariables":{"#program":"/foreign"}}' });
-    provideKnownDashboards({ has: async () => true, add: async () => {}, getSecret: async () => 'secret' });
+    provideKnownDashboards({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
     const open = () => {
         const store = ProjectStore.create({ type: 'run-tab' });
         store.filePath = '/a.qel-dashboard';

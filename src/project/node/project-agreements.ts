@@ -1,0 +1,47 @@
+import { isAbsolute } from 'node:path';
+import { rememberAnswers } from '../../base/common/remember-answers.ts';
+import { findAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { nodeProjectFiles } from './project-files.ts';
+
+/*
+ * What the user has agreed to for one project. That is known by its content, which follows his own changes: another project may take its
+ * place, as among downloads. One that has no file, as in a scrapbook, is known by its address.
+ */
+
+export async function isAgreedForProject(kind: string, projectPath: string, target: string): Promise<boolean> {
+    await takeOver(projectPath);
+    return isAgreed(kind, await identify(projectPath), target);
+}
+
+export async function agreeForProject(kind: string, projectPath: string, target: string): Promise<void> {
+    await rememberAgreement(kind, await identify(projectPath), target);
+}
+
+const digests = new Map<string, { stamp: string; digest: string }>();
+
+async function identify(path: string): Promise<string> {
+    // Many pictures of a project can come from one device.
+    const { stamp } = (isAbsolute(path) && (await nodeProjectFiles.findVersion(path, false))) || {};
+    if (stamp === undefined) return path;
+    const known = digests.get(path);
+    if (known?.stamp === stamp) return known.digest;
+    const { digest } = (await nodeProjectFiles.findVersion(path, true))!;
+    digests.set(path, { stamp, digest: digest! });
+    return digest!;
+}
+
+const TAKEN_OVER = 'known by its content';
+
+/** Agreements went by the project's path once. Those count for what lies there when they are first asked for. */
+const takeOver = rememberAnswers(
+    async (path: string): Promise<'later' | 'done'> => {
+        const identity = await identify(path);
+        if (identity === path) return 'later';
+        if (await isAgreed(TAKEN_OVER, path)) return 'done';
+        const agreements = await findAgreements(path);
+        for (const [kind, , ...rest] of agreements) await rememberAgreement(kind!, identity, ...rest);
+        if (agreements.length > 0) await rememberAgreement(TAKEN_OVER, path);
+        return 'done';
+    },
+    answer => answer === 'later'
+);
