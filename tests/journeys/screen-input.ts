@@ -13,11 +13,14 @@ const KEYSYMS: Record<string, number> = {
     ArrowRight: 0xff53,
     ArrowDown: 0xff54,
     Plus: 0x2b,
+    '\n': 0xff0d,
     ...Object.fromEntries(Array.from({ length: 12 }, (_, index) => [`F${index + 1}`, 0xffbe + index]))
 };
 
 const KEY_DOWN = 2;
 const KEY_UP = 3;
+const BUTTON_DOWN = 4;
+const BUTTON_UP = 5;
 const POINTER_MOVED = 6;
 
 /**
@@ -30,6 +33,8 @@ export class ScreenInput {
     #wake = () => {};
     #extension = 0;
     #keycodes = new Map<number, number>();
+    /** What is typed with Shift. */
+    #shifted = new Set<number>();
 
     static async open(display = process.env.DISPLAY!): Promise<ScreenInput> {
         const input = new ScreenInput(connect(`/tmp/.X11-unix/X${/:(\d+)/.exec(display)![1]}`));
@@ -47,10 +52,18 @@ export class ScreenInput {
 
     /** Presses a combination such as "Control+Shift+N" the way fingers do. */
     async press(combination: string): Promise<void> {
-        const keycodes = combination.split('+').map(name => this.#keycodes.get(KEYSYMS[name] ?? name.toLowerCase().charCodeAt(0))!);
-        for (const keycode of keycodes) this.#fake(KEY_DOWN, keycode);
-        for (const keycode of keycodes.reverse()) this.#fake(KEY_UP, keycode);
+        this.#strike(combination.split('+').map(name => KEYSYMS[name] ?? name.toLowerCase().charCodeAt(0)));
         await new Promise(resolve => setTimeout(resolve, 60));
+    }
+
+    /** Types one letter, or Enter for the end of a line. */
+    typeLetter(letter: string): void {
+        const keysym = KEYSYMS[letter] ?? letter.charCodeAt(0);
+        this.#strike(this.#shifted.has(keysym) ? [KEYSYMS.Shift!, keysym] : [keysym]);
+    }
+
+    holdButton(isDown: boolean): void {
+        this.#fake(isDown ? BUTTON_DOWN : BUTTON_UP, 1);
     }
 
     /** Without a window manager, keys go to the window under the pointer. */
@@ -77,7 +90,18 @@ export class ScreenInput {
         const answer = await this.#read(32);
         const keysyms = await this.#read(answer.readUInt32LE(4) * 4);
         const perKeycode = answer[1]!;
-        for (let index = count * perKeycode - 1; index >= 0; index--) this.#keycodes.set(keysyms.readUInt32LE(index * 4), firstKeycode + Math.floor(index / perKeycode));
+        for (let index = count * perKeycode - 1; index >= 0; index--) {
+            const keysym = keysyms.readUInt32LE(index * 4);
+            this.#keycodes.set(keysym, firstKeycode + Math.floor(index / perKeycode));
+            if (index % perKeycode === 1) this.#shifted.add(keysym);
+            else if (index % perKeycode === 0) this.#shifted.delete(keysym);
+        }
+    }
+
+    #strike(keysyms: number[]) {
+        const keycodes = keysyms.map(keysym => this.#keycodes.get(keysym)!);
+        for (const keycode of keycodes) this.#fake(KEY_DOWN, keycode);
+        for (const keycode of keycodes.reverse()) this.#fake(KEY_UP, keycode);
     }
 
     #fake(type: number, detail: number, x = 0, y = 0) {
