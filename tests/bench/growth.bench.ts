@@ -30,7 +30,8 @@ const WORKS: Work[] = [
     { label: 'Checking a Switch with as many outputs and lines', size: 1000, prepare: checkSwitch },
     { label: 'Checking a flow with as many local variables and steps', size: 1000, prepare: checkLocalVariables },
     { label: 'Pasting colours into a project with two themes', size: 1000, prepare: pasteColors },
-    { label: 'Building LVGL screens on which each theme colour is used', size: 500, prepare: buildColors }
+    { label: 'Building LVGL screens on which each theme colour is used', size: 500, prepare: buildColors },
+    { label: 'Building an LVGL screen of meters, whose parts have no names', size: 100, prepare: buildMeters }
 ];
 
 export async function run() {
@@ -129,8 +130,19 @@ function buildColors(size: number) {
         const place = { left: 0, top: i % 200, width: 80, height: 20 };
         return { type: 'LVGLLabelWidget', ...place, text: 'a', localStyles: { definition: { MAIN: { DEFAULT: { bg_color: name } } } } };
     });
+    return buildScreen(labels, parts);
+}
+
+function buildMeters(size: number) {
+    const place = { left: 0, top: 0, width: 80, height: 80 };
+    const indicators = Array.from({ length: 4 }, () => ({ type: 'NEEDLE_LINE', value: 5, valueType: 'literal' }));
+    const meters = Array.from({ length: size }, () => ({ type: 'LVGLMeterWidget', ...place, scales: [{ indicators }] }));
+    return buildScreen(meters, { general: { lvglVersion: '8.4.0' } });
+}
+
+function buildScreen(components: object[], parts: object) {
     const build = { files: [{ fileName: 'screens.c', template: '//${brivon LVGL_SCREENS_DEF}' }] };
-    const project = openProject({ projectType: 'lvgl', build, ...parts, userPages: [{ name: 'Main', components: labels, connectionLines: [] }] });
+    const project = openProject({ projectType: 'lvgl', build, ...parts, userPages: [{ name: 'Main', components, connectionLines: [] }] });
     return () => checkBuild(project._store!);
 }
 

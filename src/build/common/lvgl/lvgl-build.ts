@@ -19,7 +19,7 @@ import { Build } from '../code/code-text.ts';
 import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
-import type { InnerState } from './page-state.ts';
+import { type InnerState, StateVariables } from './page-state.ts';
 
 type Write = () => void;
 
@@ -45,7 +45,7 @@ export class LVGLBuild implements CodeGenerator {
     readonly code: BuildLVGLCode;
     readonly pages: readonly Page[];
     currentPage!: Page;
-    readonly stateVariables = new Map<Page, StateVariable[]>();
+    readonly stateVariables = new Map<Page, StateVariables>();
     /** As far as they are known: only after the first pass those are all. */
     readonly innerStates = new Map<Page, readonly InnerState[]>();
     /** What a change of the theme sets again: in the widget of a page, or in a named style. */
@@ -244,17 +244,9 @@ export class LVGLBuild implements CodeGenerator {
 
     /** Keeps a part of an object under this name, or one like it. */
     genStateVar(id: string, type: string, wanted: string): string {
-        const name = toVariableName(wanted);
-        const variables = this.stateVariables.get(this.currentPage) ?? [];
-        this.stateVariables.set(this.currentPage, variables);
-        let variable = variables.find(each => each.id === id);
-        if (!variable) {
-            const isTaken = (wanted: string) => variables.some(each => each.name === wanted);
-            let free = name;
-            for (let number = 1; isTaken(free); number++) free = `${name}${number}`;
-            variables.push((variable = { id, type, name: free }));
-        }
-        return `state->${variable.name}`;
+        let variables = this.stateVariables.get(this.currentPage);
+        if (!variables) this.stateVariables.set(this.currentPage, (variables = new StateVariables()));
+        return `state->${variables.get(id, type, toVariableName(wanted)).name}`;
     }
 
     labelMeterTicks(propertyName: string): void {

@@ -8,6 +8,34 @@ import { toVariableName } from './lvgl-names.ts';
  * What the code of a page keeps besides its objects. A user widget that keeps something has a place of its own in the page around it.
  */
 
+/** The variables of a page by what they belong to: a screen can have thousands. */
+export class StateVariables {
+    private readonly byId = new Map<string, StateVariable>();
+    private readonly taken = new Set<string>();
+    /** The last number given to each name. */
+    private readonly numbers = new Map<string, number>();
+
+    get list(): readonly StateVariable[] {
+        return [...this.byId.values()];
+    }
+
+    /** The variable of this id. A new one gets the name, or one like it that is still free. */
+    get(id: string, type: string, wanted: string): StateVariable {
+        let variable = this.byId.get(id);
+        if (!variable) this.byId.set(id, (variable = { id, type, name: this.takeFree(wanted) }));
+        return variable;
+    }
+
+    private takeFree(wanted: string): string {
+        let name = wanted;
+        let number = this.numbers.get(wanted) ?? 0;
+        while (this.taken.has(name)) name = `${wanted}${++number}`;
+        this.numbers.set(wanted, number);
+        this.taken.add(name);
+        return name;
+    }
+}
+
 /** A user widget that keeps something, with its own page and the name of its place in the page around it. */
 export interface InnerState {
     widget: LVGLWidget;
@@ -23,7 +51,7 @@ export function getInnerStates(build: LVGLBuild, page: Page): readonly InnerStat
 }
 
 function findInnerStates(build: LVGLBuild, page: Page): InnerState[] {
-    const taken = new Set(build.stateVariables.get(page)?.map(({ name }) => name));
+    const taken = new Set(build.stateVariables.get(page)?.list.map(({ name }) => name));
     return getLvglWidgets(page).flatMap(widget => {
         const inner = widget.innerPage;
         if (!inner || !hasState(build, inner)) return [];
@@ -50,7 +78,7 @@ export function orderByState(build: LVGLBuild): Page[] {
 
 export function getMembers(build: LVGLBuild, page: Page): StateVariable[] {
     const inner = getInnerStates(build, page).map(({ widget, page: of, name }) => ({ id: widget.objID, name, type: build.names.getStateType(of) }));
-    return [...(build.stateVariables.get(page) ?? []), ...inner];
+    return [...(build.stateVariables.get(page)?.list ?? []), ...inner];
 }
 
 /** What the functions of a user widget get as their last argument. */
