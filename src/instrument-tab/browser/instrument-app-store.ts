@@ -10,7 +10,7 @@ import { takeOverField } from '../../platform/browser/windows/before-close.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import type { UnsavedCopy } from '../../ui/browser/unsaved-copy/unsaved-copy.ts';
-import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
 import { watchLists } from './lists/watch-lists.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
@@ -174,7 +174,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     }
 
     #keyOf(name: string): string {
-        return keyOfRecords(`instrument/${this.instrument.id}/window/${name}`);
+        return this.instrument.viewStateKey(`window/${name}`);
     }
 }
 

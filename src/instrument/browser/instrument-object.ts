@@ -1,6 +1,7 @@
 import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { CURRENT_UNIT, TIME_UNIT } from '../../base/common/units.ts';
 import type { StoreWriter } from '../../platform/common/database/database-backend.ts';
+import { removeViewTexts } from '../../ui/browser/view-state.ts';
 import type { ConnectionParameters, ConnectionType } from '../common/connection-parameters.ts';
 import {
     getAvailableConnections,
@@ -15,6 +16,7 @@ import {
     ZARBO_INSTRUMENT_EXTENSION_ID
 } from '../common/extension/instrument-extension.ts';
 import { type InstrumentProperties, readInstrumentProperties } from '../common/extension/instrument-properties.ts';
+import { keyOfInstrument } from '../common/instrument-keys.ts';
 import { type CommandLineEnding, type CommandsProtocol, completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
 import { describeInstrumentState, type InstrumentStateInfo } from '../common/instrument-state.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
@@ -47,6 +49,11 @@ export class InstrumentObject implements InstrumentOfConnection {
     /** The same in every database: what is kept about the instrument elsewhere names it so. */
     get uuid(): string {
         return this.record.uuid;
+    }
+
+    /** The key of what views remember of it. */
+    viewStateKey(name: string): string {
+        return keyOfInstrument(this.uuid, name);
     }
 
     get instrumentExtensionId(): string {
@@ -278,6 +285,7 @@ export class InstrumentObject implements InstrumentOfConnection {
 
     /** Removes the instrument for good, with all that belongs to it. */
     deletePermanently(): Promise<void> {
+        removeViewTexts(this.viewStateKey(''));
         return instrumentStore.deleteObject({ id: this.id }, { deletePermanently: true });
     }
 

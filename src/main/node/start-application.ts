@@ -5,8 +5,10 @@ import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
+import { carryOverViewState } from '../../instrument/node/carry-over-view-state.ts';
 import { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
+import { keyInDatabase } from '../../platform/common/database/databases.ts';
 import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
@@ -34,6 +36,7 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
+import { followShortcuts } from '../../shortcuts/node/follow-shortcuts.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -73,7 +76,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const viewState = keepViewState(pages, userDataFolder, notices);
     registry.onStandstill = tabId => viewState.keep(HUNG_TAB_KEY, tabId ?? null);
     serveFiles(pages, server.routes);
-    serveUnsavedCopies(pages, userDataFolder);
+    const removeUnsavedCopy = serveUnsavedCopies(pages, userDataFolder);
     const simulators = new WebSimulators(pages);
     startProjects({ pages, server, settings: settingsMirror, userDataFolder, simulators });
     servePasswords(pages);
@@ -95,6 +98,9 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const extensions = startExtensions({ pages, notices, server, settings: settingsMirror, userDataFolder });
     if (database.prepare) await prepareDatabase(database.database.path, database.prepare, window);
     const instruments = database.tryOut(() => {
+        const usualPath = join(userDataFolder, 'storage.db');
+        carryOverViewState(viewState, database.database, usualPath);
+        followShortcuts(name => removeUnsavedCopy(keyInDatabase(name, database.database.path, usualPath)));
         keepShortcuts(pages, database.database, extensions);
         serveDatabaseTransfer(pages, database);
         return startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });

@@ -30,6 +30,9 @@ export interface IShortcut {
 /** Whether the user has to agree first when it came in a file: it is a program, or its key may mean something else to him. */
 export const needsAgreement = ({ action, keybinding }: Pick<IShortcut, 'action' | 'keybinding'>): boolean => action.type === 'javascript' || keybinding !== '';
 
+/** The names of the copies that are kept of its code while that isn't saved: of a dialog, and of the page with all scripts. */
+export const unsavedCopiesOf = (id: string) => ({ dialog: `shortcut/${id}`, script: `script/${id}` });
+
 /** The fields to change, of the shortcut with this id. */
 export type ShortcutChanges = Partial<IShortcut> & { id: string };
 

@@ -2,7 +2,7 @@ import { makeObservable, observableRef, runInAction } from 'mobx';
 import { readAtStart } from '../../platform/browser/messages/start-record.ts';
 import { isApplicationWindow } from '../../platform/browser/messages/window-address.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
-import { databasesMirror } from '../../platform/common/database/databases.ts';
+import { databasesMirror, keyInDatabase } from '../../platform/common/database/databases.ts';
 import { keptViewState } from '../../platform/common/settings/kept-view-state.ts';
 
 /** Tells whether a stored value still has the form that its reader expects. */
@@ -45,17 +45,11 @@ export function readViewText(key: string): string | undefined {
     }
 }
 
-/** Where the records are that are shown; nothing for the usual database. */
-const database = findDatabase();
+const { userDataFolder, pathSeparator } = readAtStart(applicationInfo);
+const { activeDatabasePath } = readAtStart(databasesMirror);
 
-function findDatabase(): string {
-    const { userDataFolder, pathSeparator } = readAtStart(applicationInfo);
-    const { activeDatabasePath } = readAtStart(databasesMirror);
-    return activeDatabasePath === `${userDataFolder}${pathSeparator}storage.db` ? '' : activeDatabasePath;
-}
-
-/** The key of what is remembered of records by their ids: in another database the same ids are of others. */
-export const keyOfRecords = (key: string): string => (database ? `${key}@${database}` : key);
+/** The key of what is remembered of records by their ids. Those that have a `uuid` are named by that, wherever they are. */
+export const keyOfRecords = (key: string): string => keyInDatabase(key, activeDatabasePath, `${userDataFolder}${pathSeparator}storage.db`);
 
 let follow: Follower = (key, text) => early.set(key, text);
 
@@ -69,6 +63,15 @@ export function followViewTexts(follower: Follower): void {
 /** Stores the text; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
 export function writeViewText(key: string, text: string | undefined): void {
     if (store(key, text) && !key.startsWith(OF_THIS_WINDOW)) follow(key, text);
+}
+
+/** Removes all that was stored under keys that begin so. */
+export function removeViewTexts(start: string): void {
+    try {
+        for (const key of Object.keys(storageOf(start))) if (key.startsWith(start)) writeViewText(key, undefined);
+    } catch {
+        // Where storage is refused there is nothing.
+    }
 }
 
 function store(key: string, text: string | undefined): boolean {

@@ -25,7 +25,12 @@ test('items stay in the order in which the user puts them, each once, and select
     expect(ids()).toEqual([b, c, a]);
     await scrapbook.insertBeforeItem(items()[0], a);
     expect(ids()).toEqual([a, b, c]);
-    expect(JSON.parse(stored.get('instrument/scrapbook/items')!)).toEqual([a, b, c]);
+    const kept = JSON.parse(stored.get('instrument/scrapbook/items')!) as { id: string; date: number }[];
+    expect(kept.map(({ id }) => id)).toEqual([a, b, c]);
+    stored.set('instrument/scrapbook/items', JSON.stringify([kept[0], { ...kept[1], date: 1 }]));
+    const next = new modules.ScrapbookStore();
+    await next.ready;
+    expect(next.items({ instrument: { id: '0' } } as HistoryAppStore).map(({ id }) => id)).toEqual([a]);
 
     scrapbook.showAll.value = false;
     expect(scrapbook.items({ instrument: { id: '2' } } as HistoryAppStore).map(({ id }) => id)).toEqual([c]);

@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { notifications } from '../../../platform/browser/database/connect.ts';
-import { isFlag, isNumber, keyOfRecords, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { isFlag, isNumber, isText, keyOfRecords, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import { type PurgeNotice, purgedBy, PURGES } from '../../common/history-service.ts';
 import { logGet } from './history-rows.ts';
@@ -8,7 +9,22 @@ import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, updateHistoryItemClass } from './history-items.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
-const isIds = (value: unknown): value is (string | number)[] => Array.isArray(value) && value.every(id => typeof id === 'string' || typeof id === 'number');
+/** An item as it is kept. After a backup has taken the place of the database, another row may have its id. */
+interface KeptItem {
+    id: string;
+    /** In milliseconds since 1970. */
+    date: number;
+}
+
+/** At first the ids alone were kept. */
+const areKeptItems = (value: unknown): value is (KeptItem | string | number)[] =>
+    Array.isArray(value) && value.every(item => typeof item === 'string' || typeof item === 'number' || (isRecord(item) && isText(item.id) && isNumber(item.date)));
+
+async function findRow(item: KeptItem | string | number): Promise<HistoryRow | undefined> {
+    if (typeof item !== 'object') return logGet(activityLogStore, String(item));
+    const row: HistoryRow | undefined = await logGet(activityLogStore, item.id);
+    return Number(row?.date) === item.date ? row : undefined;
+}
 
 class ItemSelection {
     items: readonly HistoryItem[] = [];
@@ -67,10 +83,12 @@ export class ScrapbookStore {
 
     private async load(): Promise<void> {
         const key = keyOfRecords('instrument/scrapbook/items');
-        const ids = readViewState(key, isIds, []);
-        const rows: (HistoryRow | undefined)[] = await Promise.all(ids.map(id => logGet(activityLogStore, String(id))));
+        const rows = await Promise.all(readViewState(key, areKeptItems, []).map(findRow));
         runInAction(() => this.kept.unshift(...rows.flatMap(row => (row && !row.deleted ? createHistoryItem(activityLogStore, row) : []))));
-        reaction(() => this.kept.map(({ id }) => id), ids => writeViewState(key, ids));
+        reaction(
+            () => this.kept.map(({ id, date }): KeptItem => ({ id, date: date.getTime() })),
+            items => writeViewState(key, items)
+        );
         this.followRows();
     }
 

@@ -5,7 +5,7 @@ import type { DialogDefinition, FieldValues } from '../../../ui/browser/generic-
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { dismiss, error, info, success, update, warn } from '../../../ui/browser/toast/toast.tsx';
 import { ERROR, INFO, SUCCESS, WARNING } from '../../../ui/browser/toast/toasts.ts';
-import { keyOfRecords, readViewText, writeViewState } from '../../../ui/browser/view-state.ts';
+import { readViewText, writeViewState } from '../../../ui/browser/view-state.ts';
 import type { JavaScriptSession } from './java-script-session.ts';
 import type { ScriptConnection } from './script-connection.ts';
 
@@ -33,7 +33,7 @@ export const createJavaScriptModules = (session: JavaScriptSession, connection: 
     validators,
     input: session.lend(input),
     format,
-    storage: createStorage(instrument.id)
+    storage: createStorage(instrument)
 });
 
 /** Asks the user; completes with the values of the fields, or with none when he cancels. */
@@ -48,8 +48,8 @@ const input = (dialogDefinition: DialogDefinition, values: FieldValues = {}): Pr
     );
 
 /** What the scripts of an instrument remember in this window's storage. */
-function createStorage(instrumentId: string) {
-    const keyOf = (key: string) => keyOfRecords(`instrument/${instrumentId}/scripts-storage/${key}`);
+function createStorage(instrument: InstrumentObject) {
+    const keyOf = (key: string) => instrument.viewStateKey(`scripts-storage/${key}`);
     return {
         getItem(key: string, defaultValue: unknown): unknown {
             try {

@@ -1,4 +1,4 @@
-import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { type IShortcut, unsavedCopiesOf } from '../../../shortcuts/common/shortcut.ts';
 import { offerUnsavedCopy, toCopy } from '../../../ui/browser/unsaved-copy/offer-unsaved-copy.ts';
 import { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import { keyOfRecords } from '../../../ui/browser/view-state.ts';
@@ -10,7 +10,7 @@ interface Change {
     code: string;
 }
 
-const nameOf = ({ id }: IShortcut): string => keyOfRecords(`script/${id}`);
+const nameOf = ({ id }: IShortcut): string => keyOfRecords(unsavedCopiesOf(id).script);
 
 export function keepUnsavedScript(model: ScriptsModel): UnsavedCopy {
     return new UnsavedCopy({
@@ -21,10 +21,10 @@ export function keepUnsavedScript(model: ScriptsModel): UnsavedCopy {
             return model.selectedScript?.name ?? '';
         },
         get unsaved() {
-            return model.modified && model.code;
+            return model.modified && `${model.selectedScript?.name}\n${model.code}`;
         },
         async getContent() {
-            return toCopy<Change>({ before: model.codeBefore, code: model.code });
+            return toCopy<Change>(this.title, { before: model.codeBefore, code: model.code });
         }
     });
 }
@@ -32,7 +32,8 @@ export function keepUnsavedScript(model: ScriptsModel): UnsavedCopy {
 /** Offers what was not saved of a script when a window ended unexpectedly. */
 export async function offerUnsavedScript(model: ScriptsModel, script: IShortcut): Promise<void> {
     if (model.modified) return;
-    await offerUnsavedCopy<Change>(nameOf(script), `"${script.name}" has changes that were not saved.`, ({ before, code }) => {
+    const { name: title } = script;
+    await offerUnsavedCopy<Change>({ name: nameOf(script), title, message: `"${title}" has changes that were not saved.` }, ({ before, code }) => {
         if (model.selectedScript?.id === script.id) model.restore(code, before);
     });
 }

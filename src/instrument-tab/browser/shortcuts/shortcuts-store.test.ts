@@ -3,6 +3,7 @@ import { instrumentStore } from '../../../instrument/common/instrument-store.ts'
 import { undo } from '../../../platform/common/database/transaction.ts';
 import { becomePage } from '../../../shortcuts/browser/testing/shared-page.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { followShortcuts } from '../../../shortcuts/node/follow-shortcuts.ts';
 
 const { database, install } = becomePage();
 const { instruments } = await import('../../../instrument/browser/instruments.ts');
@@ -61,10 +62,13 @@ test("an extension's shortcuts are copied once; those that the user deletes come
     expect(namesOf(first)).toEqual(['Mine', 'Reset', 'Zero']);
 });
 
-test('the own shortcuts of an instrument go when it is deleted for good', async () => {
+test('the own shortcuts of an instrument go when it is deleted for good, with what was not saved of them', async () => {
     const { id } = first.instrument;
+    const copies = new Set([...first.shortcuts.shortcuts.values()].filter(({ name }) => name === 'Mine').map(shortcut => `script/${shortcut.id}`));
+    followShortcuts(async name => void copies.delete(name));
+    expect(copies.size).toBe(1);
     await instrumentStore.deleteObject({ id }, { deletePermanently: true });
     const count = database.connection.prepare('SELECT count(*) FROM "shortcuts/shortcuts" WHERE groupName = ?').pluck();
-    await expect.poll(() => count.get(`__instrument__${id}`)).toBe(0);
+    await expect.poll(() => [count.get(`__instrument__${id}`), copies.size]).toEqual([0, 0]);
     expect(count.get('__extension__supply')).toBeGreaterThan(0);
 });

@@ -5,10 +5,11 @@ const storage = new Map<string, string>();
 vi.stubGlobal('localStorage', { getItem: (key: string) => storage.get(key) ?? null, setItem: (key: string, text: string) => storage.set(key, text) });
 beforeEach(() => storage.clear());
 
-const stored = () => JSON.parse(storage.get('instrument/7/window/terminal/commands-history')!);
+const instrument = { viewStateKey: (name: string) => `instrument/bench/${name}` };
+const stored = () => JSON.parse(storage.get('instrument/bench/window/terminal/commands-history')!);
 
 it('goes back and forth between the lines, with an empty one at either end', () => {
-    const history = new CommandHistory('7');
+    const history = new CommandHistory(instrument);
     expect([history.next(), history.previous()]).toEqual(['', '']);
     for (const line of ['a', 'b', 'b']) history.add(line);
     expect([history.previous(), history.previous(), history.previous(), history.previous(), history.previous()]).toEqual(['b', 'b', 'a', '', '']);
@@ -18,7 +19,7 @@ it('goes back and forth between the lines, with an empty one at either end', () 
 });
 
 it('keeps what several inputs send, up to its size', () => {
-    const [one, other] = [new CommandHistory('7'), new CommandHistory('7')];
+    const [one, other] = [new CommandHistory(instrument), new CommandHistory(instrument)];
     one.add('first');
     other.add('second');
     one.add('third');

@@ -1,4 +1,5 @@
-import { type Check, keyOfRecords, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { type Check, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 
 export const CONF_COMMANDS_HISTORY_SIZE = 1000;
 
@@ -10,8 +11,8 @@ export class CommandHistory {
     #lines: string[] = [];
     #cursor: number | undefined;
 
-    constructor(instrumentId: string) {
-        this.#key = keyOfRecords(`instrument/${instrumentId}/window/terminal/commands-history`);
+    constructor(instrument: Pick<InstrumentObject, 'viewStateKey'>) {
+        this.#key = instrument.viewStateKey('window/terminal/commands-history');
     }
 
     /** Other inputs and windows write here too, so the lines are read each time. */

@@ -34,7 +34,7 @@ export interface CommandInputProps {
 /** The line in which commands are typed and sent. */
 export const CommandInput = observer(function CommandInput(props: CommandInputProps) {
     const { instrument, state, queue, field, onToggleHelp, isHelpVisible } = props;
-    const [history] = useState(() => new CommandHistory(instrument.id));
+    const [history] = useState(() => new CommandHistory(instrument));
     const send = () => {
         const line = state.command;
         if (line === '' || !instrument.isConnected) return;

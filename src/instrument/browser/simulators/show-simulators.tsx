@@ -5,8 +5,8 @@ import type { FloatingPanel } from '../../../ui/browser/dialog/floating-panel.ts
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import type { Size } from '../../../ui/browser/popover/place.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { keyOfRecords } from '../../../ui/browser/view-state.ts';
 import { instrumentExtensionsService } from '../../common/extension/instrument-extensions-service.ts';
+import { simulatorPanelId } from '../../common/instrument-keys.ts';
 import { webSimulatorsMirror, webSimulatorsService } from '../../common/web-simulators-service.ts';
 import type { InstrumentObject } from '../instrument-object.ts';
 import { instruments } from '../instruments.ts';
@@ -53,7 +53,7 @@ function openPanel(id: string, instrument: InstrumentObject, { width, height }: 
     const ownWidth = Math.round(Math.min(width, innerWidth / 2, (innerHeight * 0.9 - HEADER_HEIGHT) / proportion));
     const [panel] = showDialog(content, {
         floatingPanel: {
-            id: keyOfRecords(`web-simulator-${instrument.id}`),
+            id: simulatorPanelId(instrument.uuid),
             title: `[${instrument.id}] ${instrument.name}`,
             width: ownWidth,
             height: ownWidth * proportion + HEADER_HEIGHT,

@@ -22,6 +22,9 @@ export interface DatabasesState {
 
 export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '' });
 
+/** The key of what is remembered of records by their ids: in another database the same ids are of others. The usual one adds nothing. */
+export const keyInDatabase = (key: string, path: string, usualPath: string): string => (path === '' || path === usualPath ? key : `${key}@${path}`);
+
 export interface CompactionResult {
     sizeBefore: number;
     sizeAfter: number;

@@ -5,7 +5,8 @@ import { join } from 'node:path';
 import { unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
-export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
+/** Answers how to remove the copy of something that is gone. */
+export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name: string) => Promise<void> {
     // Projects were the first of which there were copies.
     const folder = join(userDataFolder, 'unsaved-projects');
     const copyOf = (name: string) => join(folder, createHash('sha256').update(name).digest('hex').slice(0, 32));
@@ -14,6 +15,9 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
     const release = (name: string) => {
         editors.get(name)?.disown();
         editors.delete(name);
+    };
+    const remove = async (name: string) => {
+        for (const file of [copyOf(name), noteOf(name)]) await rm(file, { force: true });
     };
     pages.serve(unsavedCopiesService, {
         find: async (page, name) => {
@@ -37,7 +41,8 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): void {
         findSaving: (_page, name) => readFile(noteOf(name), 'utf8').catch(() => undefined),
         drop: async (page, name) => {
             if (editors.get(name)?.page === page) release(name);
-            for (const file of [copyOf(name), noteOf(name)]) await rm(file, { force: true });
+            await remove(name);
         }
     });
+    return remove;
 }

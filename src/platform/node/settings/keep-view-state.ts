@@ -7,7 +7,8 @@ import { KeptFile } from './kept-file.ts';
 
 export const viewStatePath = (userDataFolder: string): string => join(userDataFolder, 'view-state.json');
 
-interface KeptViewState {
+export interface KeptViewState {
+    readonly texts: Readonly<Record<string, string>>;
     /** Null removes the text. */
     keep(key: string, text: string | null): void;
     /** Completes when the file holds everything. */
@@ -32,7 +33,7 @@ export function keepViewState(pages: Pages, userDataFolder: string, notices: Not
         void file.save();
     };
     pages.serve(keptViewStateService, { keep: (_, key, text) => keep(key, text) });
-    return { keep, saved: () => file.save() };
+    return { texts, keep, saved: () => file.save() };
 }
 
 function readTexts(path: string, notices: Notices): Record<string, string> {
