@@ -10,7 +10,6 @@ import { WebSimulators } from '../../instrument/node/transports/web-simulator/we
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { keyInDatabase } from '../../platform/common/database/databases.ts';
 import { isProjectFile } from '../../platform/common/windows/project-files.ts';
-import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
@@ -34,6 +33,7 @@ import type { Settings } from '../../platform/node/settings/settings.ts';
 import { serveSystem } from '../../platform/node/system/serve-system.ts';
 import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
+import { rememberStandstills } from '../../platform/node/windows/remember-standstills.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { followShortcuts } from '../../shortcuts/node/follow-shortcuts.ts';
@@ -74,7 +74,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
     const settingsMirror = settings.serve(pages, notices);
     const viewState = keepViewState(pages, userDataFolder, notices);
-    registry.onStandstill = tabId => viewState.keep(HUNG_TAB_KEY, tabId ?? null);
+    rememberStandstills(registry, viewState);
     serveFiles(pages, server.routes);
     const removeUnsavedCopy = serveUnsavedCopies(pages, userDataFolder);
     const simulators = new WebSimulators(pages);
@@ -138,6 +138,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         if (lastWords !== undefined) {
             console.error(`The browser has crashed, and with it all windows. It said:\n${lastWords}`);
             process.exitCode = 1;
+            for (const record of registry.windows) record.crashed();
         }
         return end();
     });

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { type Figure, loadPlotly, type Plotly } from './plotly.ts';
+import { useDrawing } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 
 interface Props extends Figure {
@@ -12,6 +13,7 @@ export function Plot({ data, layout, config, onView }: Props) {
     const viewListener = useRef(onView);
     viewListener.current = onView;
     const element = useRef<HTMLDivElement>(null);
+    const drawing = useRef(useDrawing());
     const used = useRef<Plotly | undefined>(undefined);
     useEffect(() => {
         let isWanted = true;
@@ -22,7 +24,8 @@ export function Plot({ data, layout, config, onView }: Props) {
             if (isNew) used.current?.purge(element.current!);
             used.current = plotly;
             // The library writes into what it is given.
-            const drawFigure = async () => plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
+            const drawFigure = async () =>
+                drawing.current(() => plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config }));
             // What it can't draw, which it tells at once or later, leaves the figure before.
             const plot = await drawFigure().catch((error: unknown) => console.error('A figure could not be drawn:', error));
             if (isNew) plot?.on('plotly_relayout', () => viewListener.current?.(plot.layout));

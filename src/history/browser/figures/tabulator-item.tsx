@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { objectClone, objectEqual } from '../../../base/common/objects.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
 import { loadTabulator, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { useDrawing } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { AnnotatedHistoryItem } from '../items/annotated-item.tsx';
 import { HistoryItemPreview } from '../items/history-item-preview.tsx';
@@ -90,6 +91,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
     const [zoom, setZoom] = useState(false);
     const element = useRef<HTMLDivElement>(null);
     const { options, persistance } = item;
+    const drawing = useRef(useDrawing());
     useEffect(() => {
         const holder = element.current!;
         const arranged = objectClone(persistance);
@@ -98,7 +100,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
         const make = async () => {
             const TabulatorFull = await loadTabulator();
             if (!isWanted) return;
-            made = new TabulatorFull(holder, {
+            const settings = {
                 ...limitTable(objectClone(options)),
                 ...(zoom && { height: '100%' }),
                 persistence: true,
@@ -108,7 +110,8 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
                     takeCsv?.(text);
                     return false;
                 }
-            });
+            };
+            made = drawing.current(() => new TabulatorFull(holder, settings));
             if (table) table.current = made;
         };
         make().catch(showFailure);

@@ -8,6 +8,8 @@ import { foldText } from './fold-text.ts';
 import { PreventDraggable } from './prevent-draggable.tsx';
 import './message-text.css';
 
+const SHORT = 10_000;
+
 /** An item that shows its message as it is. */
 export abstract class TextHistoryItem extends HistoryItem {
     /** The user has opened the long text; it stays open while the item is loaded. */
@@ -16,6 +18,10 @@ export abstract class TextHistoryItem extends HistoryItem {
     constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
         super(store, row, data);
         this.isUnfolded = false;
+    }
+
+    override get isShortText(): boolean {
+        return this.message.length < SHORT;
     }
 
     toggleFold(): void {

@@ -120,6 +120,11 @@ export class HistoryItem {
         return this.message ? `${kind}: ${this.describeMessage(kind)}` : kind;
     }
 
+    /** Nothing but a text that any window can show. */
+    get isShortText(): boolean {
+        return false;
+    }
+
     getListItemElement(_appStore: HistoryAppStore, _viewType: HistoryItemView): ReactNode {
         return undefined;
     }

@@ -15,7 +15,7 @@ import type { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.t
 type Start =
     /** A value that others read. */
     | 'nothing'
-    /** Is drawn by views. They load nothing from elsewhere, and pass over what a window stood still with (`guardShown`). */
+    /** Is drawn by views. They load nothing from elsewhere, and pass over what a window stood still with (`GuardShown`). */
     | 'shown'
     /** Runs when the user presses a key or a button, and asks before the first time, as long as the shortcut has a `source`. */
     | 'asks'

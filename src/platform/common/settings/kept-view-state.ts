@@ -10,6 +10,9 @@ export const keptViewState = defineMirror<{ texts: Readonly<Record<string, strin
 /** Under this key stands the tab that was shown when its window stood still. */
 export const HUNG_TAB_KEY = 'hung-tab';
 
+/** Under this key stands the list of all other things with which a window stood still or crashed, until they are shown again. */
+export const HUNG_THINGS_KEY = 'hung-things';
+
 export const keptViewStateService = defineService('view-state', {
     /** Null removes the text. */
     keep: method()(v.string(), v.nullable(v.string()))

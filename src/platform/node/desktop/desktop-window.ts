@@ -38,6 +38,7 @@ export class DesktopWindow {
     /** Called for every way to close the window but `close`. Until then the window stays open. */
     onCloseRequested: Listener = () => {};
     onClosed: Listener = () => {};
+    onCrashed: Listener = () => {};
     /** The debugging session of the page. */
     session: string;
     #pipe: BrowserPipe;

@@ -174,7 +174,7 @@ export class Desktop {
         });
         pipe.on('Target.targetInfoChanged', ({ targetInfo }) => this.#changed(targetInfo));
         pipe.on('Target.targetDestroyed', ({ targetId }) => this.#destroyed(targetId));
-        pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => (window.isCrashed = true)));
+        pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => this.#crashed(window)));
         pipe.on('Page.javascriptDialogOpening', ({ type }, session) => this.#dialogOpened(type, session));
         pipe.on('Page.domContentEventFired', (_, session) => this.#ofSession(session, window => this.#loaded(window)));
         const filter = [{ type: 'page' }, { exclude: true }];
@@ -184,6 +184,11 @@ export class Desktop {
             pipe.send('Target.setDiscoverTargets', { discover: true, filter }),
             pipe.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter })
         ]);
+    }
+
+    #crashed(window: DesktopWindow): void {
+        window.isCrashed = true;
+        if (!this.#isQuitting) window.onCrashed();
     }
 
     async #giveSecret(pipe: BrowserPipe) {

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { runInAction } from 'mobx';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import type { ApplicationCommand } from '../../common/windows/menu.ts';
+import { shownThingEvent } from '../../common/windows/shown-things.ts';
 import { simpleMessageEvent } from '../../common/windows/simple-message.ts';
 import type { WindowCommand } from '../../common/windows/window-commands.ts';
 import { windowsService } from '../../common/windows/windows-service.ts';
@@ -42,6 +43,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
     /** Opens a home window where there is none. */
     const inHomeWindow = async (command: WindowCommand) => (await registry.bringHomeWindowToFocus()).send(command);
     pages.on(simpleMessageEvent, (_, message) => pages.emit(simpleMessageEvent, message));
+    pages.on(shownThingEvent, (page, thing) => registry.findWindowOf(page)?.thingChanged(thing));
     pages.serve(windowsService, {
         openWindow: async (_, params) => void (await registry.openWindow(params)),
         focusWindow: async (_, params) => {

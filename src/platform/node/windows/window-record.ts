@@ -2,8 +2,10 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { WindowCommand } from '../../common/windows/window-commands.ts';
 import { windowCommandEvent } from '../../common/windows/window-commands.ts';
 import { INITIAL_CONTENT_STATE, windowPageService, type WindowContentState } from '../../common/windows/windows-service.ts';
+import type { ShownStage } from '../../common/windows/shown-things.ts';
 import type { DesktopWindow } from '../desktop/desktop-window.ts';
 import type { PageConnection } from '../messages/pages.ts';
+import { ShownThings } from './shown-things.ts';
 
 /** A page may be busy for so long before it counts as hanging. */
 export const PATIENCE = 10_000;
@@ -17,6 +19,13 @@ const SUSPICION = 3000;
 /** What a page leaves when it closes is sent at once. */
 const FAREWELL = 500;
 
+/** With what a page stands still. */
+export interface Standstill {
+    tabId: string | undefined;
+    /** What `GuardShown` has told of. */
+    things: readonly string[];
+}
+
 /** An open window and what it has told of its content. Both outlive a reload of the page. */
 export class WindowRecord {
     readonly id: string;
@@ -29,10 +38,13 @@ export class WindowRecord {
     focused = false;
     /** Unset while no tab is active. */
     activeTabType: string | undefined = undefined;
-    /** Called with the tab that is shown when the page stands still, and with nothing when it goes on. */
-    onStandstill = (_tabId: string | undefined): void => {};
+    /** Called with what is shown when the page stands still, and with nothing when it goes on. */
+    onStandstill = (_standstill: Standstill | undefined): void => {};
+    /** Called with what was shown when the page crashed. */
+    onCrash = (_standstill: Standstill): void => {};
     #standsStill = false;
     #activeTabId: string | undefined;
+    #shownThings = new ShownThings();
     #isStarted = false;
     #early: WindowCommand[] = [];
 
@@ -51,6 +63,7 @@ export class WindowRecord {
     connected(page: PageConnection): void {
         this.page = page;
         this.#isStarted = this.#standsStill = false;
+        this.#shownThings.clear();
         page.own(() => {
             if (this.page === page) this.page = undefined;
         });
@@ -92,10 +105,12 @@ export class WindowRecord {
         while (this.page === page) {
             await new Promise(resolve => setTimeout(resolve, PAUSE).unref());
             // A page that can't answer yet doesn't hang either.
+            const asked = performance.now();
             const answer = page.client(windowPageService).isResponding().catch(() => {});
             if (await hasNoAnswerWithin(SUSPICION, answer)) {
-                this.#setStandstill(true);
-                void answer.then(() => this.page === page && this.#setStandstill(false));
+                this.#standsStill = true;
+                this.onStandstill(this.#describeStandstill(asked));
+                void answer.then(() => this.page === page && this.#goesOn());
             }
             const { window } = this;
             if (!window || !(await hasNoAnswerWithin(PATIENCE, answer))) continue;
@@ -105,9 +120,22 @@ export class WindowRecord {
         }
     }
 
-    #setStandstill(standsStill: boolean): void {
-        this.#standsStill = standsStill;
-        this.onStandstill(standsStill ? this.#activeTabId : undefined);
+    #goesOn(): void {
+        this.#standsStill = false;
+        this.onStandstill(undefined);
+    }
+
+    /** To be called as soon as that is known. */
+    crashed(): void {
+        this.onCrash(this.#describeStandstill(performance.now()));
+    }
+
+    #describeStandstill(moment: number): Standstill {
+        return { tabId: this.#activeTabId, things: this.#shownThings.findSuspects(moment, this.#activeTabId) };
+    }
+
+    thingChanged(thing: { id: string; stage: ShownStage }): void {
+        this.#shownThings.change(thing, this.#activeTabId);
     }
 
     tabsChanged(tabs: readonly { id: string; active: boolean }[]): void {

@@ -6,7 +6,7 @@ import type { Rectangle } from '../desktop/desktop-window.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 import { addressOf } from './first-window.ts';
 import { centre, moveAside, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
-import { WindowRecord } from './window-record.ts';
+import { type Standstill, WindowRecord } from './window-record.ts';
 
 /** Moving and resizing come as a stream of changes; the last one counts. */
 const PLACE_DELAY = 10;
@@ -19,8 +19,9 @@ export class WindowRegistry {
     readonly windows = observable.array<WindowRecord>([], { deep: false });
     /** The last window has closed. */
     onAllClosed = () => {};
-    /** Called with the tab with which a window stands still, and with nothing when that goes on. */
-    onStandstill = (_tabId: string | undefined): void => {};
+    /** As in `WindowRecord`. */
+    onStandstill = (_standstill: Standstill | undefined): void => {};
+    onCrash = (_standstill: Standstill): void => {};
     #savedStates: SavedWindowStates;
     #desktop: Desktop | undefined;
     #closing = new Map<WindowRecord, Promise<boolean>>();
@@ -131,7 +132,8 @@ export class WindowRegistry {
 
     #add(url: string, id = `window-${++this.#lastId}`): WindowRecord {
         const record = new WindowRecord(id, url);
-        record.onStandstill = tabId => this.onStandstill(tabId);
+        record.onStandstill = standstill => this.onStandstill(standstill);
+        record.onCrash = standstill => this.onCrash(standstill);
         runInAction(() => this.windows.push(record));
         return record;
     }
@@ -140,6 +142,7 @@ export class WindowRegistry {
         record.window = window;
         window.onCloseRequested = () => void this.closeWindow(record);
         window.onClosed = () => this.#remove(record);
+        window.onCrashed = () => record.crashed();
         if (window.isClosed) this.#remove(record);
         // It was to be closed before it was there.
         else if (!this.windows.includes(record)) window.close().catch(ignore);

@@ -3,6 +3,7 @@ import { useCallback } from 'react';
 import type { HistoryItem } from '../../../history/browser/model/history-item.ts';
 import type { InstrumentAppStore } from '../../../instrument-tab/browser/instrument-app-store.ts';
 import { PAGE_IDS } from '../../../instrument-tab/browser/navigation/navigation-store.ts';
+import { ItemContent } from '../../../history/browser/views/list/item-content.tsx';
 import { executeShortcut } from '../../../instrument-tab/browser/scripts/execute-shortcut.ts';
 import { hasToolbarShortcuts, ShortcutsToolbar } from '../../../instrument-tab/browser/terminal/shortcuts-toolbar.tsx';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -58,19 +59,19 @@ const ShortcutsSection = observer(function ShortcutsSection({ appStore }: { appS
 const LatestHistoryItemSection = ({ appStore, item }: { appStore: InstrumentAppStore; item: HistoryItem }) => (
     <Section title="Latest history event">
         <ErrorBoundary key={item.id} fallback={() => `Error while rendering history item ${item.id}!`}>
-            <ItemContent appStore={appStore} item={item} />
+            <LatestItems appStore={appStore} item={item} />
         </ErrorBoundary>
     </Section>
 );
 
 /** An answer, such as "1", says nothing without its question. */
-const ItemContent = observer(function ItemContent({ appStore, item }: { appStore: InstrumentAppStore; item: HistoryItem }) {
+const LatestItems = observer(function LatestItems({ appStore, item }: { appStore: InstrumentAppStore; item: HistoryItem }) {
     const items = appStore.history?.items ?? [];
     const before = item.type === 'instrument/answer' ? items[items.indexOf(item) - 1] : undefined;
     return (
         <>
-            {before?.type === 'instrument/request' && before.getListItemElement(appStore, 'chat')}
-            {item.getListItemElement(appStore, 'chat') ?? item.info}
+            {before?.type === 'instrument/request' && <ItemContent appStore={appStore} item={before} viewType="chat" />}
+            <ItemContent appStore={appStore} item={item} viewType="chat" />
         </>
     );
 });

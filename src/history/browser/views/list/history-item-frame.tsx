@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, memo, type MouseEvent, useRef } from 'react';
+import { type DragEvent, type MouseEvent, useRef } from 'react';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../../ui/browser/error-boundary.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../../../../ui/browser/menu/context-menu.tsx';
@@ -7,6 +7,7 @@ import { activityLogStore } from '../../../common/activity-log-store.ts';
 import type { HistoryItem, HistoryItemView } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
 import { useFoundMarks } from '../search/use-found-marks.ts';
+import { ItemContent } from './item-content.tsx';
 import './history-item-frame.css';
 
 /** What is dragged is an item's id in the activity log. */
@@ -73,13 +74,6 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
         </div>
     );
 });
-
-/** Drawn anew only when the item itself changes, not when it moves in the list. */
-const ItemContent = memo(
-    observer(function ItemContent({ item, appStore, viewType }: { item: HistoryItem; appStore: HistoryAppStore; viewType: HistoryItemView }) {
-        return item.getListItemElement(appStore, viewType) ?? <>{item.info}</>;
-    })
-);
 
 const PickBox = observer(function PickBox({ appStore, id }: { appStore: HistoryAppStore; id: string }) {
     return (

@@ -1,0 +1,69 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
+import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
+import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { Application, until } from './application.ts';
+
+let application: Application;
+let page: Page;
+
+beforeEach(async () => {
+    application = new Application();
+    const database = new ApplicationDatabase(join(application.userData, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    const oid = database.table(instrumentStore).create({ label: 'Left bench', recordHistory: true });
+    for (const title of ['first', 'endless', 'last']) {
+        const message = JSON.stringify({ data: [{ x: [1, 2], y: [1, 2] }], layout: { title: { text: title } } });
+        database.table(activityLogStore).create({ oid, date: new Date(), type: 'instrument/plotly', message });
+    }
+    database.close();
+    page = await application.start();
+});
+afterEach(() => application.dispose());
+
+async function openHistory() {
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
+    await page.getByRole('button', { name: 'History', exact: true }).click();
+}
+
+const plot = (title: string) => page.locator('.js-plotly-plot').getByText(title, { exact: true });
+const passedOver = () => page.getByRole('row').filter({ has: page.getByRole('button', { name: 'Show', exact: true }) });
+/** By its row. */
+const isKept = (id: number) => readFileSync(join(application.userData, 'view-state.json'), 'utf8').includes(`activityLog ${id} `);
+
+test('what a window stops with is passed over from then on, whatever the reason, and can be deleted', async () => {
+    await page.evaluate(() => {
+        const clone = structuredClone;
+        globalThis.structuredClone = (value: any) => {
+            while (value.title?.text === 'endless');
+            return clone(value);
+        };
+    });
+    await openHistory();
+    await until(() => isKept(2));
+    await application.kill();
+    page = await application.start();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await Promise.all([plot('first').waitFor(), plot('last').waitFor()]);
+    await expect.poll(() => passedOver().count()).toBe(1);
+    await passedOver().getByText('is not shown').click();
+    await page.keyboard.press('Delete');
+    await expect.poll(() => passedOver().count()).toBe(0);
+
+    // A page that crashes says nothing any more.
+    const session = await page.context().newCDPSession(page);
+    session.send('Page.crash').catch(() => {});
+    await until(() => isKept(3));
+    await application.kill();
+    page = await application.start();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await expect.poll(() => passedOver().count()).toBe(2);
+    for (const title of ['first', 'last']) {
+        await passedOver().getByRole('button').first().click();
+        await plot(title).waitFor();
+    }
+    await until(() => !isKept(1) && !isKept(3));
+});
