@@ -51,7 +51,10 @@ const lock = v.nullable(v.number());
  * the page goes, and when the connection ends. Every request is answered, at the latest with an error.
  */
 export const connectionService = defineService('instrument-connections', {
-    /** Connects as the parameters say, which are stored with the instrument, or as it was connected last. */
+    /**
+     * Connects as the user has chosen, which is stored with the instrument, or as it was connected last. Then another instrument that answers
+     * there is left alone.
+     */
     connect: method()(instrumentId, v.nullable(connectionParametersSchema)),
     disconnect: method()(instrumentId),
     /** The same for an instrument that is to stay off until the user wants it again. */

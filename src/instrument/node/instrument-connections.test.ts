@@ -67,6 +67,23 @@ it('connects instruments that ask for it, and others with parameters that it kee
     await expect(service.send('2', null, 'VOLT 1', {})).rejects.toThrow('not connected');
 });
 
+it('leaves another instrument alone that has the address now, until the user connects it', async () => {
+    const { service } = openPage();
+    const instruments = database.table(instrumentStore);
+    const connect = async (idn: string, chosen = false) => {
+        instruments.update({ id: '2', idn, lastConnection: parameters() });
+        await service.connect('2', chosen ? parameters() : null);
+        await vi.waitFor(() => expect([ConnectionState.IDLE, ConnectionState.CONNECTED]).toContain(stateOf('2')));
+        return { isConnected: stateOf('2') === ConnectionState.CONNECTED, error: connections.get('2')!.status.error };
+    };
+    expect(await connect('QEL,Simulated Bench,SIM0002,1.0')).toMatchObject({ isConnected: false, error: expect.stringContaining('Another instrument answers there') });
+    expect(instruments.findById('2')?.idn).toBe('QEL,Simulated Bench,SIM0002,1.0');
+    expect(await connect('QEL,Simulated Bench,SIM0002,1.0', true)).toEqual({ isConnected: true, error: null });
+    await service.disconnect('2');
+    await vi.waitFor(() => expect(stateOf('2')).toBe(ConnectionState.IDLE));
+    expect(await connect('QEL,Simulated Bench,SIM0001,0.9')).toEqual({ isConnected: true, error: null });
+});
+
 it('does not connect an instrument that is deleted while its parameters wait to be stored', async () => {
     let letWrite = () => {};
     void database.writeInWorker(() => new Promise<void>(resolve => (letWrite = resolve)));

@@ -175,7 +175,7 @@ export class InstrumentConnections {
         if (parameters && this.get(id)?.status.state !== ConnectionState.IDLE) throw new Error('The instrument is connected already');
         if (parameters) await this.#store(id, { lastConnection: parameters });
         // It may have been deleted while this waited.
-        this.#find(id).connect();
+        this.#find(id).connect({ isChosen: parameters !== null });
     }
 
     async #acquire(page: PageConnection, id: string, traced: boolean): Promise<number> {

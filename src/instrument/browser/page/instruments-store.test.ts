@@ -53,7 +53,7 @@ it('connects as the dialog around says, or else as last time or for the first ti
     store.connectionParameters = { type: 'serial' } as never;
     await store.selectedInstrumentConnect();
     await store.selectedInstrumentConnect();
-    Object.assign(store.selectedInstrument!, { lastConnection: {} });
+    Object.assign(store.selectedInstrument!, { lastConnection: 'last' });
     await store.selectedInstrumentConnect();
-    expect(connect.mock.calls).toEqual([[{ type: 'serial' }], ['defaults'], [undefined]]);
+    expect(connect.mock.calls).toEqual([[{ type: 'serial' }], ['defaults'], ['last']]);
 });

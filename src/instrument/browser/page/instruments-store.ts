@@ -71,7 +71,7 @@ export class InstrumentsStore {
         const { selectedInstrument: instrument, connectionParameters } = this;
         if (!instrument) return;
         this.connectionParameters = undefined;
-        await instrument.connection.connect(connectionParameters ?? (instrument.lastConnection ? undefined : instrument.defaultConnectionParameters));
+        await instrument.connection.connect(connectionParameters ?? instrument.lastConnection ?? instrument.defaultConnectionParameters);
     });
 }
 

@@ -69,3 +69,6 @@ export function isSameInstrument(identification: string, text: string): boolean 
     const fields = text.split(',');
     return known.length >= 4 && fields.length >= 4 && [0, 1, 2].every(index => known[index]!.trim() === fields[index]!.trim());
 }
+
+/** One of them says who it is in the usual form, and the other isn't that. Texts in a form of their own may differ each time. */
+export const isAnotherInstrument = (known: string, text: string): boolean => [known, text].some(hasStandardFields) && known !== text && !isSameInstrument(known, text);
