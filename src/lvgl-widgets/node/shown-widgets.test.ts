@@ -84,6 +84,19 @@ test('the greatest number of lines decides how high a span group is; one with a 
     expect([height < 25, shown > height * 2]).toEqual([true, true]);
 });
 
+test.each([['8.4.0', 40], ['9.2.2', 0]] as const)('LVGL %s: a single row with space between rows begins at %i', (lvglVersion, top) => {
+    const look = { pad_top: 0, pad_bottom: 0, border_width: 0, layout: 'FLEX', flex_track_place: 'SPACE_BETWEEN' };
+    const panel = widget('Panel', { width: 100, height: 100, localStyles: { definition: { MAIN: { DEFAULT: look } } }, children: [widget('Panel', { width: 20, height: 20 })] });
+    expect(show([panel], { lvglVersion }).widgets[0]!.children[0]!.rect.top).toBe(top);
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: of a span group at least one line is shown', lvglVersion => {
+    const spans = [{ text: 'Some words', textType: 'literal' }];
+    const heights = show([0, 1].map(maxLines => widget('Span', { spans, maxLines })), { lvglVersion }).widgets.map(({ rect }) => rect.height);
+    expect(heights).toEqual([heights[1], heights[1]]);
+    expect(heights[0]).toBeGreaterThan(10);
+});
+
 test.each(LVGL_VERSIONS)('LVGL %s: a button that is checked at the start stays so, also where only one can be', lvglVersion => {
     const buttons = ['a', 'b', 'c'].map(text => ({ text, width: 1, ctrlCheckable: true, ctrlChecked: text === 'b' }));
     const { ask } = show([widget('ButtonMatrix', { buttons, oneCheck: true })], { lvglVersion });
@@ -158,7 +171,7 @@ test('a widget that fails says so in its place, and the others are shown', () =>
     spy.mockRestore();
 });
 
-test.each(LVGL_VERSIONS)('LVGL %s: what stands in stretched tracks of a grid is not seen', lvglVersion => {
+test.each(LVGL_VERSIONS)('LVGL %s: what stands in stretched tracks of a grid is seen in version 8 alone', lvglVersion => {
     const red = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: RED, radius: 0, border_width: 0 } } } } };
     const isSeen = (grid_column_align: string) => {
         const grid = { layout: 'GRID', grid_column_dsc_array: '60', grid_row_dsc_array: '60', grid_column_align, pad_left: 0, pad_top: 0, border_width: 0 };
@@ -166,7 +179,7 @@ test.each(LVGL_VERSIONS)('LVGL %s: what stands in stretched tracks of a grid is 
         const at = show([panel], { lvglVersion }).getPixels();
         return Array.from({ length: 200 }, (_, x) => x).some(x => at(x, 20) === RED);
     };
-    expect(['START', 'STRETCH'].map(isSeen)).toEqual([true, false]);
+    expect(['START', 'STRETCH'].map(isSeen)).toEqual([true, lvglVersion === '8.4.0']);
 });
 
 test('a scale that is drawn later covers what is inside it', () => {

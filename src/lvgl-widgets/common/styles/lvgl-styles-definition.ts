@@ -10,6 +10,8 @@ import { QelValueObject } from '../../../project/common/model/value-object.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { isFrom } from '../../../project/common/project/settings/lvgl-version.ts';
 import { BUILT_IN_FONTS, getStylePropertyName, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
 
 /** Style values by part, state and name of the property. */
@@ -20,6 +22,7 @@ export interface StyleEntry {
     propertyName: string;
 }
 
+const SKEWS = new Set(['transform_skew_x', 'transform_skew_y']);
 const ALIGNMENTS = new Set(['grid_column_align', 'grid_row_align', 'grid_cell_x_align', 'grid_cell_y_align']);
 
 /** The values one after the other, in the order in which they were added. */
@@ -100,6 +103,8 @@ export class LVGLStylesDefinition extends QelObject {
         for (const entry of entriesOf(this.definition)) {
             const problem = this.findProblem(entry.part, entry.state, entry.propertyName, entry.value);
             if (problem) messages.push(new Message(MessageType.ERROR, problem, this.makeValueObject(entry)));
+            if (SKEWS.has(entry.propertyName) && Number(entry.value) !== 0 && isFrom(getLvglVersion(this), '9.3.0'))
+                messages.push(new Message(MessageType.WARNING, 'LVGL\'s own renderer draws nothing of what is skewed: the device needs a graphics processor that can', this.makeValueObject(entry)));
         }
     }
 

@@ -31,8 +31,12 @@ export function circleIn({ contentArea: area, contentWidth, contentHeight }: LvO
     return { radius, center: { x: area.x1 + radius, y: area.y1 + radius } };
 }
 
-const project = (value: number, from: number, to: number, start: number, end: number) =>
-    value >= to ? end : value <= from ? start : start + Math.trunc(((value - from) * (end - start)) / (to - from));
+/** The range may also run downwards. */
+function project(value: number, from: number, to: number, start: number, end: number): number {
+    const direction = to < from ? -1 : 1;
+    if ((value - to) * direction >= 0) return end;
+    return (value - from) * direction <= 0 ? start : start + Math.trunc(((value - from) * (end - start)) / (to - from));
+}
 
 /** A ring or a part of one, filled as far as its value goes. Angles are in degrees, clockwise from the right. */
 export class Arc extends LvObject {

@@ -86,7 +86,9 @@ export class ImageButton extends LvObject {
         const from = x1 + (left?.width ?? 0);
         const to = x2 - (right?.width ?? 0);
         surface.within({ x1: from, x2: to, y1, y2: this.area.y2 }, () => {
-            for (let x = from; x <= to; x += middle.width) drawImage(surface, x, y1, middle.surface, look);
+            // A picture that is lower than the button, as that of another state can be, repeats itself downwards too; not in version 8.
+            const bottom = this.engine.traits.isVersion8 ? y1 : this.area.y2;
+            for (let y = y1; y <= bottom; y += middle.height) for (let x = from; x <= to; x += middle.width) drawImage(surface, x, y, middle.surface, look);
         });
     }
 }

@@ -133,7 +133,8 @@ export class SpanGroup extends LvObject {
     }
 
     private limit(lines: SpanLine[]): SpanLine[] {
-        return this.maxLines >= 0 ? lines.slice(0, this.maxLines) : lines;
+        // LVGL counts a line when it is there: the first one always is.
+        return this.maxLines >= 0 ? lines.slice(0, Math.max(1, this.maxLines)) : lines;
     }
 
     override get selfWidth(): number {

@@ -51,8 +51,8 @@ class FlexLayout {
         const cross = isRow ? 'height' : 'width';
         const followsContent = container.style(cross) === CONTENT && !container.isSizedByLayout[cross];
         let trackPlace: number = followsContent ? Place.start : container.style('flex_track_place');
-        // Where there is nothing between tracks, the only one begins at the start; items are centred then.
-        if (trackPlace === Place.between && tracks.length === 1) trackPlace = Place.start;
+        // Where there is nothing between tracks, the only one begins at the start; items are centred then, and in version 8 tracks, too.
+        if (trackPlace === Place.between && tracks.length === 1 && !container.engine.traits.isVersion8) trackPlace = Place.start;
         if (isRightToLeft && !isRow) trackPlace = trackPlace === Place.start ? Place.end : trackPlace === Place.end ? Place.start : trackPlace;
         const total = tracks.reduce((sum, track) => sum + track.thickness + this.trackGap, -this.trackGap);
         const { start, gap } = distribute(trackPlace, isRow ? container.contentHeight : container.contentWidth, total, tracks.length);

@@ -82,8 +82,8 @@ function placeTracks(container: LvObject, lengths: number[], gap: number, follow
     let at = 0;
     if (place === Place.center) at = Math.trunc(withGaps / 2);
     else if (place === Place.end) at = withGaps;
-    // LVGL stretches no tracks: it has no place for them then, and nothing in them is seen.
-    else if (place === Place.stretch) at = withGaps - room - (isColumn ? container.width : container.height);
+    // LVGL stretches no tracks. Version 8 puts them at the start; later ones have no place for them, and nothing in them is seen.
+    else if (place === Place.stretch && !container.engine.traits.isVersion8) at = withGaps - room - (isColumn ? container.width : container.height);
     else if (place === Place.between && count > 1) gap = Math.trunc(rest / (count - 1));
     else if (place === Place.around) {
         gap = Math.trunc(rest / count);
