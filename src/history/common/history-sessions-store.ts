@@ -24,7 +24,8 @@ export const historySessionsStore = createStore({
         folder: types.string,
         isActive: types.boolean,
         deleted: types.boolean
-    }
+    },
+    uniqueNamesWithin: ''
 });
 
 export type HistorySession = RowOf<typeof historySessionsStore.declaration.properties>;

@@ -32,6 +32,7 @@ export const listsStore = createStore({
         data: types.object as PropertyType<Record<string, unknown>>,
         deleted: types.boolean
     },
+    uniqueNamesWithin: 'oid',
     belongsTo: { owner: instrumentStore, rows: 'oid = ?' },
     filterMessage: ({ object }: StoreMessage, { oid }: { oid?: string }) => oid === undefined || object.oid === undefined || object.oid === oid,
     prepareWhereClause: ({ oid }: { oid?: string }) => (oid === undefined ? undefined : { whereClause: 'oid = ?', params: [Number(oid)] })

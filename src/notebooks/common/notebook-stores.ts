@@ -25,7 +25,8 @@ export const notebooksStore = createStore({
         id: types.id,
         deleted: types.boolean,
         name: types.string
-    }
+    },
+    uniqueNamesWithin: ''
 });
 
 export type Notebook = RowOf<typeof notebooksStore.declaration.properties>;

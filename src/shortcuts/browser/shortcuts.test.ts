@@ -57,6 +57,17 @@ describe('a group', () => {
         expect(state()).toEqual(renamed);
         expect(instruments.get(other!)!.selectedShortcutGroups).toEqual(['Other']);
     });
+
+    it('whose name has been given to another one meanwhile is not brought back beside that', async () => {
+        await pageGroupsStore.addGroup({ id: '', name: 'Scope' });
+        await undo();
+        const id = await pageGroupsStore.addGroup({ id: '', name: 'Scope' });
+        await expect(redo()).rejects.toThrow('Something else is called "Scope" by now');
+        expect(groupNames().filter(name => name === 'Scope')).toHaveLength(1);
+        await pageGroupsStore.updateGroup({ id, name: 'Meter' });
+        await redo();
+        expect(groupNames()).toEqual(expect.arrayContaining(['Scope', 'Meter']));
+    });
 });
 
 describe('shortcuts of extensions', () => {

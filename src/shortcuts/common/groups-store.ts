@@ -18,5 +18,6 @@ export const groupsStore = createStore({
         id: types.id,
         name: types.string,
         deleted: types.boolean
-    }
+    },
+    uniqueNamesWithin: ''
 });

@@ -42,6 +42,7 @@ export const shortcutsStore = createStore({
         source: types.any as PropertyType<string | null>,
         deleted: types.boolean
     },
+    uniqueNamesWithin: 'groupName',
     // A window may be editing one that goes, and remembers by its id what wasn't saved.
     keepsIds: true,
     belongsTo: { owner: instrumentStore, rows: `groupName = '${SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX}' || ?` }

@@ -72,6 +72,8 @@ export interface StoreDeclaration<Type extends Properties, Live> {
      * windows remember.
      */
     keepsIds?: boolean;
+    /** A column: rows that have the same there never have the same `name`. Empty where that holds for the whole table. */
+    uniqueNamesWithin?: string;
     /** To what the rows belong. They go for good with it, and before it. */
     belongsTo?: Belonging;
     /** Runs once in the main process, after the table's schema steps and in the same transaction. */

@@ -197,6 +197,15 @@ export class Table<Type extends Properties = any> {
         return standing;
     }
 
+    /** The name of a row that isn't in the trash, if another one has it too, though each is given once. */
+    findNameTakenTwice(id: string): string | undefined {
+        const { uniqueNamesWithin: column } = this.store.declaration;
+        if (column === undefined) return undefined;
+        const isBeside = `other.id <> row.id AND other.name = row.name${column && ` AND other."${column}" = row."${column}"`}`;
+        const sql = `SELECT name FROM ${this.#name} row WHERE id = ? AND deleted = 0 AND EXISTS (SELECT 1 FROM ${this.#name} other WHERE ${isBeside} AND other.deleted = 0)`;
+        return this.#statement(sql).pluck().get(id) as string | undefined;
+    }
+
     #prepareInsert(rows: number): Database.Statement<any[], any> {
         const sql = this.#insertSql + new Array(rows).fill(this.#placeholders).join();
         return this.#owner.connection.prepare(sql).safeIntegers();

@@ -100,7 +100,8 @@ export class UndoManager {
 
     /**
      * Each replay first takes the values that stand in the row, so that the opposite step brings back exactly those,
-     * whatever was written since. If it fails, rows and stacks stay as they were.
+     * whatever was written since. If it fails, rows and stacks stay as they were. Since something was undone, its name may have been given
+     * to another row.
      */
     #replay(from: Stack, to: Stack, inOrder: (transaction: UndoableTransaction) => Command[]): void {
         const transaction = from.at(-1)!;
@@ -110,6 +111,8 @@ export class UndoManager {
                 const standing = command.table.replay(command.id, command.columns);
                 if (standing) replaced.push([command, standing]);
             }
+            const mayTakeName = ([{ columns }]: (typeof replaced)[0]) => 'name' in columns || 'deleted' in columns;
+            if (to === this.undoStack) for (const [{ table, id }] of replaced.filter(mayTakeName)) refuseTakenName(table.findNameTakenTwice(id));
         });
         for (const [command, standing] of replaced) command.columns = standing;
         // Watchers have been told by now, and may have changed the stacks themselves.
@@ -125,4 +128,8 @@ export class UndoManager {
             keep(this.redoStack);
         });
     }
+}
+
+function refuseTakenName(name: string | undefined): void {
+    if (name !== undefined) throw new Error(`Something else is called "${name}" by now. Give that another name first, then redo.`);
 }
