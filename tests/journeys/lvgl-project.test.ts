@@ -81,19 +81,39 @@ test('what comes from the palette stands in the panel or tab where it is put dow
     await project.getByRole('tab', { name: 'Structure' }).click();
     const tree = project.getByRole('tree', { name: 'Structure' });
     const before = await tree.getByRole('treeitem').count();
-    for (const [index, name] of ['Tabview', 'Tab', 'Label'].entries()) {
+    for (const [index, name] of ['Tabview', 'Tab', 'Tab', 'Label'].entries()) {
         await project.getByRole('button', { name, exact: true }).click();
         const { x, y } = (await preview.boundingBox())!;
         await page.mouse.click(x + 150, y + 75);
         await until(async () => (await tree.getByRole('treeitem').count()) === before + index + 1);
     }
     expect(await tree.locator('[aria-level="3"]').innerText()).toContain('Label');
+    // LVGL has made both tabs, and shows the one with the label: as wide as the view, below the bar.
+    const sizes = () => project.locator('.flow-editor .lvgl-widget').evaluateAll(widgets => widgets.slice(-3, -1).map(({ clientWidth, clientHeight }) => [clientWidth, clientHeight]));
+    await expect.poll(sizes).toEqual([[180, 100], [180, 68]]);
 
     // The settings have no properties there; the label, still selected, has.
     await project.getByRole('button', { name: 'Settings' }).click();
     await project.getByText('Nothing selected').waitFor();
     await project.getByRole('tab', { name: 'Main' }).click();
     await project.locator('.properties-panel header', { hasText: 'Label' }).waitFor();
+});
+
+test('a copy of a widget that LVGL aligns comes into the middle of the view', async () => {
+    const page = await application.window(0);
+    const project = page.getByRole('main', { name: 'tabs' });
+    const widgets = project.locator('.flow-editor .lvgl-widget');
+    const before = await widgets.count();
+    await project.getByRole('tree', { name: 'Structure' }).getByText('Label: My device').click();
+    await page.keyboard.press('Control+c');
+    const canvas = (await project.locator('.flow-editor').boundingBox())!;
+    await page.mouse.click(canvas.x + 10, canvas.y + 10);
+    await page.keyboard.press('Control+v');
+    await until(async () => (await widgets.count()) === before + 1);
+    await until(async () => {
+        const { x, y, width, height } = (await widgets.last().boundingBox())!;
+        return Math.hypot(x + width / 2 - canvas.x - canvas.width / 2, y + height / 2 - canvas.y - canvas.height / 2) < 2;
+    });
 });
 
 test('an image that has no picture yet can be found on its page', async () => {

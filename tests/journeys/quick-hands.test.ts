@@ -62,7 +62,7 @@ beforeAll(async () => {
 });
 afterAll(() => hands?.rest());
 
-test.runIf(isPossible).each(['dashboard', 'firmware'])('on a %s page, quick hands end where slow ones do', async type => {
+test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, quick hands end where slow ones do', async type => {
     const file = join(application.userData, `${type}.qel-project`);
     const { outer, box, delay, log } = writeProject(type, file);
     await application.startAgain(file);

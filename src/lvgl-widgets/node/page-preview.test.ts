@@ -26,6 +26,19 @@ test('widgets know where LVGL has put them, and stay there when they are pulled'
     expect(shown.rect.left).toBe(50);
 });
 
+test.each(['TOP_LEFT', 'TOP_MID', 'CENTER', 'BOTTOM_RIGHT'])('a widget at %s that is pulled several times within one picture ends where it was pulled to', align => {
+    const localStyles = { definition: { MAIN: { DEFAULT: { align } } } };
+    const { draw, widgets } = show([widget('Panel', { width: 61, height: 50, widthUnit: 'px', heightUnit: 'px', localStyles })]);
+    const [panel] = widgets as [LVGLWidget];
+    const before = panel.rect;
+    const places = [{ left: 30, top: 20, width: 100, height: 60 }, { left: 33, top: 24, width: 90, height: 47 }, before];
+    for (const end of [1, 2]) {
+        for (const rect of places.slice(0, end + 1)) panel.setRect(rect);
+        draw();
+        expect(panel.rect).toEqual(places[end]);
+    }
+});
+
 test('a widget that has only moved, or another size, is drawn as if the page were made anew', () => {
     const place = { left: 10, top: 10, width: 40, height: 20, widthUnit: 'px', heightUnit: 'px' };
     const look = { localStyles: { definition: { MAIN: { DEFAULT: { bg_color: '#ff0000', radius: 0, border_width: 0, shadow_width: 0 } } } } };

@@ -4,6 +4,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findComponentPlace } from '../../../pages/common/flows/component-place.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
+import { forgetCachedValues } from '../../../project/common/model/cached-getters.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
 import { getParent, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
@@ -18,13 +19,17 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     if (!place) return;
     if (item && getParent(place) === item) point = moveInto(item, component, point);
     // While it followed the pointer, it was drawn as a part of the page.
-    if (component instanceof LVGLWidget && getParent(component) !== place) component.shownRect = undefined;
+    if (getParent(component) !== place) {
+        forgetCachedValues(component);
+        if (component instanceof LVGLWidget) component.shownRect = undefined;
+    }
     moveNewComponent(component, place, point);
     // As something from elsewhere: a select gives what it gets its own size.
     setParent(component, undefined);
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
-    if (component instanceof LVGLWidget) settle(component, point);
+    // What LVGL shows inside another widget is moved by that one's padding.
+    if (component instanceof LVGLWidget) afterFirstPicture([component], () => settle(component, point));
 }
 
 /** The canvas shows only the first item of a list or a grid: what is put down beside it belongs in there all the same. */
@@ -33,14 +38,21 @@ function moveInto(item: Widget, { width, height }: Component, { x, y }: Point): 
     return { x: Math.max(left, Math.min(x, left + room.width - width)), y: Math.max(top, Math.min(y, top + room.height - height)) };
 }
 
-/** What LVGL shows inside another widget is moved by that one's padding, which is known when it has been drawn. */
-function settle(widget: LVGLWidget, point: Point): void {
-    void when(() => widget.shownRect !== undefined).then(() => {
-        const { x, y } = widget.parentOrigin;
-        const { left, top } = widget.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y));
-        // A part of the step that has added it.
-        if (isStanding(widget) && (left !== widget.left || top !== widget.top)) getProjectStore(widget).updateWithoutUndo<LVGLWidget>(widget, { left, top });
-    });
+function settle(component: Component, point: Point): void {
+    const { x, y } = component.parentOrigin;
+    placeAdded(component, component.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y)));
+}
+
+/** As a part of the step that has added it. */
+export function placeAdded(component: Component, { left, top }: { left: number; top: number }): void {
+    if (left !== component.left || top !== component.top) getProjectStore(component).updateWithoutUndo<Component>(component, { left, top });
+}
+
+/** Goes on when new components have true rectangles, unless somebody was quicker: they are gone, or moved. */
+export function afterFirstPicture(components: readonly Component[], act: () => void): void {
+    const before = components.map(({ left, top }) => ({ left, top }));
+    const isUntouched = () => components.every((component, index) => isStanding(component) && component.left === before[index]!.left && component.top === before[index]!.top);
+    void when(() => components.every(({ isRectKnown }) => isRectKnown)).then(() => isUntouched() && act());
 }
 
 /** Lets a component that stands nowhere yet be drawn as a part of the list, at a point of the page. */

@@ -86,6 +86,14 @@ test.each([
     expect(describe(opened.page.components)).toContain(expected);
 });
 
+test('widgets that are pasted with their steps stay on the page, and these beside it, a little aside', () => {
+    const context = openCanvas();
+    copyObjects(context, [find('a'), find('p')]);
+    context.viewState.deselectAllObjects();
+    pasteFromClipboard(context, getCopiedText());
+    expect(opened.page.components.slice(3).map(({ left, top }) => [left, top])).toEqual([[20, 20], [620, 20]]);
+});
+
 const newOne = (like: string) => createObject(opened.store, { ...box('', 0, 0), type: find(like).type }, getClass(find(like)) as never) as Component;
 
 test('a new widget goes into the container that is pressed, and lands at the point of the page', () => {

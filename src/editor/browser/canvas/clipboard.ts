@@ -3,11 +3,13 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { BESIDE, besideOthers, moveComponents } from '../../../pages/common/flows/uncover.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { clipboardDataToObject, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
 import { findCopyAround, rememberCopies, rememberPasted } from '../../../project/common/clipboard/copies.ts';
 import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { afterFirstPicture, placeAdded } from './add-component.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
@@ -31,12 +33,22 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
     const copy = selected && text && findCopyAround(text, selected);
     const pasted = addCopies(tabState, () => {
         const components = FlowFragment.paste(getProjectStore(flow), flow, fragment, copy ? getParent(copy) : selected);
-        const toPlace = toMiddle(tabState, components);
+        const toPlace = isPiece(components) || !haveRects(components) ? besideOthers(components, { x: 0, y: 0 }) : toMiddle(tabState, components);
         return components.map(component => [component, toPlace]);
     });
+    if (!isPiece(pasted) && !haveRects(pasted))
+        afterFirstPicture(pasted, () => {
+            const toPlace = toMiddle(tabState, pasted);
+            for (const component of pasted) placeAdded(component, component.getPlaceBeside(toPlace));
+        });
     if (text) rememberPasted(text, pasted);
     return pasted;
 }
+
+const haveRects = (components: readonly Component[]) => components.every(({ isRectKnown }) => isRectKnown);
+
+/** Widgets with the steps that belong to them: these stand beside the page, and those on it, only where they stood. */
+const isPiece = (components: readonly Component[]) => new Set(components.map(component => component instanceof Widget)).size > 1;
 
 /** Each copy stands a little beside its original, in the same container. */
 export function duplicateObjects({ projectStore, flow, tabState }: EditorFlowContext): void {

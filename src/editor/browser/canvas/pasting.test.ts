@@ -99,6 +99,16 @@ test('widgets that are pasted among the variables of a page come onto the page',
         }
 });
 
+test('copies of what stands at so many per cent cover neither it nor each other', () => {
+    const label = find('label') as Component;
+    store.updateObject(label, { leftUnit: '%', topUnit: '%', left: 50, top: 50 } as never);
+    tabState.selectObjects([label as FlowObject]);
+    panel.copySelection();
+    for (let times = 0; times < 2; times++) panel.pasteSelection();
+    const copies = page.lvglScreenWidget!.children.slice(3);
+    expect(new Set([label, ...copies].map(({ left, top }) => `${left} ${top}`)).size).toBe(3);
+});
+
 test('the screen of a page stands for the page: it is neither selected nor deleted', () => {
     tabState.selectObjects([find('label')]);
     tabState.selectObjects([find('screen')]);

@@ -71,6 +71,8 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     private added: LVGLWidget | undefined;
     private readonly objects = new Map<LVGLWidget, number>();
     private readonly movables = new Map<LVGLWidget, Movable>();
+    /** The place and size that the objects were last given. */
+    private readonly given = new WeakMap<LVGLWidget, ObjectRect>();
     private readonly shifted = new Set<LVGLWidget>();
     private offset: Point = { x: 0, y: 0 };
     private readonly pieces = new PagePieces(this, () => this.createScreen(), (widget, object) => {
@@ -96,7 +98,13 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
     override readRect(widget: LVGLWidget, object: number): ObjectRect {
         this.isEntangled ||= isEntangled(widget, this.findParent(widget), this.takesRest(widget)) || this.hasOwnParts(widget, object);
         // What is on its way to the page is made again at each step.
-        if (this.added || this.isInsideUserWidget || !isMovable(widget)) return super.readRect(widget, object);
+        const isFollowed = this.added || this.isInsideUserWidget || !isMovable(widget);
+        const rect = isFollowed ? super.readRect(widget, object) : this.readMovable(widget, object);
+        this.given.set(widget, rect);
+        return rect;
+    }
+
+    private readMovable(widget: LVGLWidget, object: number): ObjectRect {
         const size = untracked(() => isResizable(widget)) ? untracked(() => widget.getLvglSize()) : widget.getLvglSize();
         const rect = { ...untracked(() => widget.getLvglPosition()), ...size };
         this.movables.set(widget, { object, rect });
@@ -186,6 +194,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
             const now = widget.getLvglCreateRect();
             if (rectEqual(rect, now)) continue;
             movable.rect = now;
+            this.given.set(widget, now);
             this.call('lv_obj_set_pos', object, now.left, now.top);
             if (rect.width !== now.width || rect.height !== now.height) this.call('lv_obj_set_size', object, now.width, now.height);
             hasMoved = true;
@@ -264,6 +273,7 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
                 const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };
                 const rect = { left: place.x - parent.x, top: place.y - parent.y, ...size };
                 if (!widget.shownRect || !rectEqual(widget.shownRect, rect)) widget.shownRect = rect;
+                widget._shownFrom = this.given.get(widget);
             }
         });
     }

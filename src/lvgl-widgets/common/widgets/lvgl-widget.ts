@@ -88,6 +88,8 @@ export abstract class LVGLWidget extends Widget {
     declare groupIndex: number;
     /** Where LVGL has put the object, relative to its parent; nothing while no preview shows it. */
     declare shownRect?: ObjectRect;
+    /** The place and size of the widget itself from which that came: it may have others since. */
+    _shownFrom: ObjectRect | undefined = undefined;
     /** How far the user has scrolled the contents in the preview. */
     declare shownScroll?: Point;
 
@@ -188,6 +190,27 @@ export abstract class LVGLWidget extends Widget {
         return this.shownRect ?? { left: this.left, top: this.top, width: this.width, height: this.height };
     }
 
+    override get isRectKnown(): boolean {
+        return this.shownRect !== undefined;
+    }
+
+    /** As far from the place that was shown as the widget's own was from what it is now to be. */
+    override fromRelativePosition(left: number, top: number): { left: number; top: number } {
+        const { shownRect, _shownFrom: from = this } = this;
+        if (!shownRect) return { left, top };
+        return {
+            left: this.leftUnit === 'px' ? left + from.left - shownRect.left : this.left,
+            top: this.topUnit === 'px' ? top + from.top - shownRect.top : this.top
+        };
+    }
+
+    /** Per cent count of what is around the widget. */
+    override getPlaceBeside({ x, y }: Point): { left: number; top: number } {
+        const around = this.parentWidget?.rect;
+        const add = (value: number, unit: Unit, distance: number, whole = 0) => value + (unit === 'px' ? distance : Math.ceil((distance * 100) / (whole || 100)));
+        return { left: add(this.left, this.leftUnit, x, around?.width), top: add(this.top, this.topUnit, y, around?.height) };
+    }
+
     override get componentWidth(): number {
         return this.rect.width;
     }
@@ -204,17 +227,20 @@ export abstract class LVGLWidget extends Widget {
 
     /** What is given in per cent, or follows from the content, is no matter of dragging. */
     override setRect({ left = this.rect.left, top = this.rect.top, width = this.rect.width, height = this.rect.height }: Partial<ObjectRect>): void {
-        const { autoSize } = this;
+        const { autoSize, rect, _shownFrom: from = this } = this;
         const position = this.fromRelativePosition(left, top);
-        const changes: Partial<ObjectRect> = {};
-        const set = (name: keyof ObjectRect, value: number, of: Unit) => {
-            if (of === 'px' && this[name] !== value) changes[name] = value;
+        const hasWidth = this.widthUnit === 'px' && autoSize !== 'width' && autoSize !== 'both';
+        const hasHeight = this.heightUnit === 'px' && autoSize !== 'height' && autoSize !== 'both';
+        const align = this.getMainStyle('align');
+        const wanted: Partial<ObjectRect> = {
+            ...(this.leftUnit === 'px' && { left: position.left + (hasWidth ? getAlignedPart(align, 'x', width) - getAlignedPart(align, 'x', rect.width) : 0) }),
+            ...(this.topUnit === 'px' && { top: position.top + (hasHeight ? getAlignedPart(align, 'y', height) - getAlignedPart(align, 'y', rect.height) : 0) }),
+            // What is shown may have another size than the widget says.
+            ...(hasWidth && { width: width === rect.width ? from.width : width }),
+            ...(hasHeight && { height: height === rect.height ? from.height : height })
         };
-        set('left', position.left, this.leftUnit);
-        set('top', position.top, this.topUnit);
-        if (autoSize !== 'width' && autoSize !== 'both' && width !== this.rect.width) set('width', width, this.widthUnit);
-        if (autoSize !== 'height' && autoSize !== 'both' && height !== this.rect.height) set('height', height, this.heightUnit);
-        if (Object.keys(changes).length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, changes);
+        const changes = Object.entries(wanted).filter(([name, value]) => this[name as keyof ObjectRect] !== value);
+        if (changes.length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, Object.fromEntries(changes));
     }
 
     override get canScrollContents(): boolean {
@@ -290,5 +316,12 @@ export abstract class LVGLWidget extends Widget {
     });
 }
 registerClass('LVGLWidget', LVGLWidget);
+
+/** How much of its size lies before the point at which an object is aligned. */
+function getAlignedPart(align: unknown, axis: 'x' | 'y', size: number): number {
+    const name = typeof align === 'string' && !align.startsWith('OUT_') ? align : 'DEFAULT';
+    if (name === 'DEFAULT' || name.includes(axis === 'x' ? 'LEFT' : 'TOP')) return 0;
+    return name.includes(axis === 'x' ? 'RIGHT' : 'BOTTOM') ? size : Math.floor(size / 2);
+}
 // It stays the same when others come and go beside the widget.
 cacheGetters(LVGLWidget, ['parentWidget']);

@@ -9,6 +9,7 @@ import { hasNotFlowSupport } from '../../../project/common/project/project-types
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import type { ComponentGeometry } from '../drawing/component-geometry.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
+import type { Point } from '../drawing/transform.ts';
 import { addBreakpointMenuItems } from './breakpoint-menu.ts';
 import { getFlow } from './component-around.ts';
 import { checkComponent } from './component-check.ts';
@@ -137,6 +138,16 @@ export abstract class Component extends QelObject {
     /** Relative to the parent. */
     get rect(): ObjectRect {
         return { ...this.relativePosition, width: this.componentWidth, height: this.componentHeight };
+    }
+
+    /** Whether `rect` is true. What others place, as LVGL does, has no place of its own before they have drawn it. */
+    get isRectKnown(): boolean {
+        return true;
+    }
+
+    /** What is stored for a place so far from the present one. It needs no rectangle. */
+    getPlaceBeside({ x, y }: Point): { left: number; top: number } {
+        return { left: this.left + x, top: this.top + y };
     }
 
     /** What the component sizes itself isn't stored. */

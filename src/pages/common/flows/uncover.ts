@@ -1,4 +1,4 @@
-import { getParent, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
 import type { Component } from '../components/component.ts';
 import type { Point } from '../drawing/transform.ts';
 
@@ -16,12 +16,17 @@ export function besideOthers(components: readonly Component[], { x, y }: Point):
     const list = getParent(first!);
     const moving = new Set(components);
     const others = Array.isArray(list) ? (list as Component[]).filter(other => !moving.has(other)) : [];
-    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
+    const isFree = () => {
+        const { left, top } = first!.getPlaceBeside({ x, y });
+        return !others.some(other => other.left === left && other.top === top);
+    };
+    while (!isFree()) [x, y] = [x + BESIDE.x, y + BESIDE.y];
     return { x, y };
 }
 
-export function moveComponents(components: readonly Component[], { x, y }: Point): void {
-    for (const component of components) if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
+export function moveComponents(components: readonly Component[], offset: Point): void {
+    if (offset.x === 0 && offset.y === 0) return;
+    for (const component of components) if (!isPlacedByList(component)) getProjectStore(component).updateObject<Component>(component, component.getPlaceBeside(offset));
 }
 
 /** The branches of a select widget fill it. */

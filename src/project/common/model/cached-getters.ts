@@ -28,6 +28,11 @@ export function cacheGetters<T extends QelObject>(
     }
 }
 
+/** For whoever lets an object be drawn as a part of a list that doesn't hold it: no change of that list tells when it stands elsewhere. */
+export function forgetCachedValues(object: QelObject): void {
+    object._qel_computed = undefined;
+}
+
 function findAccessor(prototype: object, name: string): PropertyDescriptor {
     for (let place: object | null = prototype; place; place = Object.getPrototypeOf(place) as object | null) {
         const descriptor = Object.getOwnPropertyDescriptor(place, name);

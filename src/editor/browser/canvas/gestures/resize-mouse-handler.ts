@@ -17,6 +17,8 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
     override readonly cursor: string;
     #object!: FlowObject;
     #rectAtDown!: ObjectRect;
+    /** What the object was last given: what is shown of it may be older. */
+    #rect!: ObjectRect;
     /** From the object's own coordinates, which may begin at its parent, to those of the page. */
     #toPage = { x: 0, y: 0 };
 
@@ -28,7 +30,7 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
     override down(context: EditorFlowContext, event: DragPointer): void {
         super.down(context, event);
         this.#object = context.viewState.selectedObjects[0];
-        this.#rectAtDown = getClassInfo(this.#object).getRect!(this.#object);
+        this.#rectAtDown = this.#rect = getClassInfo(this.#object).getRect!(this.#object);
         const { left, top } = getObjectBoundingRect(this.#object);
         this.#toPage = { x: left - this.#rectAtDown.left, y: top - this.#rectAtDown.top };
         this.undoGroup = context.projectStore.undoManager.openGroup();
@@ -38,8 +40,9 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
         super.move(context, event);
         const { left, top, width, height } = resizeRect(this.#rectAtDown, this.handleType, this.modelDistance, this.#snapEdges);
         const rect = { left: Math.floor(left), top: Math.floor(top), width: Math.floor(width), height: Math.floor(height) };
-        const { getRect, setRect } = getClassInfo(this.#object);
-        if (!rectEqual(rect, getRect!(this.#object))) setRect!(this.#object, rect);
+        if (rectEqual(rect, this.#rect)) return;
+        this.#rect = rect;
+        getClassInfo(this.#object).setRect!(this.#object, rect);
     }
 
     get #snapEdges(): SnapEdges {
