@@ -112,14 +112,19 @@ test('a command obeys at once, whatever else waits', async () => {
     };
     await type('VOTL?');
     await type('MEAS:VOLT?');
+    await type('OUTP1 ON;*OPC?');
     await type('OUTP1 OFF');
     await expect.poll(() => bench.messages).toContain('OUTP1 OFF');
+    await waiting.getByText('Not sent: "OUTP1 OFF" came later and has gone before it').waitFor();
     await waiting.getByText('The instrument has not answered yet').waitFor();
     await waiting.getByText('Waits for the answer before it').waitFor();
     // Nobody answers a mistyped question.
     await press('Escape');
-    await waiting.waitFor({ state: 'detached' });
     await expect.poll(() => bench.messages).toContain('MEAS:VOLT?');
+    await waiting.getByRole('button', { name: 'Send' }).click();
+    await waiting.waitFor({ state: 'detached' });
+    await expect.poll(() => bench.messages.at(-1)).toBe('OUTP1 ON;*OPC?');
+    await commandLine().click();
     await type('SYST:ERR?');
     await answers('-113,"Undefined header"').waitFor();
 

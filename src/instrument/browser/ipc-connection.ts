@@ -1,4 +1,5 @@
 import { bytesToCharacters } from '../../base/common/bytes.ts';
+import { delay } from '../../base/common/delay.ts';
 import { providedFunction } from '../../base/common/provided.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { type ConnectionParameters, getConnectionParametersInfo } from '../common/connection-parameters.ts';
@@ -7,9 +8,23 @@ import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState 
 import type { InstrumentRecord } from '../common/instrument-record.ts';
 import type { ListTransfer, TransferredList } from '../common/list-transfer.ts';
 import type { CommandValueType } from '../common/scpi/command-definition.ts';
+import { isQuestion } from '../common/scpi/command-line.ts';
 import { parseScpiValue } from '../common/scpi/scpi-value.ts';
-import type { SendOptions } from '../common/send-options.ts';
+import { nextRequest, type SendOptions } from '../common/send-options.ts';
 import type { UploadInstructions } from '../common/upload-instructions.ts';
+
+/** The catalog that tells what commands are answered may still be on its way, in milliseconds. */
+const CATALOG_PATIENCE = { question: 1000, command: 100 };
+
+/** The last line that was given to each instrument. */
+const turns = new Map<string, Promise<unknown>>();
+
+/** Lines are prepared side by side, but none goes before another one that was given earlier. */
+function takeTurn<Prepared>(instrumentId: string, prepared: Promise<Prepared>): Promise<Prepared> {
+    const turn = (turns.get(instrumentId) ?? Promise.resolve()).then(() => prepared);
+    turns.set(instrumentId, turn);
+    return turn;
+}
 
 const service = mainProcess.client(connectionService);
 const statuses = mirror(connectionsMirror);
@@ -42,10 +57,6 @@ export class IpcConnection {
 
     constructor(instrument: InstrumentOfConnection) {
         this.instrument = instrument;
-    }
-
-    get hasLock(): boolean {
-        return this.#lock !== null;
     }
 
     get state(): ConnectionState {
@@ -139,9 +150,22 @@ export class IpcConnection {
         }
     }
 
-    /** A command that must not wait goes out before all others, whoever holds the lock. */
+    /** A command that must not wait passes all that is held up, whoever holds the lock. */
     async sendAtOnce(command: string): Promise<void> {
-        await service.send(this.instrument.id, null, command, { atOnce: true });
+        await service.give(this.instrument.id, command, {});
+    }
+
+    /**
+     * What the user has typed, or a shortcut: it reaches the instrument in the order in which he gives it, and a command like
+     * `sendAtOnce`. Completes when a question is answered; `onSent` hears that it was sent.
+     */
+    async give(line: string, { request = nextRequest(), onSent }: { request?: number; onSent?: () => void } = {}): Promise<void> {
+        this.checkOpen();
+        const { id } = this.instrument;
+        const options = await takeTurn(id, this.#describeSoon(line, { isQuery: this.#isScpi && isQuestion(line), request }));
+        const done = service.give(id, line, options);
+        if (onSent && options.isQuery) void service.whenWritten(id, request).then(isWritten => isWritten && onSent(), () => {});
+        await done;
     }
 
     /** Ends what waits for its answer or to be sent. */
@@ -156,15 +180,29 @@ export class IpcConnection {
 
     /** Sends a command line. One that the instrument answers completes with the answer. */
     async send(command: string, options: SendOptions = {}): Promise<unknown> {
+        return this.#send(command, this.#isScpi ? await this.#describe(command, options) : options);
+    }
+
+    get #isScpi(): boolean {
+        return this.instrument.commandsProtocol === 'SCPI';
+    }
+
+    /** With what the catalog of commands tells of the answer. */
+    async #describe(command: string, options: SendOptions): Promise<SendOptions> {
         const header = headerOf(command);
-        if (this.instrument.commandsProtocol !== 'SCPI') return this.#send(command, options);
         if (header.endsWith('?')) {
             const queryResponseType = (await this.instrument.getQueryResponseType(header)) ?? options.queryResponseType;
-            return this.#send(command, { ...options, queryResponseType, isQuery: true });
+            return { ...options, queryResponseType, isQuery: true };
         }
-        if (await this.instrument.isCommandSendsBackDataBlock(header))
-            return this.#send(command, { ...options, queryResponseType: 'non-standard-data-block', isQuery: true });
-        return this.#send(command, options);
+        if (await this.instrument.isCommandSendsBackDataBlock(header)) return { ...options, queryResponseType: 'non-standard-data-block', isQuery: true };
+        return options;
+    }
+
+    /** What follows must not wait for long. */
+    #describeSoon(line: string, options: SendOptions): Promise<SendOptions> {
+        if (!this.#isScpi) return Promise.resolve(options);
+        const patience = options.isQuery ? CATALOG_PATIENCE.question : CATALOG_PATIENCE.command;
+        return Promise.race([this.#describe(line, options), delay(patience).then(() => options)]).catch(() => options);
     }
 
     command(command: string, options?: SendOptions): Promise<unknown> {
@@ -242,4 +280,4 @@ export class IpcConnection {
 }
 
 /** A command line up to its first blank. */
-export const headerOf = (command: string): string => command.trimStart().split(/\s/, 1)[0]!;
+const headerOf = (command: string): string => command.trimStart().split(/\s/, 1)[0]!;

@@ -65,6 +65,13 @@ export const connectionService = defineService('instrument-connections', {
     release: method()(v.number()),
     /** Sends a command line. A query completes with its answer. */
     send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),
+    /**
+     * Sends what the user gives himself, typed or by a shortcut, in the order in which he gives it. Commands pass what is held up,
+     * and a line that they have passed fails if it also sets something. The history tells the answers.
+     */
+    give: method()(instrumentId, v.string(), sendOptionsSchema),
+    /** Whether a question given with this number has reached the instrument, once that is known. */
+    whenWritten: method<boolean>()(instrumentId, v.number()),
     /** Ends what waits for its answer or to be sent under this lock, or of this page's requests without one. */
     giveUp: method()(instrumentId, lock),
     /** Ends the request that this page has sent with this number. */

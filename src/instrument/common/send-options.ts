@@ -15,8 +15,13 @@ export const sendOptionsSchema = v.object({
     delay: v.optional(v.number()),
     /** Names the request within its page, so that it can be given up. */
     request: v.optional(v.number()),
-    /** Of a command: it goes out before all that waits, whoever holds the lock. */
-    atOnce: v.optional(v.boolean())
+    /** It isn't sent any more when the user has given a command after its lock was asked for. */
+    unlessPassed: v.optional(v.boolean())
 });
 
 export type SendOptions = v.InferOutput<typeof sendOptionsSchema>;
+
+let lastRequest = 0;
+
+/** A number that no other request of this page has. */
+export const nextRequest = (): number => ++lastRequest;

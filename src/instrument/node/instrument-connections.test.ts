@@ -115,7 +115,7 @@ it('lets urgent commands pass, and questions be given up', async () => {
     const [first, second] = [openPage(), openPage()];
     const lock = await first.service.acquire('1', true);
     const asked = first.service.send('1', lock, 'SIM:SIL?', { isQuery: true }).catch((error: Error) => error.message);
-    await second.service.send('1', null, 'OUTP OFF', { atOnce: true });
+    await second.service.give('1', 'OUTP OFF', {});
     await vi.waitFor(() => expect(instrument.messages.slice(-2)).toEqual(['SIM:SIL?', 'OUTP OFF']));
     await second.service.giveUp('1', lock);
     await first.service.giveUp('1', lock);

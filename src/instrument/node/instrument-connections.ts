@@ -140,6 +140,8 @@ export class InstrumentConnections {
             acquire: (page, id, traced) => this.#acquire(page, id, traced),
             release: (page, lock) => this.#release(page, lock),
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
+            give: (page, id, command, options) => this.#give(page, id, command, options),
+            whenWritten: (page, id, request) => this.#find(id).whenWritten(lock => lock.owner === page && lock.request === request),
             giveUp: (page, id, number) => {
                 const held = number === null ? undefined : this.#locks.get(number)?.lock;
                 this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
@@ -194,7 +196,6 @@ export class InstrumentConnections {
     }
 
     #send(page: PageConnection, id: string, lock: number | null, command: string, options: SendOptions) {
-        if (options.atOnce) return this.#find(id).send(command, { ...options, isQuery: false }, page);
         const say = async (connection: Connection, heldLock: Lock) => {
             const answer = await connection.send(command, options, page, heldLock);
             // Messages can't hold infinite numbers.
@@ -203,6 +204,12 @@ export class InstrumentConnections {
         const isVisible = options.log !== false;
         // The user gives up only what he can see.
         return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible, request: options.request });
+    }
+
+    async #give(page: PageConnection, id: string, command: string, { isQuery = false, queryResponseType, request }: SendOptions): Promise<void> {
+        const connection = this.#find(id);
+        this.#know(page, connection);
+        await connection.give({ command, isQuery, queryResponseType, lock: { owner: page, traced: true, askedAt: performance.now(), request } });
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {

@@ -5,6 +5,7 @@ import { registerObjectVariableType } from '../../../flow/common/types/object-va
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
 import { readableText } from '../../../instrument/common/readable-text.ts';
+import { nextRequest } from '../../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
@@ -168,8 +169,6 @@ export async function talkTo<Result>(instrument: FlowInstrument, say: (talk: Ins
     }
 }
 
-let lastRequest = 0;
-
 /** Sends a line. A query completes with a number, a text or bytes. */
 export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay, own, isLast = false }: LineOptions): Promise<unknown> {
     // One that was deleted says so itself.
@@ -187,7 +186,7 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
         void talk.sendAtOnce(line);
         return '';
     }
-    const request = ++lastRequest;
+    const request = nextRequest();
     const options = { log: false, request, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
     const disown = own?.(() => void talk.giveUpRequest(request).catch(() => {}));
     try {

@@ -220,6 +220,23 @@ describe('commands', () => {
     });
 });
 
+it.each<[string, IShortcut['action']['type'], string]>([
+    ['that also asks', 'scpi-commands', 'VOLT 12;VOLT?'],
+    ['of several lines', 'commands', 'VOLT 2\nVOLT 12']
+])('a shortcut %s sets nothing after a later command, and says so', async (_, type, data) => {
+    const { bench, page } = application;
+    const silent = page.evaluate(() => tab.instrument.connection.query('SIM:SIL?').catch(() => {}));
+    await expect.poll(() => bench.messages).toContain('SIM:SIL?');
+    const done = run(type, data);
+    await page.waitForFunction(() => tab.isShorcutRunning());
+    await run('scpi-commands', 'VOLT 0');
+    await expect.poll(() => bench.messages).toContain('VOLT 0');
+    await page.evaluate(() => tab.instrument.connection.giveUp());
+    await Promise.all([silent, done]);
+    await page.locator('.toast').getByText('Test: Not sent: "VOLT 0" came later and has gone before it').last().waitFor();
+    expect(bench.messages.filter(message => message.startsWith('VOLT'))).toEqual(['VOLT 0']);
+});
+
 describe('a shortcut does not run', () => {
     let page: Page;
     beforeEach(() => void (page = application.page));

@@ -1,16 +1,19 @@
 import { observable, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
+import { isQuestion } from '../../../instrument/common/scpi/command-line.ts';
+import { nextRequest } from '../../../instrument/common/send-options.ts';
 import { ScriptError } from '../../../platform/browser/scripts/run-script.ts';
 import { agreeToShortcut } from '../../../shortcuts/browser/agree-to-shortcut.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../../../ui/browser/dialog/message-box.tsx';
-import { showFailure, tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { explainFailure } from '../explain-failure.ts';
 import type { GroupsStore } from '../shortcuts/groups-store.ts';
 import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
 import type { ScriptFailure } from './scripts-model.ts';
-import { isOnlySetting, runCommands, runScpi } from './run-commands.ts';
+import { runCommands } from './run-commands.ts';
 import { runJavaScript } from './run-java-script.ts';
 import { RunningShortcut, STOPPED } from './running-shortcut.ts';
 
@@ -39,12 +42,12 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     const { name, action, requiresConfirmation } = shortcut;
     if (action.type === 'micropython') return;
     // Such as "output off": it is done in a moment, and must not wait for a script.
-    const isUrgent = action.type === 'scpi-commands' && isOnlySetting(action.data);
+    const isUrgent = action.type === 'scpi-commands' && !isQuestion(action.data);
     if (!isUrgent && isShorcutRunning()) return tellWhatRuns();
     if (!instrument.isConnected) return showInfoBox('Not connected to the instrument.');
     if (!(await agreeToShortcut(shortcut))) return;
     if (requiresConfirmation && !(await confirmPromise(`Do you want to execute "${name}" shortcut?`))) return;
-    if (isUrgent) return void tellFailure(() => runScpi(action.data, new IpcConnection(instrument)));
+    if (isUrgent) return void new IpcConnection(instrument).give(action.data).catch(error => tellWhyNotSent(shortcut, error));
     if (isShorcutRunning()) return tellWhatRuns();
     const running = new RunningShortcut(instrument, shortcut);
     runInAction(() => activeShortcut.set(running));
@@ -55,11 +58,14 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
         if (running.isStopping && (error as Error).message === STOPPED) console.log('The script was stopped');
         // There is nothing to mend in a script whose connection has ended.
         else if (error instanceof ScriptError && instrument.isConnected) showScriptError(tab, shortcut, error);
-        else showFailure(error);
+        else if (action.type === 'javascript') showFailure(error);
+        else tellWhyNotSent(shortcut, error as Error);
     } finally {
         runInAction(() => activeShortcut.set(undefined));
     }
 }
+
+const tellWhyNotSent = ({ name }: IShortcut, error: Error): void => showFailure(new Error(`${name}: ${explainFailure(error)}`, { cause: error }));
 
 function tellWhatRuns(): Promise<void> {
     const { name, instrument } = getRunningShortcut()!;
@@ -70,8 +76,9 @@ async function run(running: RunningShortcut, shortcut: IShortcut): Promise<void>
     const { type, data } = shortcut.action;
     if (type === 'javascript') return runJavaScript(running, shortcut);
     const connection = new IpcConnection(running.instrument);
-    running.onStop = () => void connection.giveUp();
-    await (type === 'commands' ? runCommands(data, connection, () => running.isStopping) : runScpi(data, connection));
+    const request = nextRequest();
+    running.onStop = () => void (type === 'commands' ? connection.giveUp() : connection.giveUpRequest(request));
+    await (type === 'commands' ? runCommands(data, connection, () => running.isStopping) : connection.give(data, { request }));
 }
 
 /** Opens the script at the place of its error, ready to be mended. One that was edited or deleted while it ran has no such place. */

@@ -24,9 +24,14 @@ export const QueuedLines = observer(function QueuedLines({ queue, onEdit }: Queu
                     <code title={line.text}>{line.text}</code>
                     <span className="queued-line-note">{describe(line, isAsked)}</span>
                     {line.state === 'failed' && (
-                        <Button size="small" onClick={() => (queue.giveUp(line), onEdit(line.text))}>
-                            Edit
-                        </Button>
+                        <>
+                            <Button size="small" onClick={() => (queue.giveUp(line), queue.send(line.text))}>
+                                Send
+                            </Button>
+                            <Button size="small" onClick={() => (queue.giveUp(line), onEdit(line.text))}>
+                                Edit
+                            </Button>
+                        </>
                     )}
                     {line.state === 'sent' ? (
                         <Button size="small" title="Don't wait for the answer (Esc)" onClick={() => queue.giveUp(line)}>
@@ -44,5 +49,5 @@ export const QueuedLines = observer(function QueuedLines({ queue, onEdit }: Queu
 function describe({ state, error }: QueuedLine, isAsked: boolean): string {
     if (state === 'failed') return error;
     if (state === 'sent') return 'The instrument has not answered yet';
-    return isAsked ? 'Waits for the answer before it' : 'Waits while others talk to the instrument';
+    return isAsked ? 'Waits for the answer before it' : 'Waits for its turn';
 }

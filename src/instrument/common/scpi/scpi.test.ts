@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { CommandCatalog } from './command-catalog.ts';
 import { compileHeader, normalizeHeader } from './command-header.ts';
 import type { CommandDefinition } from './command-definition.ts';
+import { countQuestions, onlyAsks } from './command-line.ts';
 import { commandsToTree, splitCommandToMnemonics } from './mnemonic-tree.ts';
 import { compareMnemonic, makeItShort, matchCommand } from './mnemonics.ts';
 import { parseScpiValue } from './scpi-value.ts';
@@ -108,4 +109,15 @@ it.each([
 
 it('escapes a text for XML', () => {
     expect(quoteAttr(`a&b<'"\r\nc\n`)).toBe('a&amp;b&lt;&apos;&quot;&#13;c&#13;');
+});
+
+it.each([
+    ['VOLT?', 1, true],
+    ['MEAS:VOLT? CH1;:CURR?\n*IDN?', 3, true],
+    ['VOLT 12;VOLT?', 1, false],
+    ['DISP:TEXT "Ready?;VOLT?"', 0, false],
+    ["DISP? 'a;VOLT 12'; ", 1, true],
+    ['v=VOLT?', 0, false]
+])('%j asks %i questions (and nothing else: %s)', (line, count, isAll) => {
+    expect([countQuestions(line), onlyAsks(line)]).toEqual([count, isAll]);
 });

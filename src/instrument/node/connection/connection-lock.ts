@@ -7,8 +7,10 @@ export interface Lock {
     readonly owner: object;
     /** Whether what is said under this lock is recorded in the history. */
     readonly traced: boolean;
+    /** When it was asked for, by `performance.now()`. */
+    readonly askedAt: number;
     /** It is held for one request. */
-    readonly isBrief?: boolean;
+    readonly isBrief?: boolean | undefined;
     /** The number of that request, where its page has given it one. */
     readonly request?: number | undefined;
 }
@@ -35,8 +37,7 @@ export class ConnectionLock {
     }
 
     /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. */
-    acquire(owner: object, traced: boolean, isBrief = false, request?: number): Promise<Lock> {
-        const lock: Lock = { owner, traced, isBrief, request };
+    acquire(lock: Lock): Promise<Lock> {
         if (!this.#holder) {
             this.#hold(lock);
             return Promise.resolve(lock);
@@ -50,9 +51,10 @@ export class ConnectionLock {
         });
     }
 
-    /** Only the lock itself can release; an old one does nothing. */
-    release(lock: Lock): void {
+    /** Only the lock itself can release; an old one does nothing. An heir goes before those who wait. */
+    release(lock: Lock, heir?: Lock): void {
         if (this.#holder !== lock) return;
+        if (heir) return this.#hold(heir);
         const next = this.#queue.shift();
         this.#hold(next?.lock);
         if (next) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Bench, IDENTIFICATION, pass } from '../testing/bench.ts';
+import { createRandom } from '../testing/create-random.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -17,17 +18,6 @@ interface Character {
     namesItself: boolean;
     /** It says again what it hears, and its line loses a character of that now and then. */
     echoes: boolean;
-}
-
-/** Random numbers from 0 to 1, the same in every run. */
-function createRandom(seed: number): () => number {
-    let state = seed;
-    return () => {
-        state = (Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9) | 0;
-        let mixed = Math.imul(state ^ (state >>> 13), 0x297a2d39);
-        mixed ^= mixed >>> 16;
-        return (mixed >>> 0) / 2 ** 32;
-    };
 }
 
 /**

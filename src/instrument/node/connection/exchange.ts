@@ -8,7 +8,7 @@ import { Patience } from './patience.ts';
 import { LONGEST_PROMPT, Prompt } from './prompt.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
 import type { SendQueue } from './send-queue.ts';
-import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
+import { isAnswered, isOwnAnswer, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
 import { UntimelyAnswers } from './untimely-answers.ts';
@@ -99,6 +99,16 @@ export class Exchange {
     /** Whether an answer of the instrument is waited for, which it has been asked for. */
     get isListening(): boolean {
         return this.#phase === 'waiting' || this.#phase === 'clearing';
+    }
+
+    /** When the question was sent whose answer hasn't come, by `performance.now()`. */
+    get askedAt(): number | undefined {
+        return this.#phase === 'waiting' ? this.#untimely.askedAt : undefined;
+    }
+
+    /** Whether a query has only to keep its distance from what was sent before it. */
+    get keepsDistance(): boolean {
+        return this.#phase === 'queued' || this.#phase === 'cleared';
     }
 
     /** Whether something may still come that would be taken for an answer to what is sent next, such as a command's error. */
@@ -243,7 +253,7 @@ export class Exchange {
     /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
     proceed(): void {
         if (this.#phase === 'clearing' && !this.#late.mayCome) this.#queueQuery('cleared');
-        while (this.#held.length > 0 && !(this.#current && isQuestion(this.#held[0]))) {
+        while (this.#held.length > 0 && !(this.#current && isAnswered(this.#held[0]))) {
             const send = this.#held.shift()!;
             if (send.isQuery) this.#startQuery(send);
             else this.#sendCommand(send);
@@ -259,10 +269,11 @@ export class Exchange {
             this.#talkative.somethingSent();
             write();
             if (send.log) this.#log.logRequest(send.command, send.atOnce);
+            send.onWritten?.();
         };
         this.#write(send.command, send.delay, sendNow, { atOnce: send.atOnce });
         // A question among commands is answered, but to nobody.
-        if (isQuestion(send)) this.#late.expect(send.command);
+        if (isAnswered(send)) this.#late.expect(send.command);
         send.resolve(undefined);
     }
 
@@ -296,7 +307,7 @@ export class Exchange {
         const send = (write: () => void) => {
             if (this.#current === query) this.#writeQuery(query, write);
         };
-        this.#write(query.command, query.delay, send, { earliest });
+        this.#write(query.command, query.delay, send, { isQuery: true, earliest });
     }
 
     /** What is received from now on is the answer, unless something older may still come. */
@@ -324,6 +335,7 @@ export class Exchange {
         // The instrument works on its answer while the request is recorded.
         write();
         if (query.log) this.#log.logRequest(query.command);
+        query.onWritten?.();
     }
 
     /** A whole line, or several when nobody waits for one. */

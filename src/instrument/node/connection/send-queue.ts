@@ -1,6 +1,7 @@
 interface Turn {
-    /** It goes before those that wait. */
+    /** It goes before the commands that wait, but not before a question that could go now. */
     atOnce?: boolean | undefined;
+    isQuery?: boolean | undefined;
     /** By `performance.now()`. */
     earliest?: number | undefined;
 }
@@ -24,10 +25,11 @@ export class SendQueue {
     }
 
     /** When the command's time has come, `send` may still decide not to write it. */
-    push(command: string, delay: number, send: Item['send'] = write => write(), { atOnce, earliest }: Turn = {}): void {
-        const place = atOnce ? this.#queue.findIndex(item => !item.atOnce) : -1;
-        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, send, atOnce, earliest });
-        if (!this.#timer || atOnce) this.#dump();
+    push(command: string, delay: number, send: Item['send'] = write => write(), turn: Turn = {}): void {
+        const mayPass = ({ atOnce, isQuery, earliest = 0 }: Item) => !atOnce && !(isQuery && earliest <= performance.now());
+        const place = turn.atOnce ? this.#queue.findIndex(mayPass) : -1;
+        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { ...turn, command, delay, send });
+        if (!this.#timer || turn.atOnce) this.#dump();
     }
 
     /** Forgets what was not written; the time of the last write still counts. */

@@ -1,4 +1,5 @@
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
+import { countQuestions, isQuestion, splitLine } from '../../common/scpi/command-line.ts';
 import type { Lock } from './connection-lock.ts';
 
 /** One command line on its way to the instrument. */
@@ -20,6 +21,8 @@ export interface Send {
     lock?: Lock;
     /** A command that goes before all that waits. */
     atOnce?: boolean;
+    /** It has been written. */
+    onWritten?: () => void;
     /** Whether a line can be the answer of a query; any can otherwise. */
     accepts?: (line: string) => boolean;
 }
@@ -28,9 +31,7 @@ export interface Send {
 export const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();
 
 /** Whatever its sender expects, the instrument will say something. */
-export function isQuestion({ isQuery, command }: Send): boolean {
-    return isQuery || command.includes('?');
-}
+export const isAnswered = ({ isQuery, command }: Send): boolean => isQuery || isQuestion(command);
 
 /** Whether the line was wanted by nobody but who asked. A prompt may stand before it. */
 export const isOwnAnswer = (query: Send | undefined, line: string): boolean =>
@@ -40,9 +41,5 @@ export const isOwnAnswer = (query: Send | undefined, line: string): boolean =>
 export function isWholeAnswer(command: string, answer: string): boolean {
     // Most lines ask one thing.
     if (command.indexOf('?') === command.lastIndexOf('?')) return true;
-    const questions = split(command).filter(unit => /^\s*[^\s?]+\?/.test(unit));
-    return split(answer.trim()).length >= questions.length;
+    return splitLine(answer.trim()).length >= countQuestions(command);
 }
-
-/** At semicolons and line ends, but not within texts. */
-const split = (text: string): string[] => text.replace(/"[^"]*"|'[^']*'/g, '""').split(/[;\n]/);

@@ -22,7 +22,8 @@ const LONGEST_PAUSE = 1000;
 export class UntimelyAnswers {
     /** How often each question was answered, by its header, and in how many milliseconds at least. */
     #times = new Map<string, { count: number; shortest: number }>();
-    #askedAt = 0;
+    /** When the last question was sent. */
+    askedAt = 0;
     /** The last question that was given up, as long as nothing has come that may be its answer. */
     #unanswered: Send | undefined;
     /** A later one has been answered. */
@@ -37,7 +38,7 @@ export class UntimelyAnswers {
     }
 
     asked(): void {
-        this.#askedAt = performance.now();
+        this.askedAt = performance.now();
         this.#suspect = undefined;
     }
 
@@ -47,7 +48,7 @@ export class UntimelyAnswers {
     }
 
     answered(query: Send): void {
-        const time = performance.now() - this.#askedAt;
+        const time = performance.now() - this.askedAt;
         const header = headerOf(query);
         const { count, shortest } = this.#times.get(header) ?? { count: 0, shortest: time };
         this.#times.set(header, { count: count + 1, shortest: Math.min(shortest, time) });

@@ -1,0 +1,107 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
+import { parametersOf } from '../testing/connection-parameters.ts';
+import { createRandom } from '../testing/create-random.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Gives a line as a terminal does, and tells what became of it. */
+function give({ connection }: Bench, command: string): { outcome?: string } {
+    const line: { outcome?: string } = {};
+    const lock = { owner: {}, traced: true, askedAt: performance.now() };
+    connection.give({ command, isQuery: command.includes('?'), lock }).then(
+        () => (line.outcome = 'done'),
+        (error: Error) => (line.outcome = error.message)
+    );
+    return line;
+}
+
+/** Answers after this time; what isn't a number of milliseconds stays without an answer. */
+function answerAfter(bench: Bench, getTime: (message: string) => number | undefined): void {
+    let end = 0;
+    bench.onWrite = message => {
+        if (!message.includes('?')) return;
+        const time = message === '*IDN?\n' ? 1 : getTime(message.trim());
+        if (time === undefined) return;
+        end = Math.max(end, performance.now()) + time;
+        setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : '5\n'), end - performance.now());
+    };
+}
+
+const TYPED = ['VOLT 1', 'VOLT?', 'VOLT 2', 'VOLT?', 'VOLT 12;VOLT?', 'VOLT 3', 'VOLT?'];
+
+it.each([
+    ['at once', 0, 0],
+    ['after a while', 200, 0],
+    ['and needs time between two lines, also after the question of somebody else', 20, 800]
+])('lines reach an instrument in their order, however quickly they are given, when it answers %s', async (_, time, delay) => {
+    const bench = await new Bench({ lastConnection: parametersOf({ delay, timeout: 5000 }) }).connect();
+    answerAfter(bench, () => time);
+    const lines: { outcome?: string }[] = [];
+    void bench.connection.send('*OPC?', { isQuery: true });
+    for (const command of TYPED) {
+        lines.push(give(bench, command));
+        await pass(20);
+    }
+    await pass(10_000);
+    expect(bench.written).toEqual(['*OPC?', ...TYPED].map(command => `${command}\n`));
+    expect(lines.map(({ outcome }) => outcome)).toEqual(TYPED.map(() => 'done'));
+});
+
+it('a command passes at once what an answer holds up, and what would undo it is not sent any more', async () => {
+    const bench = await new Bench().connect();
+    const silent = give(bench, 'SLOW?');
+    await pass(300);
+    const [undoing, asking] = [give(bench, 'VOLT 12;VOLT?'), give(bench, 'DISP? "a;b"')];
+    give(bench, 'VOLT 0');
+    await settle();
+    expect(bench.written).toEqual(['SLOW?\n', 'VOLT 0\n']);
+    expect(undoing.outcome).toBe('Not sent: "VOLT 0" came later and has gone before it');
+    bench.receive('1\n');
+    await settle();
+    expect([silent.outcome, bench.written.at(-1)]).toEqual(['done', 'DISP? "a;b"\n']);
+    bench.receive('2\n');
+    await settle();
+    expect(asking.outcome).toBe('done');
+});
+
+it('a command passes whoever has the lock, also one who sends without an end', async () => {
+    const bench = await new Bench({ lastConnection: parametersOf({ delay: 100, timeout: 5000 }) }).connect();
+    const lock = await bench.connection.acquire({}, true);
+    await pass(1);
+    for (let i = 0; i < 100; i++) void bench.connection.send(`LIST ${i}`, {}, undefined, lock);
+    const [asking, undoing] = [give(bench, 'VOLT?'), give(bench, 'OUTP 1;*OPC?')];
+    give(bench, 'OUTP 0');
+    await pass(500);
+    expect(bench.written).toContain('OUTP 0\n');
+    expect(undoing.outcome).toContain('"OUTP 0" came later');
+    await expect(bench.connection.send('OUTP 1', { unlessPassed: true }, undefined, lock)).rejects.toThrow('"OUTP 0" came later');
+    await pass(3000);
+    expect(asking.outcome).toBe('timeout');
+});
+
+/** Gives random lines at random times to an instrument that answers when it likes, and lets nobody undo what came later. */
+it('the last command counts, whatever happens', async () => {
+    for (let seed = 1; seed <= 100; seed++) {
+        const random = createRandom(seed);
+        const pick = <Value>(...values: Value[]): Value => values[Math.floor(random() * values.length)]!;
+        const delay = pick(0, 0, 30, 400);
+        const bench = await new Bench({ lastConnection: parametersOf({ delay, timeout: 3000 }) }).connect();
+        answerAfter(bench, () => pick(0, 5, 100, 600, 2000, undefined));
+        const commands = Array.from({ length: 15 }, (_, index) => pick(`SET ${index}`, `ASK? ${index}`, `SET ${index};ASK? ${index}`));
+        const lines: { outcome?: string }[] = [];
+        for (const command of commands) {
+            lines.push(give(bench, command));
+            if (random() < 0.2) void bench.connection.send('SCRIPT?', { isQuery: true }).catch(() => {});
+            await pass(pick(0, 0, 1, 50, 300, 1500));
+        }
+        await pass(100_000);
+        const written = bench.written.map(message => commands.indexOf(message.trim())).filter(index => index >= 0);
+        const undone = written.filter((index, place) => commands[index]!.includes('SET') && written.slice(0, place).some(before => before > index && !commands[before]!.includes('ASK')));
+        const lost = commands.filter((command, index) => !written.includes(index) && !/^Not sent: "SET|^Timeout/.test(lines[index]!.outcome ?? ''));
+        const questions = written.filter(index => commands[index]!.includes('ASK'));
+        expect({ seed, undone, lost, questions }).toEqual({ seed, undone: [], lost: [], questions: questions.toSorted((a, b) => a - b) });
+        bench.connection.disconnect();
+    }
+});
