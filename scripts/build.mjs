@@ -26,6 +26,7 @@ const PROGRAMS = {
     'build-project': 'src/main/node/build-project.ts',
     worker: 'src/main/node/worker.ts',
     'check-database': 'src/platform/node/database/check-database.ts',
+    'watch-start': 'src/platform/node/database/watch-start.ts',
     visa: 'src/instrument/node/transports/visa/visa-program.ts',
     'template-script': 'src/wizard/node/template-script-program.ts',
     project: 'src/main/node/project-command.ts'

@@ -13,6 +13,7 @@ import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
+import { takeStuckDatabase, watchStart } from '../../platform/node/database/stuck-start.ts';
 import { startDatabase, UselessDatabase } from '../../platform/node/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
@@ -56,9 +57,12 @@ export interface ApplicationStart {
 
 /** Starts everything that a window needs. A database that turns out to be of no use is passed over: nothing of what it holds may keep the windows away. */
 export async function startApplication(application: ApplicationStart): Promise<void> {
-    for (const useless = new Map<string, unknown>(); ; ) {
+    const { userDataFolder } = application;
+    const useless = new Map<string, unknown>(takeStuckDatabase(userDataFolder));
+    const watch = watchStart(new URL('./watch-start.js', import.meta.url), userDataFolder);
+    for (;;) {
         try {
-            return await startWith(application, useless);
+            return await startWith(application, useless, watch);
         } catch (error) {
             if (!(error instanceof UselessDatabase)) throw error;
             useless.set(error.path, error.cause);
@@ -66,7 +70,7 @@ export async function startApplication(application: ApplicationStart): Promise<v
     }
 }
 
-async function startWith({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart, useless: UselessDatabases): Promise<void> {
+async function startWith({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart, useless: UselessDatabases, watch: ReturnType<typeof watchStart>): Promise<void> {
     const desktop = window?.desktop;
     const pages = new Pages();
     const notices = new Notices(pages);
@@ -87,6 +91,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         pages,
         notices,
         useless,
+        onOpening: path => watch.opens(path),
         workerProgram: new URL('./worker.js', import.meta.url),
         checkProgram: new URL('./check-database.js', import.meta.url)
     });
@@ -124,6 +129,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     let ending: Promise<void> | undefined;
     const end = () =>
         (ending ??= inOrder([
+            () => watch.end(),
             () => instance.holdStarts(),
             () => desktop?.quit(),
             () => server.close(),

@@ -29,6 +29,8 @@ export interface DatabaseStart {
     pages: Pages;
     notices: Notices;
     useless?: UselessDatabases;
+    /** Called before a database is opened. */
+    onOpening?: (path: string) => void;
     /** The bundled program of the worker threads. */
     workerProgram: URL;
     /** The bundled program that looks for damage in a database. */
@@ -47,8 +49,8 @@ export interface RunningDatabase {
 }
 
 /** Opens the application database and lets the stores work, here and in the pages. Every store must be declared by now. */
-export function startDatabase({ settings, userDataFolder, pages, notices, useless, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
-    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, undefined, useless);
+export function startDatabase({ settings, userDataFolder, pages, notices, useless, onOpening, workerProgram, checkProgram }: DatabaseStart): RunningDatabase {
+    const { database, problem } = openApplicationDatabase(settings.activeDbPath, userDataFolder, undefined, useless, onOpening);
     if (problem) notices.tell('database', 'warning', problem);
     const { path } = database;
     database.onDamaged = () => {

@@ -25,13 +25,15 @@ export function openApplicationDatabase(
     chosen: string,
     userDataFolder: string,
     options?: ConstructorParameters<typeof ApplicationDatabase>[1],
-    useless: UselessDatabases = new Map()
+    useless: UselessDatabases = new Map(),
+    onOpening = (_path: string) => {}
 ): OpenedDatabase {
     const problems: string[] = [];
     const open = (path: string): ApplicationDatabase | undefined => {
         const isNew = !existsSync(path);
         try {
             if (useless.has(path)) throw useless.get(path);
+            onOpening(path);
             return new ApplicationDatabase(path, options);
         } catch (error) {
             if (isNew) removeNewFile(path);
