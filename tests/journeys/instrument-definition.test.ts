@@ -67,6 +67,12 @@ test('what is known of an instrument becomes a project, grows with its manual, a
     await choose('Build and Install Extensions');
     await told('Extension "Acme Bench" installed');
     expect(existsSync(join(application.userData, 'My Bench-1.zip'))).toBe(true);
+    // The next instrument begins as a copy.
+    await page.getByLabel('IDF name').fill('Acme Lamp');
+    await page.getByLabel('ZIDI name').fill('Lamp');
+    await choose('Build and Install Extensions');
+    await page.getByRole('alertdialog').filter({ hasText: 'Replace the installed "Acme Bench" with "Acme Lamp"?' }).getByRole('button', { name: 'New GUID' }).click();
+    await told('Extension "Acme Lamp" installed');
 
     await page.getByRole('tab', { name: 'Home' }).click();
     await addFirstInstrument(page, 'Acme', 'Bench');

@@ -1,7 +1,11 @@
 import { runInAction } from 'mobx';
+import { guid } from '../../../base/common/guid.ts';
 import { provided } from '../../../base/common/provided.ts';
+import { findDefinitionsToBuild } from '../../../build/common/extension-packages.ts';
 import { finishInstall } from '../../../extensions/browser/install-from-catalog.ts';
+import { extensions } from '../../../platform/browser/extensions/extensions.ts';
 import { getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
+import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { letOwnDashboardsRun } from '../../../runtime/browser/dashboards/extension-dashboards.ts';
@@ -78,6 +82,7 @@ export async function buildExtensions(session: EditorSession): Promise<string[]>
 
 /** One package that can't be installed keeps back no other. */
 export async function buildAndInstallExtensions(session: EditorSession): Promise<void> {
+    if (!(await keepOthersInstalled(session.store))) return;
     const building = toast.info('Building extensions ...', { autoClose: false });
     const paths = await buildExtensions(session).finally(() => toast.dismiss(building));
     for (const path of paths) {
@@ -91,6 +96,21 @@ export async function buildAndInstallExtensions(session: EditorSession): Promise
             toast.error((error as Error).message);
         }
     }
+}
+
+/** Whoever begins an instrument with a copy of another one's definition has both under one GUID. Answers false when the user has cancelled. */
+async function keepOthersInstalled(store: ProjectStore): Promise<boolean> {
+    for (const definition of findDefinitionsToBuild(store)) {
+        const { idfGuid, idfName, extensionName } = definition;
+        const installed = extensions.get(idfGuid!);
+        const [name, before] = [idfName || extensionName, installed && getExtensionTitle(installed)];
+        if (before === undefined || before === name) continue;
+        const detail = `Both have the GUID ${idfGuid}. If "${name}" is the new name of "${before}", replace that. If it is another instrument, it needs a GUID of its own.`;
+        const answer = await choose(`Replace the installed "${before}" with "${name}"?`, detail, ['New GUID', 'Replace', 'Cancel']);
+        if (answer === 'Cancel') return false;
+        if (answer === 'New GUID') store.updateObject(definition, { idfGuid: guid() });
+    }
+    return true;
 }
 
 /** The files of the dashboards that an extension of the project has, in their order. */
