@@ -1,13 +1,18 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, expect, test } from 'vitest';
+import { backgroundCheck } from '../common/checks/background-check.ts';
 import { createObject, newObject } from '../common/file/create-object.ts';
 import { isJsonObject } from '../common/file/object-loader.ts';
 import { objectToJS } from '../common/file/object-writer.ts';
+import { eachMessage } from '../common/messages/message.ts';
+import { Section } from '../common/messages/output-sections.ts';
 import type { ClassInfo, PropertyInfo } from '../common/model/class-info.ts';
 import { getAllClasses, getTypeClass, qelClassToClassNameMap } from '../common/model/class-registry.ts';
+import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { PropertyType } from '../common/model/property-type.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
+import { loadProject } from '../common/project/project-text.ts';
 import { Project } from '../common/project/project.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 
@@ -81,4 +86,32 @@ test('each class can make a new object, which comes back from its JSON', () => {
         const copy = createObject(store, objectToJS(newObject(store, objectClass)), objectClass);
         expect(copy.constructor.name).toBe(objectClass.name);
     }
+});
+
+test('what two merged versions have under one name is told at both, wherever names are unique', async () => {
+    const twice = (...names: string[]) => names.flatMap(name => [{ name }, { name }]);
+    const flow = { components: [], connectionLines: [], localVariables: [{ name: 'speed', type: 'integer', defaultValue: '1' }], userProperties: [{ name: 'speed', type: 'integer' }] };
+    const store = ProjectStore.create({ type: 'project-editor' });
+    const project = loadProject(store, {
+        settings: { general: { projectVersion: 'v3', projectType: 'lvgl', lvglVersion: '9.2.2', flowSupport: true }, build: { configurations: twice('Default') } },
+        variables: {
+            globalVariables: [...twice('limit'), { name: 'other' }].map(variable => ({ ...variable, type: 'integer', defaultValue: '1' })),
+            structures: twice('Point'),
+            enums: twice('Mode')
+        },
+        userPages: [{ name: 'Main', ...flow }, { name: 'Gauge', components: [] }],
+        userWidgets: [{ name: 'Gauge', components: [] }],
+        themesVersion: 2,
+        colors: twice('accent'),
+        themes: twice('Light'),
+        lvglStyles: { styles: twice('card').map(style => ({ ...style, forWidgetType: 'LVGLButtonWidget' })) },
+        lvglGroups: { groups: twice('keys') }
+    });
+    store.setProject(project, undefined);
+    await backgroundCheck(store);
+    const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)];
+    const told = messages.filter(({ text }) => text.endsWith('is not unique.')).map(({ object }) => getObjectPathAsString(object!).replace(/\/name$/, ''));
+    const lists = ['settings/build/configurations', 'variables/globalVariables', 'variables/structures', 'variables/enums', 'colors', 'themes', 'lvglStyles/styles', 'lvglGroups/groups'];
+    const expected = [...lists.flatMap(list => [`${list}/0`, `${list}/1`]), 'userPages/0/localVariables/0', 'userPages/0/userProperties/0', 'userPages/1', 'userWidgets/0'];
+    expect(told.sort()).toEqual(expected.sort());
 });

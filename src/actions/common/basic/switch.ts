@@ -33,7 +33,7 @@ export class SwitchTest extends QelObject {
         defaultValue: {},
         properties: [
             makeExpressionProperty({ name: 'condition', displayName: 'When' }, 'boolean'),
-            { name: 'outputName', displayName: 'Then output', type: PropertyType.String, isOptional: true, unique: true, uniqueValidator: uniqueOutput },
+            { name: 'outputName', displayName: 'Then output', type: PropertyType.String, isOptional: true, unique: true, uniqueValidator: uniqueOutput, isUniqueByOwnRule: true },
             makeExpressionProperty({ name: 'outputValue', displayName: 'With value', isOptional: true }, 'any')
         ],
         listLabel: ({ condition, outputName, outputValue }, isCollapsed) => {

@@ -27,6 +27,9 @@ export function uniqueForVariableAndUserProperty(object: object, parent: QelObje
     };
 }
 
+/** The objects among which it holds, for Checks. */
+export const amongVariablesAndUserProperties = (list: readonly QelObject[]): readonly QelObject[] => getFlow(list as QelObject[])?.userPropertiesAndLocalVariables ?? list;
+
 function isLocalVariable(object: QelObject): boolean {
     const list = getParentNotObservable(object);
     return list !== undefined && getKey(list) === 'localVariables';

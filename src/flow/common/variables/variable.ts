@@ -14,7 +14,7 @@ import { isArrayType, isObjectType, migrateType } from '../types/value-type-name
 import { variableTypeProperty } from '../types/value-type-property.ts';
 import { checkVariable } from './check-variable.ts';
 import { newNamedItem, typeField } from './new-item.ts';
-import { uniqueForVariableAndUserProperty } from './unique-names.ts';
+import { amongVariablesAndUserProperties, uniqueForVariableAndUserProperty } from './unique-names.ts';
 
 const TCP_SOCKET = 'object:TCPSocket';
 
@@ -62,7 +62,8 @@ export class Variable extends QelObject {
                 name: 'name',
                 type: PropertyType.String,
                 uniqueIdentifier: true,
-                uniqueValidator: uniqueForVariableAndUserProperty
+                uniqueValidator: uniqueForVariableAndUserProperty,
+                uniqueAmong: amongVariablesAndUserProperties
             },
             { name: 'description', type: PropertyType.MultilineText },
             variableTypeProperty,

@@ -269,7 +269,7 @@ export abstract class LVGLWidget extends Widget {
         widgetEvents: widget => getLvglEvents(widget),
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String, isOptional: true, uniqueInProject: true, propertyGridGroup: 'general' },
+            { name: 'identifier', displayName: 'Name', type: PropertyType.String, isOptional: true, uniqueInProject: true, isUniqueByOwnRule: true, propertyGridGroup: 'general' },
             ...length('left', 'X', ['px', '%']),
             ...length('top', 'Y', ['px', '%']),
             ...length('width', 'W', ['px', '%', 'content']),

@@ -162,7 +162,7 @@ export class Page extends Flow {
         properties: [
             { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: placeOnScreen },
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', disabled: isLVGLProject },
-            { name: 'name', type: PropertyType.String, unique: true, propertyGridGroup: 'general' },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueAmong: list => getProject(list as Page[]).pages, propertyGridGroup: 'general' },
             { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },
             {
                 name: 'style',

@@ -7,29 +7,32 @@ import { getFlowPropertyKind, getPresentInfo, isPropertyDisabled } from '../mode
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { getArrayAndObjectProperties, isNode, valueOf } from '../model/visit-objects.ts';
+import { checkUnique, Siblings } from './check-unique.ts';
 
 /**
  * Checks an object and all it holds; after each object the walk can pause. The answer is a group for the object with its own
  * messages first and then the groups of what it holds, or nothing when all is well.
  */
-export function* checkObject(object: QelNode): Generator<void, Message | undefined> {
+export function* checkObject(object: QelNode, siblings?: Siblings): Generator<void, Message | undefined> {
     const messages: Message[] = [];
-    runCheck(object, messages);
+    runCheck(object, siblings, messages);
     yield;
+    const list = Array.isArray(object) ? new Siblings(object) : undefined;
     for (const child of childrenOf(object)) {
-        const group = yield* checkObject(child);
+        const group = yield* checkObject(child, list);
         if (group) messages.push(group);
     }
     return messages.length ? new Message(MessageType.GROUP, getLabel(object), object, messages) : undefined;
 }
 
 /** A check that fails must not hide what the others find. */
-function runCheck(object: QelNode, messages: Message[]): void {
+function runCheck(object: QelNode, siblings: Siblings | undefined, messages: Message[]): void {
     try {
         if (Array.isArray(object)) getPropertyInfo(object)?.check?.(object, messages);
         else {
             getClassInfo(object).check?.(object, messages);
             checkChoices(object as QelObject, messages);
+            checkUnique(object as QelObject, siblings, messages);
         }
     } catch (error) {
         console.error(error);

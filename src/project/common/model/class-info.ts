@@ -70,9 +70,13 @@ export interface PropertyInfo<T = any> {
     valueFrom?: Hook<[object: T, other: T], unknown>;
     /** Whether an Object or Array property counts as a child in trees; absent: it does. */
     enumerable?: Rule<T, boolean>;
-    /** Differs among siblings; kept so when objects are added. */
+    /** Differs among siblings; kept so when objects are added, and told by Checks. */
     unique?: boolean;
     uniqueIdentifier?: boolean;
+    /** The objects among which it differs, where these are more than the list. */
+    uniqueAmong?: Hook<[list: readonly QelObject[]], readonly QelObject[]>;
+    /** Not every equal value is a fault: the class tells those that are. */
+    isUniqueByOwnRule?: boolean;
     /** The objects of a project are found at once by what they hold here: `_objectsMap.getHolders`. */
     indexed?: boolean;
     /** Differs among all objects of the class in the project; kept so when objects are added, also as a part of others. */

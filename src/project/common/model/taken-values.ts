@@ -31,6 +31,11 @@ export class TakenValues {
         return this.counts.has(String(value));
     }
 
+    /** Whether several objects hold it. */
+    isShared(value: unknown): boolean {
+        return (this.counts.get(String(value)) ?? 0) > 1;
+    }
+
     /** The first value after a taken one that isn't taken. */
     private next(taken: unknown): unknown {
         const passed: unknown[] = [];
