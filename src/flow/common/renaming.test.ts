@@ -5,6 +5,7 @@ import { searchForReference } from '../../project/common/search/reference-search
 import { renameObject, tryToRename } from '../../project/common/search/rename.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
 import { openProject } from './testing/open-project.ts';
+import { newVariableOrUserPropertyName } from './variables/unique-names.ts';
 import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';
 
 /* Renaming a part of the language rewrites what means this part, and nothing that only looks like it. */
@@ -142,6 +143,15 @@ test.each([
     expect([component.value, object.name, store.undoManager.canUndo]).toEqual([value, before, false]);
     expect(tryToRename(object, 'free')).toBe(undefined);
     expect([component.value, object.name]).toEqual([value.replace(before, 'free'), 'free']);
+});
+
+test('a new local variable is refused where its page shows the global one of that name', () => {
+    const { localVariables } = project.userPages[0] as unknown as TestPage;
+    project._store!.updateObject(component, { value: 'speed + 1' });
+    const check = newVariableOrUserPropertyName(localVariables as QelObject[]);
+    const explain = (name: string) => check({ name }, 'name');
+    expect(explain('speed')).toBe('"speed" means something else already in Main / Test component / Value: speed + 1');
+    expect(['spe', 'free'].map(explain)).toEqual([null, null]);
 });
 
 test('a structure, in the types of variables and fields', () => {

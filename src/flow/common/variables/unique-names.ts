@@ -1,7 +1,8 @@
 import { type ImmediateValidator, validators } from '../../../base/common/validators.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getKey, getParentNotObservable } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findOtherMeaning } from '../../../project/common/search/rename.ts';
 import { getFlow } from '../flow-of-object.ts';
 
 declare module '../../../project/common/model/class-info.ts' {
@@ -24,6 +25,18 @@ export function uniqueForVariableAndUserProperty(object: object, parent: QelObje
         const holder = flow.userPropertiesAndLocalVariables.find(candidate => candidate !== object && candidate.name === name);
         if (!holder) return null;
         return `${isLocalVariable(holder) ? 'Local variable' : 'User property'} with this name already exists`;
+    };
+}
+
+/** The same for a new one. What its flow shows of a global variable would be that of the new one, without a word. */
+export function newVariableOrUserPropertyName(list: QelObject[]): ImmediateValidator {
+    const flow = getFlow(list);
+    const isUnique = uniqueForVariableAndUserProperty({}, list);
+    if (!flow) return isUnique;
+    return (values, fieldName) => {
+        const name = values[fieldName];
+        const isGlobal = (named: unknown) => named instanceof QelObject && !getFlow(named) && (named as { fullName?: string }).fullName === name;
+        return isUnique(values, fieldName) ?? (name ? findOtherMeaning(flow, name, isGlobal) : undefined) ?? null;
     };
 }
 

@@ -14,7 +14,7 @@ import { isArrayType, isObjectType, migrateType } from '../types/value-type-name
 import { variableTypeProperty } from '../types/value-type-property.ts';
 import { checkVariable } from './check-variable.ts';
 import { newNamedItem, typeField } from './new-item.ts';
-import { amongVariablesAndUserProperties, uniqueForVariableAndUserProperty } from './unique-names.ts';
+import { amongVariablesAndUserProperties, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from './unique-names.ts';
 
 const TCP_SOCKET = 'object:TCPSocket';
 
@@ -180,7 +180,7 @@ function newVariable(list: QelObject[]): Promise<Variable> {
     const isWhole = [validators.required, validators.integer];
     return newNamedItem(list, {
         title: isLocal(list) ? 'New Local Variable' : 'New Global Variable',
-        nameValidator: uniqueForVariableAndUserProperty({}, list),
+        nameValidator: newVariableOrUserPropertyName(list),
         fields: [
             typeField,
             { name: 'stringLength', displayName: 'String length', type: 'number', validators: isWhole, visible: hasStringLength },

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { openPage } from '../testing/open-page.ts';
 import type { UserWidgetWidget } from '../testing/test-components.ts';
+import { UserProperty } from './user-property.ts';
 
 const userWidget = () => ({
     name: 'Gauge',
@@ -43,6 +46,17 @@ test('values stay when a user property gets another name, and follow when a vari
     store.deleteObject(project.userWidgets[0]!.userProperties[1]!);
     userPropertyValues.removeUnusedPropertyValues();
     expect(userPropertyValues.values).toEqual({ p1: 'velocity * 2' });
+});
+
+test('a copy beside its original has no value that a former copy had; pasted elsewhere it keeps its own', () => {
+    const { project, page, store } = openCaller({});
+    const { userProperties } = project.userWidgets[0]!;
+    const copyTo = (list: typeof userProperties) => store.addObject(list, createObject(store, objectToJS(userProperties[1]!), UserProperty));
+    const first = copyTo(userProperties);
+    store.deleteObject(first);
+    const ids = ['target', first.id, copyTo(userProperties).id];
+    expect(new Set(ids).size).toBe(3);
+    expect(copyTo(page.userProperties).id).toBe('target');
 });
 
 test('a record that is given to a user property has the fields of its structure', async () => {

@@ -3,7 +3,7 @@ import { isValidType } from '../../../flow/common/types/project-value-types.ts';
 import { migrateType } from '../../../flow/common/types/value-type-names.ts';
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
 import { newNamedItem, typeField } from '../../../flow/common/variables/new-item.ts';
-import { amongVariablesAndUserProperties, uniqueForVariableAndUserProperty } from '../../../flow/common/variables/unique-names.ts';
+import { amongVariablesAndUserProperties, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from '../../../flow/common/variables/unique-names.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -35,7 +35,7 @@ export class UserProperty extends QelObject {
 
     static override classInfo: ClassInfo<UserProperty> = makeClassInfo({
         properties: [
-            { name: 'id', type: PropertyType.String, hideInPropertyGrid: true, unique: true },
+            { name: 'id', type: PropertyType.String, hideInPropertyGrid: true, unique: true, makeUnique: guid },
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true, uniqueValidator: uniqueForVariableAndUserProperty, uniqueAmong: amongVariablesAndUserProperties },
             variableTypeProperty,
             { name: 'assignable', type: PropertyType.Boolean, checkboxStyleSwitch: true },
@@ -48,7 +48,7 @@ export class UserProperty extends QelObject {
         newItem: list =>
             newNamedItem(list, {
                 title: 'New User Property',
-                nameValidator: uniqueForVariableAndUserProperty({}, list),
+                nameValidator: newVariableOrUserPropertyName(list),
                 fields: [typeField, { name: 'assignable', type: 'boolean' }],
                 toJson: ({ name, type, assignable }) => ({ id: guid(), name, type, assignable: Boolean(assignable) }),
                 objectClass: UserProperty

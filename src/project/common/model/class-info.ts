@@ -75,6 +75,8 @@ export interface PropertyInfo<T = any> {
     uniqueIdentifier?: boolean;
     /** The objects among which it differs, where these are more than the list. */
     uniqueAmong?: Hook<[list: readonly QelObject[]], readonly QelObject[]>;
+    /** Gives the value of a copy beside its original; absent: the next name or number. Those are given again when their object has gone. */
+    makeUnique?(): unknown;
     /** Not every equal value is a fault: the class tells those that are. */
     isUniqueByOwnRule?: boolean;
     /** The objects of a project are found at once by what they hold here: `_objectsMap.getHolders`. */

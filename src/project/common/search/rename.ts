@@ -45,11 +45,19 @@ export function tryToRename(object: QelObject, newName: string, propertyName = '
             const changed = places.find(({ place, before }) => isChanged(before, whatIsNamed(place)));
             if (!changed) return undefined;
             step.cancel();
-            return `"${newName}" means something else already in ${getHumanReadableObjectPath(changed.place)}`;
+            return describeOtherMeaning(newName, changed.place);
         } finally {
             step.close();
         }
     });
+}
+
+const describeOtherMeaning = (name: string, place: QelValueObject): string => `"${name}" means something else already in ${getHumanReadableObjectPath(place)}`;
+
+/** Why nothing new inside the root can have the name: something there means one of these objects by it. */
+export function findOtherMeaning(root: QelObject, name: string, isMeant: (named: unknown) => boolean): string | undefined {
+    for (const place of searchForText(root, [name])) if (whatIsNamed(place).some(isMeant)) return describeOtherMeaning(name, place);
+    return undefined;
 }
 
 /** What the value names now, which may have changed since it was found. */

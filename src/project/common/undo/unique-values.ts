@@ -19,10 +19,11 @@ interface ChangedValue {
 /** Gives objects that are about to be added the values of their own that their classes ask for. Answers what it has changed. */
 export function ensureUniqueProperties(parent: readonly QelObject[], newObjects: readonly QelObject[]): ChangedValue[] {
     const changes: ChangedValue[] = [];
-    const makeUnique = (object: QelObject, propertyInfo: PropertyInfo, added: TakenValues, present?: TakenValues) => {
-        const { name, type } = propertyInfo;
+    const settle = (object: QelObject, propertyInfo: PropertyInfo, added: TakenValues, present?: TakenValues) => {
+        const { name, type, makeUnique } = propertyInfo;
         const oldValue = valueOf(object, propertyInfo);
-        const value = type === PropertyType.GUID ? guid() : added.findFree(oldValue, present);
+        const free = type === PropertyType.GUID ? guid() : added.findFree(oldValue, present);
+        const value = makeUnique && free !== oldValue ? makeUnique() : free;
         added.add(value);
         if (value === oldValue) return;
         allowChanges(() => Object.assign(object, { [name]: value }));
@@ -35,14 +36,14 @@ export function ensureUniqueProperties(parent: readonly QelObject[], newObjects:
             const { name, unique, uniqueIdentifier } = propertyInfo;
             if (!unique && !uniqueIdentifier) continue;
             if (!inList.has(name)) inList.set(name, takenIn(parent, name));
-            makeUnique(object, propertyInfo, inList.get(name)!);
+            settle(object, propertyInfo, inList.get(name)!);
         }
 
     const inProject = new Map<PropertyInfo, TakenValues>();
     for (const { object, propertyInfo } of valuesUniqueInProject(newObjects)) {
         if (!inProject.has(propertyInfo)) inProject.set(propertyInfo, new TakenValues());
         const present = getProject(parent as QelObject[])._objectsMap.getTakenValues(propertyInfo);
-        makeUnique(object, propertyInfo, inProject.get(propertyInfo)!, present);
+        settle(object, propertyInfo, inProject.get(propertyInfo)!, present);
     }
     return changes;
 }
