@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
+import { ENDLESS_PICTURE } from './endless-picture.ts';
 
 /* Files as a stranger may write them, opened and looked at. */
 
@@ -175,13 +176,9 @@ test('an instrument definition from elsewhere takes no files of the user into it
     expect(agreements).not.toContain('dashboard');
 });
 
-/** Nobody lives to see it drawn. */
-const ENDLESS_PICTURE = `<svg xmlns="http://www.w3.org/2000/svg"><g id="a0"><circle r="1"/></g>${Array.from({ length: 9 }, (_, level) => `<g id="a${level + 1}">${`<use href="#a${level}"/>`.repeat(10)}</g>`).join('')}</svg>`;
-
 test('a project with which the window hangs is not shown by itself at the next start', async () => {
     const file = join(application.userData, 'endless.qel-project');
-    const source = `data:image/svg+xml;base64,${Buffer.from(ENDLESS_PICTURE).toString('base64')}`;
-    writeFileSync(file, JSON.stringify(makeProject([{ objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![endless](${source})` }])));
+    writeFileSync(file, JSON.stringify(makeProject([{ objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![endless](${ENDLESS_PICTURE})` }])));
     await application.start();
     await application.startAgain(file);
     const viewState = join(application.userData, 'view-state.json');

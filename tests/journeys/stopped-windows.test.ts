@@ -7,21 +7,23 @@ import { historySessionsStore } from '../../src/history/common/history-sessions-
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { Application, until } from './application.ts';
+import { ENDLESS_PICTURE } from './endless-picture.ts';
 
 let application: Application;
 let page: Page;
 
-beforeEach(async () => {
-    application = new Application();
+const titled = (title: string) => ({ data: [{ x: [1, 2], y: [1, 2] }], layout: { title: { text: title } } });
+
+/** The user has these items in his history. */
+async function startWith(...items: [type: string, message: object][]) {
     const database = new ApplicationDatabase(join(application.userData, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
     const oid = database.table(instrumentStore).create({ label: 'Left bench', recordHistory: true });
-    for (const title of ['first', 'endless', 'last']) {
-        const message = JSON.stringify({ data: [{ x: [1, 2], y: [1, 2] }], layout: { title: { text: title } } });
-        database.table(activityLogStore).create({ oid, date: new Date(), type: 'instrument/plotly', message });
-    }
+    for (const [type, message] of items) database.table(activityLogStore).create({ oid, date: new Date(), type, message: JSON.stringify(message) });
     database.close();
     page = await application.start();
-});
+}
+
+beforeEach(() => void (application = new Application()));
 afterEach(() => application.dispose());
 
 async function openHistory() {
@@ -35,6 +37,7 @@ const passedOver = () => page.getByRole('row').filter({ has: page.getByRole('but
 const isKept = (id: number) => readFileSync(join(application.userData, 'view-state.json'), 'utf8').includes(`activityLog ${id} `);
 
 test('what a window stops with is passed over from then on, whatever the reason, and can be deleted', async () => {
+    await startWith(...['first', 'endless', 'last'].map((title): [string, object] => ['instrument/plotly', titled(title)]));
     await page.evaluate(() => {
         const clone = structuredClone;
         globalThis.structuredClone = (value: any) => {
@@ -66,4 +69,19 @@ test('what a window stops with is passed over from then on, whatever the reason,
         await plot(title).waitFor();
     }
     await until(() => !isKept(1) && !isKept(3));
+});
+
+test('figures show nothing that no window could draw', async () => {
+    const bins = { start: 0, end: 1e6, size: 1 };
+    const { layout, data } = titled('picture');
+    await startWith(
+        ['instrument/plotly', { data: [{ type: 'histogram2d', x: [0, 1e6], y: [0, 1e6], xbins: bins, ybins: bins }], layout: titled('bins').layout }],
+        ['instrument/plotly', { data, layout: { ...layout, images: [{ source: ENDLESS_PICTURE, sizex: 1, sizey: 1 }] } }],
+        ['instrument/tabulator', { options: { data: [{ name: 'row', picture: ENDLESS_PICTURE }], columns: [{ field: 'name' }, { field: 'picture', formatter: 'image' }] } }]
+    );
+    await openHistory();
+    await Promise.all([plot('bins').waitFor(), plot('picture').waitFor(), page.getByRole('gridcell', { name: 'row', exact: true }).waitFor()]);
+    // Pictures are drawn a moment after they came.
+    for (let frame = 0; frame < 10; frame++) await page.evaluate(() => new Promise(requestAnimationFrame));
+    expect(await passedOver().count()).toBe(0);
 });

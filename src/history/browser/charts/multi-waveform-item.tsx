@@ -19,6 +19,9 @@ import { WaveformAxisModel, type WaveformLink, WaveformTimeAxisModel } from './w
 import { Waveform } from './waveform-item.tsx';
 import { WaveformToolbar } from './waveform-toolbar.tsx';
 
+/** A window can draw so many in a few seconds. */
+const MOST_WAVEFORMS = 800;
+
 /** A waveform in a chart, and how it is shown there. */
 export interface LinkedWaveform {
     waveformLink: WaveformLink;
@@ -47,7 +50,7 @@ export class MultiWaveform extends HistoryItem implements ChartData {
     /** In old rows the message is the list itself. */
     get waveformLinks(): WaveformLink[] {
         const links = this.message.startsWith('[') ? readRecord(`{"waveformLinks":${this.message}}`).waveformLinks : this.messageObject.waveformLinks;
-        return Array.isArray(links) ? links : [];
+        return Array.isArray(links) ? links.slice(0, MOST_WAVEFORMS) : [];
     }
 
     /** From top to bottom. Those whose rows are gone are left out; all are missing until they are loaded. */

@@ -14,6 +14,7 @@ import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { getScrapbookStore } from '../model/scrapbook-store.ts';
 import { FigureTools } from './figure-tools.tsx';
+import { limitPlot } from './limit-plot.ts';
 import { formatPlotCsv } from './plot-csv.ts';
 import './figures.css';
 
@@ -68,7 +69,8 @@ const PlotlyItemView = observer(function PlotlyItemView(props: ItemViewProps<Plo
 /** A still picture; over the whole window the user can work with the plot. */
 const PlotPreview = observer(function PlotPreview({ item, isThumbnail = false }: { item: PlotlyHistoryItem; isThumbnail?: boolean }) {
     const [zoom, setZoom] = useState(false);
-    const { data, layout, config } = item.plotlyMessage;
+    const { plotlyMessage } = item;
+    const { data, layout, config } = useMemo(() => limitPlot(plotlyMessage), [plotlyMessage]);
     const thumbnail = isThumbnail ? getScrapbookStore().thumbnailSize.value : undefined;
     const hasLegend = zoom || !isThumbnail;
     const traces = useMemo(() => (hasLegend ? data : data.map(trace => (trace.showlegend ? { ...trace, showlegend: false } : trace))), [data, hasLegend]);

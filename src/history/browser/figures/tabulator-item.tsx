@@ -5,6 +5,7 @@ import { objectClone, objectEqual } from '../../../base/common/objects.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
 import { loadTabulator, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
 import { useDrawing } from '../../../ui/browser/guard-shown/guard-shown.tsx';
+import { refuseDrawings } from '../../../ui/browser/html/refuse-drawings.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { AnnotatedHistoryItem } from '../items/annotated-item.tsx';
 import { HistoryItemPreview } from '../items/history-item-preview.tsx';
@@ -94,6 +95,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
     const drawing = useRef(useDrawing());
     useEffect(() => {
         const holder = element.current!;
+        const showDrawings = refuseDrawings(holder);
         const arranged = objectClone(persistance);
         let made: Tabulator | undefined;
         let isWanted = true;
@@ -117,6 +119,7 @@ const TablePreview = observer(function TablePreview({ item, table }: TablePrevie
         make().catch(showFailure);
         return () => {
             isWanted = false;
+            showDrawings();
             made?.destroy();
             if (table) table.current = undefined;
             // What was imported meanwhile is newer.
