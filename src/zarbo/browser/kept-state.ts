@@ -42,7 +42,7 @@ const schema = v.object({
         })
     ),
     scriptsOnInstrument: listOf(v.object({ name: v.string(), version: text, files: v.array(v.string()) })),
-    listsOnInstrument: listOf(v.object({ name: v.string(), date }))
+    listsOnInstrument: listOf(v.object({ name: v.string(), fileName: text, date }))
 });
 
 /** What can't be understood of it is missing, as before the first time. */

@@ -6,6 +6,7 @@ import { getCsvDataColumnDefinitions } from '../../instrument-lists/browser/mode
 import { formatListFile, parseListFile } from '../../instrument-lists/common/list-file.ts';
 import { listsStore } from '../../instrument-lists/common/lists-store.ts';
 import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
+import { quoteText } from '../../instrument/common/scpi/command-line.ts';
 import { transaction } from '../../platform/common/database/transaction.ts';
 import { fileKeyOf, type ListOnInstrument } from '../common/match-lists.ts';
 import { Row } from './row.ts';
@@ -37,7 +38,7 @@ export class List extends Row {
     }
 
     get fileName(): string {
-        return `${this.baseName}.list`;
+        return this.listOnInstrument?.fileName ?? `${this.baseName}.list`;
     }
 
     get description(): string {
@@ -95,7 +96,7 @@ export class List extends Row {
                 await upload(connection, instrument, { sourceData, destinationFileName: fileName, destinationFolderPath: FOLDER });
                 return readDate(connection, path);
             });
-            zarboInstrument.setListOnInstrument({ name: baseName, date });
+            zarboInstrument.setListOnInstrument({ name: baseName, fileName, date });
             await transaction('Update instrument list modified date', writer => writer.update(listsStore, { id: brivonList.id, modifiedAt: date }));
         });
     };
@@ -105,7 +106,7 @@ export class List extends Row {
 const isLater = (date: Date | undefined, other: Date | undefined): boolean => date !== undefined && (other === undefined || date > other);
 
 async function readFile(connection: IpcConnection, path: string): Promise<string> {
-    const answer = await connection.query(`MMEMory:UPLoad? "${path}"`);
+    const answer = await connection.query(`MMEMory:UPLoad? ${quoteText(path)}`);
     if (!(answer instanceof HistoryItem)) throw new Error(describeError(answer) ?? `The instrument doesn't send "${path}".`);
     return new TextDecoder().decode(await answer.loadData());
 }
@@ -113,13 +114,13 @@ async function readFile(connection: IpcConnection, path: string): Promise<string
 export async function readLists(connection: IpcConnection): Promise<ListOnInstrument[]> {
     const files = (await listFolder(connection, FOLDER)).filter(name => ENDING.test(name));
     const lists: ListOnInstrument[] = [];
-    for (const file of files) lists.push({ name: file.replace(ENDING, ''), date: await readDate(connection, `${FOLDER}/${file}`) });
+    for (const file of files) lists.push({ name: file.replace(ENDING, ''), fileName: file, date: await readDate(connection, `${FOLDER}/${file}`) });
     return lists;
 }
 
 /** When a file was written, by the clock of the instrument. */
 export async function readDate(connection: IpcConnection, path: string): Promise<Date> {
-    const read = async (part: string) => (await ask(connection, `MMEMory:${part}? "${path}"`)).split(',').map(Number);
+    const read = async (part: string) => (await ask(connection, `MMEMory:${part}? ${quoteText(path)}`)).split(',').map(Number);
     const [year = NaN, month = NaN, day = NaN] = await read('DATE');
     const [hours = NaN, minutes = NaN, seconds = NaN] = await read('TIME');
     return new Date(year, month - 1, day, hours, minutes, seconds);

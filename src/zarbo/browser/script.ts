@@ -5,7 +5,7 @@ import { findScripts, type ScriptOnInstrument } from '../common/folder-listing.t
 import type { CatalogScript, ScriptVersion } from '../common/scripts-catalog.ts';
 import { type DownloadedFile, fetchFileUrl } from './downloads.ts';
 import { Row } from './row.ts';
-import { listFolder, order, upload, useConnection, work } from './talk.ts';
+import { deleteFiles, listFolder, replaceFile, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 const FOLDER = '/Scripts';
@@ -91,7 +91,7 @@ export class Script extends Row {
         if (!scriptOnInstrument) return;
         await work(this, `Uninstalling "${name}"`, async () => {
             const scripts = await useConnection(instrument, { isRecorded: true }, async connection => {
-                await deleteFiles(connection, scriptOnInstrument.files);
+                await deleteFiles(connection, FOLDER, scriptOnInstrument.files);
                 return readScripts(connection, zarboInstrument.scriptsOnInstrument);
             });
             zarboInstrument.setScriptsOnInstrument(scripts);
@@ -113,7 +113,7 @@ export async function readScripts(connection: IpcConnection, previous: readonly 
 /** The same while nothing is being installed. Removes what has come to an instrument that went off before it had all of a script. */
 export async function tidyScripts(connection: IpcConnection, previous: readonly ScriptOnInstrument[]): Promise<ScriptOnInstrument[]> {
     const files = await listFolder(connection, FOLDER);
-    await deleteFiles(connection, files.filter(isLeftover));
+    await deleteFiles(connection, FOLDER, files.filter(isLeftover));
     return findScripts(files.filter(file => !isLeftover(file)), previous);
 }
 
@@ -134,14 +134,10 @@ async function putFiles(connection: IpcConnection, instrument: InstrumentObject,
             sent.push(fileName + NEW);
         }
     } catch (error) {
-        if (instrument.isConnected) await deleteFiles(connection, sent).catch(() => {});
+        if (instrument.isConnected) await deleteFiles(connection, FOLDER, sent).catch(() => {});
         throw error;
     }
-    for (const { fileName } of files) await order(connection, `MMEM:MOVE "${FOLDER}/${fileName}${NEW}", "${FOLDER}/${fileName}"`);
+    for (const { fileName } of files) await replaceFile(connection, `${FOLDER}/${fileName}${NEW}`, `${FOLDER}/${fileName}`);
     const names = files.map(({ fileName }) => fileName);
-    await deleteFiles(connection, old.filter(file => !names.includes(file)));
-}
-
-async function deleteFiles(connection: IpcConnection, files: readonly string[]): Promise<void> {
-    for (const file of files) await order(connection, `MMEM:DEL "${FOLDER}/${file}"`);
+    await deleteFiles(connection, FOLDER, old.filter(file => !names.includes(file)));
 }

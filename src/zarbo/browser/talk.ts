@@ -1,6 +1,7 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
+import { quoteText } from '../../instrument/common/scpi/command-line.ts';
 import type { SendOptions } from '../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { readFileNames } from '../common/folder-listing.ts';
@@ -68,6 +69,9 @@ export async function giveWay(connection: IpcConnection): Promise<void> {
     while (await isInLine());
 }
 
+/** SCPI has it for a copy onto a file that exists, among others. */
+const FILE_NAME_ERROR = '-257';
+
 export const removeQuotes = (text: string): string => (text.length > 1 && text.startsWith('"') && text.endsWith('"') ? text.slice(1, -1) : text);
 
 /** What the instrument has answered in place of what it was asked for. */
@@ -90,9 +94,27 @@ export async function order(connection: IpcConnection, command: string): Promise
     if (error !== undefined) throw new Error(error);
 }
 
+const deleteFile = (connection: IpcConnection, path: string): Promise<void> => order(connection, `MMEM:DEL ${quoteText(path)}`);
+
+export async function deleteFiles(connection: IpcConnection, folder: string, files: readonly string[]): Promise<void> {
+    for (const file of files) await deleteFile(connection, `${folder}/${file}`);
+}
+
+/** Puts a file in the place of another one, which some instruments refuse for as long as that is there. */
+export async function replaceFile(connection: IpcConnection, from: string, to: string): Promise<void> {
+    const move = () => order(connection, `MMEM:MOVE ${quoteText(from)}, ${quoteText(to)}`);
+    try {
+        await move();
+    } catch (error) {
+        if (!messageOf(error).startsWith(FILE_NAME_ERROR)) throw error;
+        await deleteFile(connection, to);
+        await move();
+    }
+}
+
 /** The names of the files in a folder. An empty one would be no answer at all, so there is a second question. */
 export async function listFolder(connection: IpcConnection, path: string): Promise<string[]> {
-    const answer = await ask(connection, `MMEM:CAT? "${path}";*OPC?`);
+    const answer = await ask(connection, `MMEM:CAT? ${quoteText(path)};*OPC?`);
     if (!answer.endsWith(';1')) throw new RefusedQuestion(`The instrument doesn't tell what is in "${path}"`);
     return readFileNames(answer.slice(0, -2));
 }

@@ -6,7 +6,7 @@ import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.ts
 import type { ToastUpdate } from '../../ui/browser/toast/toast.tsx';
 import { isSameVersion } from '../common/releases.ts';
 import { downloads, fetchFileUrl, hostOf, readLocalFile } from './downloads.ts';
-import { ask, order, upload, useConnection, workInSteps } from './talk.ts';
+import { ask, replaceFile, upload, useConnection, workInSteps } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 /** Where the firmware arrives, and from where the instrument takes it when it starts. */
@@ -71,7 +71,7 @@ function install(instrument: InstrumentObject, source: Source, tell: (step: stri
     return useConnection(instrument, { isRecorded: true }, async connection => {
         tell(`Sending firmware file to the ${instrument.name}, please wait ...`);
         await upload(connection, instrument, { ...source, destinationFileName: ARRIVED.slice(1), destinationFolderPath: '/' });
-        await order(connection, `MMEM:MOVE "${ARRIVED}", "${INSTALLED}"`);
+        await replaceFile(connection, ARRIVED, INSTALLED);
         // Fails when the file isn't there.
         await ask(connection, `MMEM:DATE? "${INSTALLED}"`);
         tell('Restarting Zarbo...');

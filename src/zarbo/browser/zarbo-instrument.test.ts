@@ -249,7 +249,15 @@ describe('a script', () => {
         bench.messages.length = 0;
     });
 
-    it('is updated, replaced by an older version, and uninstalled with all its files', async () => {
+    it.each(['one that replaces files', 'one that moves no file onto another'])('is updated, replaced by an older version, and uninstalled with all its files by %s', async kind => {
+        const { files } = bench.model;
+        const move = files.move.bind(files);
+        if (kind.includes('no file')) {
+            vi.spyOn(files, 'move').mockImplementation((from, to) => {
+                if (files.get(to)) throw new CommandError(-257, 'File name error');
+                move(from, to);
+            });
+        }
         expect(script('Component tester')).toMatchObject({ installedVersion: '1.0', canUpdate: true, canInstall: false });
         await script('Component tester').install();
         expect(script('Component tester')).toMatchObject({ installedVersion: '2.1', canUpdate: false, canReplace: false });
@@ -297,6 +305,15 @@ describe('lists', () => {
         await list('soak').download();
         await when(() => instrumentLists.length === 2);
         expect(list('soak')).toMatchObject({ instrumentVersionNewer: false, brivonList: { data: { dwell: [5], voltage: [1], current: [1] } } });
+    });
+
+    it('have the name of their file as the instrument spells it', async () => {
+        bench.model.files.write('/Lists/UP.LIST', Buffer.from('5,1,1\n'));
+        await zarbo.refresh();
+        await list('UP').download();
+        await when(() => instrumentLists.length === 1);
+        await list('UP').upload();
+        expect(bench.model.files.list('/Lists').filter(entry => /^up/i.test(entry))).toHaveLength(1);
     });
 
     it('never share a file', async () => {

@@ -3,6 +3,8 @@ import { getValidFileNameFromFileName } from '../../base/common/file-names.ts';
 export interface ListOnInstrument {
     /** That of its file, without ".list". */
     name: string;
+    /** As the instrument spells it. */
+    fileName?: string | undefined;
     date: Date;
 }
 

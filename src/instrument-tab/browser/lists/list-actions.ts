@@ -23,9 +23,9 @@ const files = mainProcess.client(filesService);
 const ask = async (title: string, fields: DialogField[], values: FieldValues): Promise<FieldValues | undefined> =>
     (await showGenericDialog({ dialogDefinition: { title, fields }, values }).catch(() => undefined))?.values;
 
-/** Stores a new list of the instrument, and shows it. */
+/** Stores a new list of the instrument, and shows it. Without a date it would count as older than any file there. */
 async function create({ instrument, navigationStore }: InstrumentAppStore, label: string, list: RecordOf<typeof listsStore.declaration.properties>): Promise<void> {
-    const id = await transaction(label, writer => writer.create(listsStore, { ...list, oid: instrument.id }));
+    const id = await transaction(label, writer => writer.create(listsStore, { ...list, modifiedAt: new Date(), oid: instrument.id }));
     await navigationStore.changeSelectedListId(id);
 }
 

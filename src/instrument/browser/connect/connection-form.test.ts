@@ -25,6 +25,8 @@ it('gives what it shows, and of the other interfaces what it was given', () => {
     });
     form.set({ type: 'ethernet' });
     expect(form.parameters.ethernetParameters.address).toBe('10.0.0.7');
+    form.set({ address: '[::1]' });
+    expect(form.parameters.ethernetParameters.address).toBe('::1');
 });
 
 it('keeps the edits when its owner shows the same parameters again, or those that it has reported', () => {

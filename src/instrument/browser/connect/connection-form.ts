@@ -115,7 +115,9 @@ export class ConnectionForm {
     get parameters(): ConnectionParameters {
         const { fields } = this;
         const parameters = { ...this.#given, type: fields.type ?? this.#given.type, timeout: toNumber(fields.timeout), delay: toNumber(fields.delay) };
-        if (fields.type === 'ethernet') parameters.ethernetParameters = { address: fields.address.trim(), port: toNumber(fields.port) };
+        // As in a web address, "[::1]" may stand in brackets.
+        const address = fields.address.trim().replace(/^\[(.*)\]$/, '$1');
+        if (fields.type === 'ethernet') parameters.ethernetParameters = { address, port: toNumber(fields.port) };
         if (fields.type === 'web-simulator') parameters.webSimulatorParameters = { id: this.#simulatorId };
         if (fields.type === 'usbtmc') parameters.usbtmcParameters = this.usbDevice ?? { idVendor: 0, idProduct: 0 };
         // Without a library no resource can be reached.
