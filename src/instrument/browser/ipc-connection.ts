@@ -179,8 +179,8 @@ export class IpcConnection {
     }
 
     /** Sends a command line. One that the instrument answers completes with the answer. */
-    async send(command: string, options: SendOptions = {}): Promise<unknown> {
-        return this.#send(command, this.#isScpi ? await this.#describe(command, options) : options);
+    send(command: string, options?: SendOptions): Promise<unknown> {
+        return this.request(command, options);
     }
 
     get #isScpi(): boolean {
@@ -210,9 +210,8 @@ export class IpcConnection {
     }
 
     /** Completes with a number, a text, a record with an `error`, or a history item that holds a block of bytes. */
-    async query(command: string, options: SendOptions = {}): Promise<unknown> {
-        if (!this.isConnected) throw new Error('not connected');
-        return this.send(command, { ...options, isQuery: true });
+    query(command: string, options: SendOptions = {}): Promise<unknown> {
+        return this.request(command, { ...options, isQuery: true });
     }
 
     /** Calls back when the instrument has the file, or with the reason why it hasn't. */
@@ -270,9 +269,12 @@ export class IpcConnection {
     /** Throws when nothing may be sent any more. */
     protected checkOpen(): void {}
 
-    async #send(command: string, options: SendOptions): Promise<unknown> {
+    /** Whatever is sent goes this way, but what the user gives himself. */
+    protected async request(command: string, options: SendOptions = {}): Promise<unknown> {
+        if (options.isQuery && !this.isConnected) throw new Error('not connected');
+        const described = this.#isScpi ? await this.#describe(command, options) : options;
         this.checkOpen();
-        const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? options : { ...options, log: false });
+        const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? described : { ...described, log: false });
         // An infinite number comes as its text.
         if (typeof answer === 'string') return parseScpiValue(answer);
         return answer !== undefined && isBlockAnswer(answer) ? createBlockItem(answer) : answer;

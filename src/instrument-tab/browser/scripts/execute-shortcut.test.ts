@@ -59,6 +59,12 @@ describe('JavaScript', () => {
         await expectRun({ error: expect.stringContaining('message') });
     });
 
+    it('hears of time-outs when they are over, however many there are', async () => {
+        const ask = `const begin = performance.now(); await connection.query('SIM:SIL?', { timeout: 100 }).catch(() => {}); times.push(performance.now() - begin);`;
+        await run('javascript', `const times = []; for (let i = 0; i < 10; i++) { ${ask} } session.scriptParameters = times.sort((a, b) => a - b)[5] < 1000;`);
+        await expectRun({ parameters: true });
+    });
+
     it('can show any value', async () => {
         await run('javascript', `notify.info({ volts: [5] }); notify.info('a text');`);
         for (const text of ['{"volts":[5]}', 'a text']) await application.page.locator('.toast').getByText(text, { exact: true }).waitFor();

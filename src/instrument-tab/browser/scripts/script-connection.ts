@@ -4,8 +4,10 @@ import type { SendOptions } from '../../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import { STOPPED } from './running-shortcut.ts';
 
-/** What fails tells so after this time, in milliseconds: a loop that goes on whatever happens must leave the page some. */
+/** What fails at once tells so after this time, in milliseconds: a loop that goes on whatever happens must leave the page some. */
 const PAUSE = 10;
+/** What has taken longer has left it enough. */
+const LONG = 25;
 /** It grows while everything fails, as when the instrument is gone for the night. */
 const LONGEST_PAUSE = 1000;
 
@@ -20,7 +22,7 @@ export class ScriptConnection extends IpcConnection {
     #uploads = 0;
     #isStopped = false;
     #hasEnded = false;
-    /** Failures in a row. */
+    /** In a row, of requests that failed at once. */
     #failures = 0;
     /** So many have still to be told. */
     #untold = 0;
@@ -29,16 +31,12 @@ export class ScriptConnection extends IpcConnection {
         return this.#follow(() => super.acquire(traceEnabled));
     }
 
-    override send(command: string, options?: SendOptions): Promise<unknown> {
-        return this.#follow(() => super.send(command, options));
+    protected override request(command: string, options?: SendOptions): Promise<unknown> {
+        return this.#follow(() => super.request(command, options));
     }
 
     override sendAtOnce(command: string): Promise<void> {
         return this.#follow(() => super.sendAtOnce(command));
-    }
-
-    override query(command: string, options?: SendOptions): Promise<unknown> {
-        return this.#follow(() => super.query(command, options));
     }
 
     override upload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
@@ -99,13 +97,14 @@ export class ScriptConnection extends IpcConnection {
     async #follow<Result>(start: () => Promise<Result>): Promise<Result> {
         // Its text takes long to make, and is wanted only when something fails.
         const place = new Error();
+        const begin = performance.now();
         try {
             if (this.#isStopped) throw new Error(STOPPED);
             const result = await this.#untilStopped(start());
             this.#failures = 0;
             return result;
         } catch (error) {
-            await this.#tellLater();
+            if (performance.now() - begin < LONG || this.#isStopped) await this.#tellLater();
             if (error instanceof Error) error.stack = (place.stack ?? '').replace(/^Error/, () => `${error.name}: ${error.message}`);
             throw error;
         }
