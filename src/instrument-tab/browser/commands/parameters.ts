@@ -1,5 +1,6 @@
 import { filterInteger, filterNumber } from '../../../base/common/number-filters.ts';
 import { VALIDATION_MESSAGE_REQUIRED } from '../../../base/common/validators.ts';
+import { quoteText } from '../../../instrument/common/scpi/command-line.ts';
 import type { CommandEnum, CommandParameter, CommandTypeEntry } from '../../../instrument/common/scpi/command-definition.ts';
 import { compareMnemonic } from '../../../instrument/common/scpi/mnemonics.ts';
 
@@ -66,7 +67,7 @@ export const getMembers = (enumeration: string | undefined, enums: readonly Comm
     enums.find(({ name }) => name === enumeration)?.members.map(({ name }) => name) ?? [];
 
 /** A text that is quoted already stays so; SCPI doubles the quotes inside. */
-const quote = (value: string): string => (/^(["']).*\1$/.test(value) ? value : `"${value.replaceAll('"', '""')}"`);
+const quote = (value: string): string => (/^(["']).*\1$/.test(value) ? value : quoteText(value));
 
 const joinWords = (words: readonly string[]): string =>
     words.length > 1 ? `${words.slice(0, -1).join(', ')} or ${words.at(-1)}` : (words[0] ?? '');

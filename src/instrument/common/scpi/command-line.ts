@@ -12,3 +12,12 @@ export const isQuestion = (line: string): boolean => countQuestions(line) > 0;
 
 /** Whether the line asks nothing but questions: it may be sent at any time and changes nothing. */
 export const onlyAsks = (line: string): boolean => splitLine(line).every(part => asks(part) || part.trim() === '');
+
+/** A text as a parameter. */
+export const quoteText = (text: string): string => `"${text.replaceAll('"', '""')}"`;
+
+/** Each character is sent as one byte. Those that have none would arrive as others, among them quotation marks and line ends. */
+export function whyUnsendable(text: string): string | undefined {
+    const character = /[^\0-\xff]/u.exec(text)?.[0];
+    return character && `Not sent: instruments don't understand the character "${character}"`;
+}

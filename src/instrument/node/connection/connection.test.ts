@@ -143,6 +143,17 @@ describe('connecting', () => {
         expect(bench.log.rows.map(({ type }) => type)).toEqual(['connect-failed', 'request', 'answer', 'connect-failed'].map(type => `instrument/${type}`));
     });
 
+    it('sends no characters that would arrive as others', async () => {
+        const bench = await new Bench().connect();
+        await expect(bench.connection.send('DISP:TEXT "10 kΩ"')).rejects.toThrow('the character "Ω"');
+        await expect(bench.connection.upload({ destinationFileName: '🔋.app', destinationFolderPath: '/' } as never)).rejects.toThrow('the character "🔋"');
+        expect(bench.written).toEqual([]);
+        await pass(1000);
+        expect(bench.log.messages('instrument/request')).toEqual(['DISP:TEXT "10 kΩ"']);
+        await bench.connection.send('DISP:TEXT "10 µV"');
+        expect(bench.written).toEqual(['DISP:TEXT "10 µV"\n']);
+    });
+
     it('tells everyone who waits when it ends', async () => {
         const bench = await new Bench().connect();
         const lock = await bench.connection.acquire({}, true);

@@ -2,6 +2,7 @@ import type { ConnectionParameters } from '../../common/connection-parameters.ts
 import type { Answer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
 import type { ListTransfer, TransferredList } from '../../common/list-transfer.ts';
+import { whyUnsendable } from '../../common/scpi/command-line.ts';
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './log/activity-log.ts';
@@ -192,10 +193,11 @@ export class Connection {
     async #send(command: string, options: OwnOptions, owner?: object, lock?: Lock): Promise<Answer | undefined> {
         const { atOnce = false } = options;
         const log = options.log !== false;
-        if (!this.isConnected) {
-            this.#log.attempts.release();
+        if (!this.isConnected) this.#log.attempts.release();
+        const reason = this.isConnected ? whyUnsendable(command) : 'not connected';
+        if (reason !== undefined) {
             if (log) this.#log.logRequest(command);
-            throw this.#refuse('not connected');
+            throw this.#refuse(reason);
         }
         if (this.#status.error !== null || this.#status.errorCode !== ConnectionErrorCode.NONE)
             this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
@@ -217,6 +219,8 @@ export class Connection {
 
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
+        const unsendable = whyUnsendable(instructions.destinationFolderPath + instructions.destinationFileName);
+        if (unsendable !== undefined) throw this.#refuse(unsendable);
         const begin = () =>
             this.startLongOperation(
                 host => new FileUpload(host, instructions, this.#exchange.saysAllTwice),

@@ -1,5 +1,5 @@
 import { connectInstrument, type FlowInstrument, flowInstruments, type InstrumentTalk, talkTo } from '../../../actions/common/instruments/instrument-value.ts';
-import { getFileName } from '../../../base/common/file-names.ts';
+import { getFileName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { reportError, showProgress } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
@@ -52,7 +52,8 @@ export class RemoteRuntime extends DebuggedRuntime {
         // Before the flows start, so that nothing of them is missed.
         await this.startDebugger(instrument);
         this.checkStillWanted();
-        const name = `${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`;
+        // Instruments understand fewer characters than computers.
+        const name = getValidFileNameFromFileName(`${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`);
         await uploadToRun(instrument, talk, name, { sourceData: built.GUI_ASSETS_DATA });
         this.checkStillWanted();
         await makeRoomToRun(talk);

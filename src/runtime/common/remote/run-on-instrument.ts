@@ -1,4 +1,5 @@
 import type { FlowInstrument, InstrumentTalk } from '../../../actions/common/instruments/instrument-value.ts';
+import { quoteText } from '../../../instrument/common/scpi/command-line.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 
 /** From here the bench instrument runs scripts and applets. */
@@ -31,5 +32,5 @@ export async function stopRunning(talk: InstrumentTalk): Promise<boolean> {
 }
 
 export async function run(talk: InstrumentTalk, fileName: string): Promise<void> {
-    await talk.command(`SCR:RUN "${FOLDER}/${fileName}"`);
+    await talk.command(`SCR:RUN ${quoteText(`${FOLDER}/${fileName}`)}`);
 }

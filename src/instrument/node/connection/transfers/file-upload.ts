@@ -1,5 +1,6 @@
 import { formatBytes } from '../../../../base/common/sizes.ts';
 import type { FileStateMessage } from '../../../common/files/file-state.ts';
+import { quoteText } from '../../../common/scpi/command-line.ts';
 import type { UploadInstructions } from '../../../common/upload-instructions.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
 import type { LongOperationHost } from '../long-operation.ts';
@@ -103,7 +104,7 @@ export class FileUpload extends FileTransfer {
         }
         if (this.isDone) return void this.#source.close();
         const { startCommandTemplate, fileSizeCommandTemplate } = this.#instructions;
-        this.#send(fill(startCommandTemplate, '<file>', `"${getDestinationPath(this.#instructions)}"`));
+        this.#send(fill(startCommandTemplate, '<file>', quoteText(getDestinationPath(this.#instructions))));
         this.#enter(fileSizeCommandTemplate ? 'upload-filesize' : 'upload-start');
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
