@@ -1,6 +1,6 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
 // from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses, and
-// refuses what works from the sources only.
+// refuses what works from the sources only, and tables that the main process doesn't load.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -17,6 +17,8 @@ const graph = new Map();
 const named = new Set();
 /** The folders of the areas, and the files beside them, each with the imports that lead to others. */
 const folders = new Map();
+/** The files that declare tables. */
+const tables = [];
 
 for (const file of readdirSync(join(root, 'src'), { recursive: true }).map(name => name.split(sep).join('/')).sort()) {
     if (!isFile(file) || file.endsWith('.d.ts')) continue;
@@ -26,6 +28,7 @@ noteNames('tests');
 noteNames('scripts');
 for (const ring of findRings(graph)) problems.push(`These files import each other in a ring: ${ring.join(' -> ')}`);
 checkFolders();
+checkTables();
 
 if (problems.length) {
     console.error(problems.join('\n'));
@@ -55,6 +58,7 @@ function importsOf(file) {
     const loaded = [];
     const text = readFileSync(join(root, 'src', file), 'utf8');
     if (!isTest(file) && /\bconstructor\.name\b/.test(text)) problems.push(`src/${file}: classes have other names in the built application; getClassName tells the registered one`);
+    if (!isTest(file) && /= createStore\(/.test(text)) tables.push(file);
     for (const [line, name] of text.matchAll(LATE_PACKAGE))
         if (!line.includes('.default') && !isModule(name))
             problems.push(`src/${file}: "${name}" is a CommonJS package, of which a late import brings only "default" once it is built`);
@@ -103,6 +107,16 @@ function checkFolders() {
     for (const imports of broken) problems.push(`${imports}: these folders then know each other in a ring`);
     for (const area of areasWithRings.filter(area => !rings.some(([folder]) => placeOf(folder).area === area)))
         problems.push(`The folders of "${area}" know each other in no ring any more: take it from "areasWithRings" in config/rooms.json`);
+}
+
+/** When the database opens, it gets the tables that are declared by then. Workers read and remove their rows. */
+function checkTables() {
+    for (const program of ['main/node/start-application.ts', 'main/node/worker.ts']) {
+        const loaded = new Set([program]);
+        for (const file of loaded) for (const next of graph.get(file) ?? []) loaded.add(next);
+        for (const file of tables.filter(table => !loaded.has(table)))
+            problems.push(`src/${file} declares a table that src/${program} doesn't load, not even through others (docs/data.md)`);
+    }
 }
 
 function isFile(path) {
