@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import { log } from '../../history/browser/model/history-rows.ts';
 import { activityLogStore } from '../../history/common/activity-log-store.ts';
-import { instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
+import { findInstrumentByUuid, instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { selectInstrument } from '../../instrument/browser/select-instrument.tsx';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
@@ -33,7 +33,7 @@ providePageAccess({
 
 provideFlowInstruments({
     find: id => instruments.get(id),
-    findByUuid: uuid => [...instruments.values()].find(instrument => instrument.uuid === uuid),
+    findByUuid: findInstrumentByUuid,
     ready: instrumentsReady,
     choose: selectInstrument,
     openTalk: ({ id }) => new IpcConnection(instruments.get(id)!),

@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
-import { getDistinctName, instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
+import { findInstrumentByUuid, getDistinctName, instruments, instrumentsReady } from '../../instrument/browser/instruments.ts';
 import { openEditor } from '../../instrument/browser/open-editor.ts';
 import { INSTRUMENT_ICON } from '../../instrument/browser/page/instrument-card.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
@@ -15,7 +15,6 @@ import { InstrumentView } from './layout/instrument-view.tsx';
 
 /** An instrument in a tab of its own, for as long as it isn't deleted. What isn't saved keeps the tab. */
 export class InstrumentTab extends ClosableTab {
-    readonly isOfRecord = true;
     readonly editor: InstrumentAppStore;
     readonly #instrument: InstrumentObject;
     readonly #stopWatching: () => void;
@@ -33,6 +32,10 @@ export class InstrumentTab extends ClosableTab {
 
     get id(): string {
         return this.#instrument.id;
+    }
+
+    get recordUuid(): string {
+        return this.#instrument.uuid;
     }
 
     get title() {
@@ -88,7 +91,7 @@ const TabTitle = observer(function TabTitle({ instrument }: { instrument: Instru
 
 registerTabKind({
     create: id => {
-        const instrument = instruments.get(id);
+        const instrument = instruments.get(id) ?? findInstrumentByUuid(id);
         return instrument && new InstrumentTab(instrument);
     },
     ready: instrumentsReady

@@ -27,6 +27,8 @@ const stored = watchInstruments();
 /** Every instrument that isn't deleted, by its id. */
 export const instruments = stored.objects;
 
+export const findInstrumentByUuid = (uuid: string): InstrumentObject | undefined => [...instruments.values()].find(instrument => instrument.uuid === uuid);
+
 /** Completes when the instruments of the database are there. */
 export const instrumentsReady = stored.ready;
 

@@ -35,7 +35,7 @@ const activityLog = new MemoryActivityLog();
 const connections = new InstrumentConnections({ pages, database, activityLog });
 const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1', port: bench.port } });
 const id = database.table(instrumentStore).create({ uuid: 'bench', recordHistory: true, lastConnection });
-const { instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
+const { findInstrumentByUuid, instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
 const { IpcConnection } = await import('../../../instrument/browser/ipc-connection.ts');
 const { connectInstrument, provideFlowInstruments, sendToInstrument, switchOn } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
@@ -44,7 +44,7 @@ const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: st
 const forgetAnswer = vi.fn(async () => {});
 provideFlowInstruments({
     find: wanted => instruments.get(wanted),
-    findByUuid: uuid => [...instruments.values()].find(instrument => instrument.uuid === uuid),
+    findByUuid: findInstrumentByUuid,
     ready: instrumentsReady,
     choose: async () => instruments.get(id),
     openTalk: () => new IpcConnection(instruments.get(id)!),

@@ -16,8 +16,8 @@ export interface ITab {
     /** A tab that isn't shows its title in italics. */
     readonly permanent: boolean;
     readonly dragDisabled?: boolean;
-    /** Its id is that of a record, which is another one in another database. */
-    readonly isOfRecord?: boolean;
+    /** Its id is that of a record, which is another one in another database. There it is found again by this. */
+    readonly recordUuid?: string;
     /** The header shows a spinner. */
     readonly loading?: boolean;
     /** There are unsaved changes. */
@@ -59,7 +59,7 @@ export interface TabDefinition {
 
 /** Finds the tabs of one kind by what their ids say, such as the id of a stored instrument or the path of a project. */
 export interface TabKind {
-    /** Nothing when the id isn't of this kind, or names something that is gone. */
+    /** Also given a `recordUuid`. Nothing when the id isn't of this kind, or names something that is gone. */
     create(id: string): ITab | undefined;
     /** Saved tabs are restored when this is done. */
     readonly ready?: Promise<unknown>;

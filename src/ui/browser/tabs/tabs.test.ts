@@ -142,16 +142,16 @@ test('saved tabs come back behind the one that is in use already', () => {
     expect([shown(tabs), log]).toEqual(['[home] history 7', ['home:true']]);
 });
 
-test('tabs of records come back with their database, all others with each', () => {
+test('tabs of records come back with their database, or where the record is found again, all others with each', () => {
     const saved = () => JSON.parse(storage.get('home/tabs')!).map(({ id }: { id: string }) => id);
-    storage.set('home/tabs', '[{"id":"home"},{"id":"7","database":"@other.db"},{"id":"history"},{"id":"8","database":""}]');
+    storage.set('home/tabs', '[{"id":"home"},{"id":"7","database":"@other.db"},{"id":"history"},{"id":"8","database":""},{"id":"5","database":"@other.db","recordUuid":"404"},{"id":"5","database":"@other.db","recordUuid":"9"}]');
     const tabs = open();
     tabs.restore('home/tabs');
     const stop = tabs.follow('home/tabs');
-    expect(shown(tabs)).toBe('[home] history 8');
+    expect(shown(tabs)).toBe('[home] history 8 9');
     tabs.removeTab(tabs.findTab('history')!);
     stop();
-    expect(saved()).toEqual(['home', '8', '7']);
+    expect(saved()).toEqual(['home', '8', '9', '7', '5']);
 });
 
 test('changes are kept, the restored state itself is not written again', () => {

@@ -12,6 +12,8 @@ export interface SavedTab {
 interface KeptTab extends SavedTab {
     /** Where the record is that the tab shows. */
     database?: string;
+    /** Tabs that were kept by an older version lack it. */
+    recordUuid?: string;
 }
 
 const isList: Check<unknown[]> = value => Array.isArray(value);
@@ -120,15 +122,13 @@ export class Tabs {
     restore(key: string, { hungId, isInUse = false }: { hungId?: string; isInUse?: boolean } = {}): ITab | undefined {
         let hung: ITab | undefined;
         for (const entry of readViewState(key, isList, [])) {
-            const { id, active, database } = (entry ?? {}) as Partial<KeptTab>;
+            const { id, active, database, recordUuid } = (entry ?? {}) as Partial<KeptTab>;
             if (typeof id !== 'string' || id === '') continue;
-            if (typeof database === 'string' && database !== keyOfRecords('')) {
-                this.#elsewhere.push({ id, active: false, database });
-                continue;
-            }
+            const isElsewhere = typeof database === 'string' && database !== keyOfRecords('');
             try {
                 const isHung = id === hungId && active === true && id !== 'home';
-                const tab = this.openTabById(id, active === true && !isHung && !isInUse);
+                const tab = isElsewhere && !recordUuid ? undefined : this.openTabById(recordUuid ?? id, active === true && !isHung && !isInUse);
+                if (isElsewhere && !tab) this.#elsewhere.push({ id, active: false, database, ...(recordUuid && { recordUuid }) });
                 if (isHung) hung = tab;
             } catch (error) {
                 console.error(`The tab "${id}" can't be restored:`, error);
@@ -151,7 +151,7 @@ export class Tabs {
     }
 
     get #kept(): KeptTab[] {
-        const here = this.tabs.map((tab, index) => ({ ...this.saved[index]!, ...(tab.isOfRecord && { database: keyOfRecords('') }) }));
+        const here = this.tabs.map((tab, index) => ({ ...this.saved[index]!, ...(tab.recordUuid && { database: keyOfRecords(''), recordUuid: tab.recordUuid }) }));
         return [...here, ...this.#elsewhere];
     }
 
