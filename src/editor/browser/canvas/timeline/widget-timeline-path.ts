@@ -1,4 +1,5 @@
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
+import { getTimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getFromValue } from './keyframe-edits.ts';
@@ -16,7 +17,9 @@ export interface KeyframePath {
 /** The way of the widget through its keyframes; those that don't move it both ways have none. */
 export function getWidgetPath(widget: Widget): readonly KeyframePath[] {
     const { rect, absolutePositionPoint } = widget;
-    const toMiddle = { x: absolutePositionPoint.x - rect.left + rect.width / 2, y: absolutePositionPoint.y - rect.top + rect.height / 2 };
+    // LVGL counts from elsewhere when it aligns an object: what the keyframes say is compared with where the widget stands now.
+    const now = widget.getTimelineRect(getTimelineEditorState(widget)?.position ?? 0);
+    const toMiddle = { x: absolutePositionPoint.x - now.left + rect.width / 2, y: absolutePositionPoint.y - now.top + rect.height / 2 };
     const place = (x: number, y: number): Point => ({ x: x + toMiddle.x, y: y + toMiddle.y });
     return widget.timeline.flatMap((keyframe, index) => {
         const { left, top, controlPointsArray: pulls } = keyframe;

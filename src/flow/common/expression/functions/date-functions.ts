@@ -29,7 +29,7 @@ export const dateFunctions = defineFunctions(64, [
     ['Date.toString(date: date): string', 'The date as a text such as "2027-01-31 12:30:00".', (_, date) => dateToText(date)],
     [
         'Date.toLocaleString(date: date): string',
-        'The date in the notation of the language in use.',
+        'The date in the notation of the language in use; devices write it as Date.toString does.',
         (_, date) => date.toLocaleString()
     ],
     part('getYear', 'The year of a date.', date => date.getFullYear()),
