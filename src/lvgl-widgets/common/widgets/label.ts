@@ -1,6 +1,8 @@
 import { LONG_MODE_CODES } from '../../../lvgl/common/constants/enumerations.ts';
+import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { changeInTick, choiceProperty, previewProperty, switchProperty, textProperty } from './bound-values.ts';
@@ -12,6 +14,9 @@ export const defaultLabel = {
     ...CONTENT_SIZE,
     ...({ text: 'Text', textType: 'literal', useStaticText: true, longMode: 'WRAP', recolor: false } as const)
 };
+
+/** One version has no colours inside texts. */
+const canRecolor = (label: QelObject) => getLvglVersion(label) !== '9.2.2';
 
 export class LVGLLabelWidget extends LVGLWidget {
     declare text: string;
@@ -25,7 +30,7 @@ export class LVGLLabelWidget extends LVGLWidget {
         const { text, textType, previewValue, longMode } = this;
         code.createObject('lv_label_create');
         if (longMode !== 'WRAP') code.callObjectFunction('lv_label_set_long_mode', code.constant(`LV_LABEL_LONG_${longMode}`));
-        if (this.recolor && (!code.isV9 || code.isFrom('9.3.0'))) code.callObjectFunction('lv_label_set_recolor', code.constant('true'));
+        if (this.recolor && canRecolor(this)) code.callObjectFunction('lv_label_set_recolor', code.constant('true'));
         // The text is measured with its styles.
         code.postWidgetExecute(() => {
             const isStatic = code.lvglBuild && textType === 'literal' && longMode !== 'DOT' && this.useStaticText;
@@ -50,7 +55,7 @@ export class LVGLLabelWidget extends LVGLWidget {
             },
             previewProperty('previewValue', 'text'),
             choiceProperty('longMode', Object.keys(LONG_MODE_CODES)),
-            switchProperty('recolor')
+            { ...switchProperty('recolor'), readOnlyInPropertyGrid: label => !canRecolor(label) }
         ],
         defaultValue: defaultLabel,
         lvgl: { parts: ['MAIN'], defaultFlags: NOT_CLICKABLE, ...oldLabel },

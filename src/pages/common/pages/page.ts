@@ -176,7 +176,7 @@ export class Page extends Flow {
                 type: PropertyType.ConfigurationReference,
                 referencedObjectCollectionPath: 'settings/build/configurations',
                 propertyGridGroup: 'general',
-                disabled: isDashboardProject
+                disabled: page => isDashboardProject(page) || isLVGLProject(page)
             },
             {
                 name: 'closePageIfTouchedOutside',

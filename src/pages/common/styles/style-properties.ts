@@ -1,7 +1,7 @@
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { isDashboardProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
+import { isDashboardProject, isNotDashboardProject, isQelFlowLiteProject, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import { makeExpressionProperty } from '../components/expression-properties.ts';
 import { backgroundColorPropertyMenu } from './style-menus.ts';
 
@@ -18,6 +18,7 @@ const attribute = <Name extends string>(name: Name, type: PropertyType, own: Own
 });
 
 const forDashboards: Own = { disabled: (object: QelObject) => isNotDashboardProject(object) };
+const notForLite: Own = { disabled: (object: QelObject) => isQelFlowLiteProject(object) };
 const forDevices: Own = { disabled: (object: QelObject) => isDashboardProject(object) };
 
 const text = <Name extends string>(name: Name, own?: Own) => attribute(name, PropertyType.String, own);
@@ -37,18 +38,19 @@ export const styleAttributes = [
     choice('direction', ['ltr', 'rtl', 'initial', 'inherit'], { defaultValue: 'ltr', ...forDashboards }),
     color('color', { defaultValue: '#000000' }),
     color('backgroundColor', { defaultValue: '#ffffff', propertyMenu: backgroundColorPropertyMenu }),
-    attribute('backgroundImage', PropertyType.ObjectReference, { referencedObjectCollectionPath: 'bitmaps' }),
+    attribute('backgroundImage', PropertyType.ObjectReference, { referencedObjectCollectionPath: 'bitmaps', ...notForLite }),
     color('activeColor', { defaultValue: '#ffffff' }),
     color('activeBackgroundColor', { defaultValue: '#000000' }),
-    color('focusColor', { defaultValue: '#ffffff' }),
-    color('focusBackgroundColor', { defaultValue: '#000000' }),
+    color('focusColor', { defaultValue: '#ffffff', ...notForLite }),
+    color('focusBackgroundColor', { defaultValue: '#000000', ...notForLite }),
     text('borderSize', { defaultValue: '0' }),
-    text('borderRadius', { defaultValue: '0' }),
+    text('borderRadius', { defaultValue: '0', ...notForLite }),
     color('borderColor', { defaultValue: '#000000' }),
     text('borderStyle', forDashboards),
     text('padding', { defaultValue: '0' }),
-    text('margin', { defaultValue: '0', ...forDevices }),
-    attribute('opacity', PropertyType.Number, { defaultValue: 255 }),
+    // Devices of today leave no room around widgets.
+    text('margin', { defaultValue: '0', disabled: (object: QelObject) => isDashboardProject(object) || isV3OrNewerProject(object) }),
+    attribute('opacity', PropertyType.Number, { defaultValue: 255, ...notForLite }),
     text('boxShadow', forDashboards),
     attribute('blink', PropertyType.Boolean, { defaultValue: false })
 ];

@@ -9,7 +9,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
-import { hasNotFlowSupport, isDashboardProject } from '../../../project/common/project/project-types.ts';
+import { hasNotFlowSupport, isDashboardProject, isQelFlowLiteProject } from '../../../project/common/project/project-types.ts';
 import { childWidgetsProperty, notForLVGL } from './child-widgets.ts';
 import { arrangeChildren, type DockingLayout, rememberChildren, renameChildren } from './docking-layout.ts';
 
@@ -83,7 +83,8 @@ export class ContainerWidget extends Widget {
                     ...(isDashboardProject(container) ? [{ id: 'docking-manager', label: 'Docking Manager' }] : [])
                 ],
                 enumDisallowUndefined: true,
-                propertyGridGroup: 'layout'
+                propertyGridGroup: 'layout',
+                disabled: isQelFlowLiteProject
             },
             { name: 'dockingLayout', type: PropertyType.Any, hideInPropertyGrid: true, hideInDocumentation: 'all', skipSearch: true },
             {
@@ -102,7 +103,8 @@ export class ContainerWidget extends Widget {
         label: ({ name }) => name || 'Container',
         beforeLoadHook: (_container, json, project) => {
             json.layout ??= 'static';
-            if (json.layout === 'docking-manager' && project && !project.projectTypeTraits.isDashboard) json.layout = 'static';
+            const { isDashboard = true, isQelFlowLite = false } = project?.projectTypeTraits ?? {};
+            if (isQelFlowLite || (json.layout === 'docking-manager' && !isDashboard)) json.layout = 'static';
             const widgets: { objID?: string }[] = json.widgets ?? [];
             if (json.dockingLayout?.layout) rememberChildren(json.dockingLayout, widgets.map(({ objID }) => objID));
         },

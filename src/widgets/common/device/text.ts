@@ -54,7 +54,8 @@ export class TextWidget extends DeviceWidget {
             ...textProperties,
             { name: 'ignoreLuminocity', displayName: 'Ignore luminosity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             makeStylePropertyInfo('style', 'Default style'),
-            makeStylePropertyInfo('focusStyle', 'Focused style', { isOptional: true })
+            // Files have it, but a text can't be focused.
+            makeStylePropertyInfo('focusStyle', 'Focused style', { isOptional: true, disabled: () => true })
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:title',
