@@ -6,7 +6,7 @@ import { getCommonProperties } from '../../../project/common/model/common-proper
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getTypeClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
-import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
+import { getObjectPropertyDisplayName, isPropertyDisabled } from '../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -19,7 +19,7 @@ import './widget-style-editor.css';
 
 /** The styles of widgets, such as those for each state, and the attributes of the chosen one. */
 const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, readOnly }: PropertyEditorProps) {
-    const properties = getCommonProperties(objects, true).filter(info => getTypeClass(info) === Style);
+    const properties = getCommonProperties(objects, true).filter(info => getTypeClass(info) === Style && !objects.some(object => isPropertyDisabled(object, info)));
     // Who works on one state of widgets goes on with it at the next widget.
     const uiState = findEditorSession(getProjectStore(objects[0]))?.uiState;
     const [shownName, setShownName] = useState('');
