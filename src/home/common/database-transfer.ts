@@ -33,8 +33,8 @@ export const databaseTransferService = defineService('database-transfer', {
 /** The code of the error when an instrument of the file is in the application database already. */
 export const KNOWN_INSTRUMENT = 'known-instrument';
 
-/** How much of the history is copied, from 0 to 1. */
-export const transferProgressEvent = defineEvent<{ path: string; done: number }>('database-transfer/progress');
+/** How much of the history is copied and, of what is in an archive then, removed: from 0 to 1. Removing has begun when that is more than nothing. */
+export const transferProgressEvent = defineEvent<{ path: string; done: number; removed: number }>('database-transfer/progress');
 
 /**
  * What a database file starts as soon as it is in use: instruments that connect by themselves, each with where to, and shortcuts that run

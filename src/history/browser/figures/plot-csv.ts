@@ -14,5 +14,8 @@ export function formatPlotCsv({ data, layout }: Pick<Figure, 'data' | 'layout'>)
     }
     const length = Math.max(shared.length, ...data.filter(hasOwnPlaces).map(({ x }) => x!.length));
     const rows = Array.from({ length }, (_, row) => columns.map(([, values]) => values[row] ?? ''));
-    return [columns.map(([title]) => title), ...rows].map(row => row.join(';')).join('\n');
+    return [columns.map(([title]) => title), ...rows].map(row => row.map(quote).join(';')).join('\n');
 }
+
+/** Only where it has to be. */
+const quote = (field: unknown): unknown => (typeof field === 'string' && /[;"\r\n]/.test(field) ? `"${field.replaceAll('"', '""')}"` : field);

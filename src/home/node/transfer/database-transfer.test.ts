@@ -31,7 +31,7 @@ const OPTIONS: ExportOptions = {
 let folder: string;
 let database: ApplicationDatabase;
 const closing: (() => void)[] = [];
-const newProgress = () => new SharedArrayBuffer(8);
+const newProgress = () => new SharedArrayBuffer(16);
 const inFolder = (name: string) => join(folder, name);
 
 beforeEach(() => {

@@ -2,7 +2,7 @@ import { realpath, rm } from 'node:fs/promises';
 import type { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import type { InstrumentDatabases } from '../../../platform/node/database/instrument-databases.ts';
 import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
-import { followProgress, type SharedProgress } from '../../../platform/node/workers/shared-progress.ts';
+import { followProgress, type SharedProgress, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { databaseTransferService, type ExportOptions, transferProgressEvent } from '../../common/database-transfer.ts';
 import type { StartOfRest } from './copy-to-file.ts';
 import { removeArchived } from './remove-archived.ts';
@@ -24,7 +24,7 @@ export function serveDatabaseTransfer(pages: Pages, { database, databases }: Sur
 export async function exportDatabase({ database, databases }: Surroundings, name: string, options: ExportOptions, progress: SharedProgress): Promise<void> {
     let before: StartOfRest = null;
     await databases.createDatabase(name, async path => void (before = await exportToFile({ path, name, options, progress })));
-    if (options.removeHistoryAfterExport && before !== null) await removeArchived(database, name, before);
+    if (options.removeHistoryAfterExport && before !== null) await removeArchived(database, name, before, removed => showIn(progress)(1, removed));
 }
 
 export async function importDatabase(database: ApplicationDatabase, name: string, progress: SharedProgress): Promise<void> {
@@ -40,4 +40,4 @@ export async function importDatabase(database: ApplicationDatabase, name: string
 
 /** Tells a page how far the work on a file is. */
 const withProgress = (page: PageConnection, path: string, work: (progress: SharedProgress) => Promise<void>): Promise<void> =>
-    followProgress(done => page.emit(transferProgressEvent, { path, done }), work);
+    followProgress((done, removed) => page.emit(transferProgressEvent, { path, done, removed }), work);
