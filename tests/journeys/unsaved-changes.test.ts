@@ -144,6 +144,27 @@ test('what is changed while the file is being written for a reload is saved too'
     await expect.poll(() => description(page).inputValue()).toBe('while saving');
 });
 
+test('what was not saved goes with a project that is renamed, and not to another one in its place', async () => {
+    await application.kill();
+    const [first, renamed] = ['first', 'renamed'].map(name => join(application.userData, `${name}.qel-project`)) as [string, string];
+    cpSync(file, first);
+    await change(await application.start(first), 'before the rename');
+    await hasCopy('before the rename');
+    await application.kill();
+    renameSync(first, renamed);
+    cpSync(join(import.meta.dirname, '../data/projects/data-dashboard.qel-project'), first);
+    const page = await application.start(first);
+    await page.getByRole('main', { name: 'first' }).getByRole('button', { name: 'Run' }).waitFor();
+    expect(await page.getByRole('alertdialog').count()).toBe(0);
+    await application.startAgain(renamed);
+    await page.getByText('"renamed" has changes that were not saved').waitFor();
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    const project = page.getByRole('main', { name: 'renamed' });
+    await expect.poll(() => project.getByLabel('Description').first().inputValue()).toBe('before the rename');
+    await page.keyboard.press('Control+S');
+    await expect.poll(copies).toEqual([]);
+});
+
 test('a script that was not saved when the application was killed comes back', async () => {
     await application.kill();
     let page = await application.start();

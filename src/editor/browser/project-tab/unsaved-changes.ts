@@ -1,3 +1,4 @@
+import type { CopyOfFile } from '../../../platform/common/files/unsaved-copies-service.ts';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { getDigest } from '../../../base/common/digest.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -9,7 +10,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { unsavedCopies, UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 
 /** Stands before the project's text, in a line of its own. */
-interface Head {
+interface Head extends CopyOfFile {
     /** When the project was as the copy has it. */
     time: number;
     /** What the project's file held then. */
@@ -34,7 +35,7 @@ export function keepUnsavedCopy(store: ProjectStore): UnsavedCopy {
             return store.isModified && store.lastRevision;
         },
         async getContent() {
-            const head: Head = { time: 0, version: await store.fileVersion.get() };
+            const head: Head = { time: 0, path: store.filePath, version: await store.fileVersion.get() };
             const content = await encodeInSlices(store, 2, () => (head.time = Date.now()));
             return [`${JSON.stringify(head)}\n`, ...content];
         }
@@ -58,16 +59,26 @@ async function findSaving(path: string): Promise<Saving | undefined> {
     }
 }
 
+/** Nothing when it is that of another project, which lay in this place before. */
+async function readCopy(copy: string | undefined, { project, filePath }: ProjectStore): Promise<(Head & { content: string }) | undefined> {
+    if (!copy) return undefined;
+    const text = new TextDecoder().decode(await projectFiles().read(copy));
+    const end = text.indexOf('\n');
+    const [head, content] = [JSON.parse(text.slice(0, end)) as Head, text.slice(end + 1)];
+    const { pages } = project!;
+    // Whatever was changed since, some page is still the same.
+    if (!head.path || pages.length === 0 || pages.some(({ objID }) => content.includes(objID))) return { ...head, content };
+    await unsavedCopies.setAside(filePath!);
+    return undefined;
+}
+
 /** Offers what was not saved when a window ended unexpectedly. The project is there already, and no view of it. */
 export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
     const path = store.filePath!;
-    const copy = await unsavedCopies.find(path);
-    if (!copy) return;
     await tellFailure(async () => {
-        const text = new TextDecoder().decode(await projectFiles().read(copy));
-        const end = text.indexOf('\n');
-        const { time, version } = JSON.parse(text.slice(0, end)) as Head;
-        const content = text.slice(end + 1);
+        const copy = (await readCopy(await unsavedCopies.find(path), store)) ?? (await readCopy(await unsavedCopies.findOfRenamed(path), store));
+        if (!copy) return;
+        const { time, version, content } = copy;
         const [current, saving] = await Promise.all([projectFiles().findVersion?.(path, true), findSaving(path)]);
         // All of it was saved after all, right before the end.
         if (saving && saving.digest === current?.digest && saving.time >= time) return unsavedCopies.drop(path);

@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto';
-import { existsSync } from 'node:fs';
-import { mkdir, open, readFile, rm, stat, writeFile } from 'node:fs/promises';
+import { createReadStream, existsSync } from 'node:fs';
+import { mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
+import { type CopyOfFile, unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
+
+const ASIDE = '.aside';
 
 /** Answers how to remove the copy of something that is gone. */
 export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name: string) => Promise<void> {
@@ -25,6 +27,19 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
             const { size } = await stat(copyOf(name)).catch(() => ({ size: 0 }));
             return size > 0 ? copyOf(name) : undefined;
         },
+        findOfRenamed: async (_page, path) => {
+            let digest: string | undefined;
+            for (const file of await readdir(folder).catch(() => [])) {
+                const copy = join(folder, file);
+                const { path: old, version } = /^\w+(\.aside)?$/.test(file) ? await readHead(copy) : {};
+                if (old === undefined || editors.has(old) || (!file.endsWith(ASIDE) && existsSync(old))) continue;
+                if (version?.digest === undefined || version.digest !== (digest ??= await findDigest(path))) continue;
+                await rename(copy, copyOf(path));
+                return copyOf(path);
+            }
+            return undefined;
+        },
+        setAside: (_page, path) => rename(copyOf(path), `${copyOf(`${path} ${Date.now()}`)}${ASIDE}`),
         prepare: async (page, name) => {
             if (editors.get(name)?.page !== page) {
                 release(name);
@@ -45,4 +60,22 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
         }
     });
     return remove;
+}
+
+const LONGEST_HEAD = 1 << 16;
+
+/** Nothing for the copy of something else than a file. */
+async function readHead(copy: string): Promise<CopyOfFile> {
+    try {
+        const [start] = (await createReadStream(copy, { end: LONGEST_HEAD }).toArray()) as Buffer[];
+        return JSON.parse(start!.toString().split('\n')[0]!) as CopyOfFile;
+    } catch {
+        return {};
+    }
+}
+
+async function findDigest(path: string): Promise<string> {
+    const hash = createHash('sha256');
+    for await (const piece of createReadStream(path)) hash.update(piece as Buffer);
+    return hash.digest('hex');
 }
