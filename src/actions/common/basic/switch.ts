@@ -10,6 +10,7 @@ import { makeExpressionProperty } from '../../../pages/common/components/express
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 
@@ -50,7 +51,8 @@ export class SwitchTest extends QelObject {
             else if (hasOwnOutput(test)) getFlow(test)?.rerouteConnectionLinesOutput(getComponent(test)!, test.outputName, values.outputName);
         },
         deleteObjectRefHook: (test, options) => {
-            if (!options?.dropPlace) deleteLines(test);
+            const component = getComponent(test);
+            if (component && !movesWithin(component, options)) deleteLines(test);
         }
     });
 }

@@ -7,7 +7,7 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore, movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
@@ -96,7 +96,8 @@ export function describeHandler<T extends ConnectionEventHandler>(events: readon
                 getFlow(component)?.rerouteConnectionLinesOutput(component, handler.eventName, eventName);
         },
         deleteObjectRefHook: (handler, options) => {
-            if (handler.handlerType === 'flow' && !options?.dropPlace) deleteLines(handler);
+            const component = getComponent(handler);
+            if (handler.handlerType === 'flow' && component && !movesWithin(component, options)) deleteLines(handler);
         }
     });
     return classInfo as unknown as ClassInfo<T>;

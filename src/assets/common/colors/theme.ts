@@ -1,4 +1,4 @@
-import { validators } from '../../../base/common/validators.ts';
+import { type ImmediateValidator, validators } from '../../../base/common/validators.ts';
 import { getSerializationProject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -9,6 +9,7 @@ import { getName, NamingConvention } from '../../../project/common/project/asset
 import { newItemWithName } from '../../../project/common/project/new-item.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { copyColors, copyThemes } from './theme-clipboard.ts';
 
@@ -21,6 +22,8 @@ declare module '../../../project/common/project/project-parts.ts' {
 
 const colorId = (name: string): string => getName('COLOR_ID_', name, NamingConvention.UnderscoreUpperCase);
 
+const isNotReserved: ImmediateValidator = ({ name }) => (colorId(name) === colorId('transparent') ? 'Name "transparent" is reserved.' : null);
+
 /** A colour that a project names. Each theme gives it a value. */
 export class Color extends QelObject {
     declare colorId?: string;
@@ -32,7 +35,13 @@ export class Color extends QelObject {
         properties: [
             { name: 'colorId', type: PropertyType.String, unique: true, hideInPropertyGrid: true },
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, hideInPropertyGrid: true },
-            { name: 'name', type: PropertyType.String, unique: true, displayName: 'Color name' }
+            {
+                name: 'name',
+                type: PropertyType.String,
+                unique: true,
+                displayName: 'Color name',
+                uniqueValidator: (color, list, propertyInfo) => (values, fieldName) => isNotReserved(values, fieldName) ?? uniqueValue(color, list, propertyInfo)(values, fieldName)
+            }
         ],
         label: ({ name }) => name,
         check: (color, messages) => checkAssetId(getProjectStore(color), 'colors', color, messages, 0, 1000),
@@ -47,10 +56,7 @@ export class Color extends QelObject {
                 title: 'New Color',
                 backdrop: 'static',
                 field: 'name',
-                validators: [
-                    validators.invalidCharacters('.'),
-                    ({ name }) => (colorId(name) === colorId('transparent') ? 'Name "transparent" is reserved.' : null)
-                ]
+                validators: [validators.invalidCharacters('.'), isNotReserved]
             })
     });
 }

@@ -3,11 +3,13 @@ import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
-import type { Page } from '../../../pages/common/pages/page.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
+import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { canDrop, drop, startDrag } from '../trees/drag-and-drop.ts';
+import { renameItem } from '../trees/rename-item.ts';
 import { TreeAdapter } from '../trees/tree-adapter.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
@@ -139,4 +141,25 @@ test('into a tab view only tabs are dragged, and they come where its tabs are', 
     expect(places('other')).toEqual(['inside view', 'inside bar', 'inside content', 'before tab', 'inside tab']);
     drop(find('view'), 'inside', false);
     expect(describe([find('view')])).toBe('view (bar content (other tab))');
+});
+
+test('pages and user widgets share their names, and are what their list asks for, however they come there', () => {
+    const { userPages, userWidgets } = store.project!;
+    store.addObject(userWidgets, createObject(store, { name: 'Knob', isUsedAsUserWidget: true, components: [widget('dial', 'LVGLArcWidget')] }, Page));
+    const describe = () => [userPages, userWidgets].map(list => list.map(page => [page.name, Boolean(page.isUsedAsUserWidget), page.lvglScreenWidget?.children.length].join(' ')));
+    const before = describe();
+    expect(before).toEqual([['Main false 3'], ['Knob true ']]);
+
+    const copy = (original: Page) => createObject(store, objectToJS(original), Page);
+    store.addObject(userPages, copy(userWidgets[0]!));
+    store.insertObjectBefore(userWidgets[0]!, copy(page));
+    expect(describe()).toEqual([['Main false 3', 'Knob_1 false 1'], ['Main_1 true 3', 'Knob true ']]);
+    expect(renameItem(userPages[1]!, 'Knob')).toContain('unique');
+    for (let times = 0; times < 2; times++) store.undoManager.undo();
+
+    startDrag(userWidgets[0]!, { dataTransfer: { setData: () => {} } } as never);
+    drop(page, 'after', false);
+    expect(describe()).toEqual([['Main false 3', 'Knob false 1'], []]);
+    store.undoManager.undo();
+    expect(describe()).toEqual(before);
 });

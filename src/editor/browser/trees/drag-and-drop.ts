@@ -44,7 +44,7 @@ export function drop(target: QelNode, position: DropPosition, isCopy: boolean): 
     return store.undoManager.inGroup(() => {
         const object = isCopy ? createObject(store, objectToJS(source), getClass(source)) : source;
         const place = position === 'inside' ? findPastePlaceInside(target, getClassInfo(source), true) : getParent(target);
-        if (!isCopy) store.deleteObject(source, { dropPlace: place });
+        if (!isCopy) store.deleteObject(source, { dropPlace: Array.isArray(place) ? place : (target as QelObject) });
         if (position === 'before') store.insertObjectBefore(target as QelObject, object);
         else if (position === 'after') store.insertObjectAfter(target as QelObject, object);
         else if (Array.isArray(place)) store.addObject(place, object);

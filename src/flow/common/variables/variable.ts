@@ -123,6 +123,9 @@ export class Variable extends QelObject {
         beforeLoadHook: (_variable, json) => migrateType(json),
         addObjectHook: variable => {
             if (traitsOf(variable).isDashboard) updateObject(variable, { native: false });
+            // Those of a flow live in the flow alone.
+            else if (variable.native && isLocal(variable)) updateObject(variable, { native: false });
+            if (variable.persistent && isLocal(variable)) updateObject(variable, { persistent: false });
         },
         updateObjectValueHook: (variable, values) => {
             const isKept = values.type ? isKeptAtFirst(variable, values.type) : undefined;

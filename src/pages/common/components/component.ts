@@ -1,7 +1,7 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getParent, getProjectStore, movesWithin, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
@@ -234,10 +234,10 @@ export abstract class Component extends QelObject {
         },
         deleteObjectsRefHook: components => getFlow(components[0]!)?.deleteConnectionLinesOfAll(components),
         deleteObjectRefHook: (component, options) => {
-            if (options?.dropPlace) return;
             const flow = getFlow(component);
-            flow?.deleteConnectionLines(component);
-            flow?.removeComponentFromGroups(component);
+            if (!flow || movesWithin(flow, options)) return;
+            flow.deleteConnectionLines(component);
+            flow.removeComponentFromGroups(component);
         }
     });
 }

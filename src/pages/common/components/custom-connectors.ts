@@ -8,7 +8,7 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getProjectStore, movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Flow } from '../flows/flow.ts';
@@ -118,7 +118,7 @@ function describeConnector({ title, unique, reroute, deleteLines, isInseparable,
         deleteObjectRefHook: (connector, options) => {
             const component = getComponent(connector);
             const flow = component && getFlow(component);
-            if (flow && !options?.dropPlace) deleteLines(flow, component, connector.name);
+            if (flow && !movesWithin(component, options)) deleteLines(flow, component, connector.name);
         }
     });
 }

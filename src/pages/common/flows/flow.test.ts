@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { getClass, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Component } from '../components/component.ts';
 import { openPage } from '../testing/open-page.ts';
+import type { Page } from '../pages/page.ts';
 import type { Flow } from './flow.ts';
 
 const probe = (objID: string, rest = {}) => ({ objID, type: 'Probe', left: 0, top: 0, width: 0, height: 0, ...rest });
@@ -104,6 +106,23 @@ test('with a component go the lines to it and into it, and its place in groups; 
     expect(describeFlow(page)).toEqual({ components: 'a b', lines: 'ab', groups: 'a' });
     store.undoManager.undo();
     expect(describeFlow(page)).toEqual(before);
+});
+
+test('what refers to a component stays while it moves within its flow, and is let go when it leaves that', () => {
+    const { store, page, project, find } = openPage({ components: [container('box'), probe('a'), probe('b')], componentGroups: [group('g', 'a', 'b')], lines: ['a -> b'] });
+    const other = store.addObject(project.userPages, createObject(store, { name: 'Other', components: [] }, getClass(page)) as Page);
+    const moveTo = (list: Component[]) => {
+        const a = find('a');
+        store.undoManager.inGroup(() => {
+            store.deleteObject(a, { dropPlace: list });
+            store.addObject(list, a);
+        });
+        return [page.connectionLines.length, page.componentGroups[0]!.components];
+    };
+    expect(moveTo((find('box') as Component & { widgets: Component[] }).widgets)).toEqual([1, ['a', 'b']]);
+    expect(moveTo(other.components)).toEqual([0, ['b']]);
+    store.undoManager.undo();
+    expect([page.connectionLines.length, page.componentGroups[0]!.components]).toEqual([1, ['a', 'b']]);
 });
 
 test('lines tell what is wrong with them, and loose ends hang near the other end', async () => {

@@ -18,6 +18,7 @@ import { Widget } from '../widgets/widget.ts';
 import { checkPage } from './check-page.ts';
 import { askForPage } from './new-page.ts';
 import { convertOldPage } from './page-conversions.ts';
+import { becomeKindOfList } from './page-kind.ts';
 import { PageOrientation } from './page-orientation.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
@@ -161,8 +162,9 @@ export class Page extends Flow {
         icon: 'svg:pages',
         properties: [
             { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: placeOnScreen },
-            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', disabled: isLVGLProject },
-            { name: 'name', type: PropertyType.String, unique: true, uniqueAmong: list => getProject(list as Page[]).pages, propertyGridGroup: 'general' },
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, propertyGridGroup: 'general', disabled: isLVGLProject },
+            // Pages and user widgets have one space of names.
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, uniqueAmong: list => getProject(list as Page[]).pages, propertyGridGroup: 'general' },
             { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },
             {
                 name: 'style',
@@ -198,6 +200,7 @@ export class Page extends Flow {
         ],
         beforeLoadHook: (_page, json, project) => convertOldPage(json, project),
         newItem: async list => newObject(getProjectStore(list), Page, await askForPage(list)),
+        addObjectHook: becomeKindOfList,
         check: checkPage
     });
 }

@@ -3,7 +3,7 @@ import { propertyNotSetMessage } from '../../../project/common/messages/property
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
@@ -75,7 +75,7 @@ export class EventHandler extends QelObject {
         },
         deleteObjectRefHook: (handler, options) => {
             const widget = getWidget(handler);
-            if (widget && handler.handlerType === 'flow' && !options?.dropPlace) deleteLines(widget, handler);
+            if (widget && handler.handlerType === 'flow' && !movesWithin(widget, options)) deleteLines(widget, handler);
         }
     });
 }

@@ -181,10 +181,10 @@ export interface ClassInfo<T = any> {
     check?(object: T, messages: Message[]): void;
     /** Runs before an update; further commands join the same undo step. */
     updateObjectValueHook?(object: T, values: NewValues<T>): void;
-    /** Runs before the object is put into the list; what it updates joins the same undo step. */
+    /** Runs before the object is put into the list, new or from elsewhere, so that it is what that list asks for; what it updates joins the same undo step. */
     addObjectHook?(object: T, parent: QelObject[]): void;
-    /** Removes what refers to the object. With a drop place the object is only being moved. */
-    deleteObjectRefHook?(object: T, options?: { dropPlace?: unknown }): void;
+    /** Removes what refers to the object. With a drop place the object is only being moved: `movesWithin` tells whether that is still in reach. */
+    deleteObjectRefHook?(object: T, options?: Move): void;
     /** Runs before that when several objects of the class go: removes in one go what would take long one by one. */
     deleteObjectsRefHook?(objects: readonly T[]): void;
     /** False keeps the object out of a deletion of several. */
@@ -241,6 +241,11 @@ export interface ClassInfo<T = any> {
 
     /** Filled by `getArrayAndObjectProperties`. */
     _arrayAndObjectProperties?: PropertyInfo[];
+}
+
+/** The list or object into which something goes that is taken out of its place. */
+export interface Move {
+    dropPlace?: QelObject | QelObject[];
 }
 
 export type JsonObject = Record<string, any>;

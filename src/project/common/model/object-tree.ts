@@ -1,6 +1,6 @@
 import { reportRead } from '../../../base/common/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
-import type { ClassInfo, PropertyInfo } from './class-info.ts';
+import type { ClassInfo, Move, PropertyInfo } from './class-info.ts';
 import { getTypeClass, isSubclassOf } from './class-registry.ts';
 import type { Links } from './object-list.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
@@ -73,6 +73,11 @@ export function isAncestor(object: QelNode | undefined, ancestor: QelNode | unde
     if (!ancestor) return false;
     for (let node = object; node; node = getParent(node)) if (node === ancestor) return true;
     return false;
+}
+
+/** Whether an object that is taken out of its place only goes to another one in the owner: then what refers to it there stays. */
+export function movesWithin(owner: QelNode, move: Move | undefined): boolean {
+    return isAncestor(move?.dropPlace, owner);
 }
 
 export function isProperAncestor(object: QelNode | undefined, ancestor: QelNode | undefined): boolean {

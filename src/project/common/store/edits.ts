@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { groupBy } from '../../../base/common/group-by.ts';
 import { createObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
-import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
+import type { JsonObject, Move, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
 import type { NewValues } from '../model/new-values.ts';
 import { createObjectList, insertElements } from '../model/object-list.ts';
@@ -105,7 +105,7 @@ export function deleteFromProject(objects: readonly QelObject[]): void {
 }
 
 /** Removes one object; with a drop place it is only being moved. */
-export function deleteOneFromProject(object: QelObject, options?: { dropPlace?: unknown }): void {
+export function deleteOneFromProject(object: QelObject, options?: Move): void {
     getProjectStore(object).undoManager.inGroup(() => {
         getClassInfo(object).deleteObjectRefHook?.(object, options);
         deleteObject(object);

@@ -30,9 +30,7 @@ export function addObjects<Element extends QelObject, T extends Element>(parent:
 
 export function insertObject<Element extends QelObject, T extends Element>(parent: Element[], index: number, object: T): T {
     const list = receivingList(parent, object);
-    refuseSecondPlace([object]);
-    setParent(object, list);
-    insert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));
+    fitAndInsert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));
     return object;
 }
 
@@ -111,13 +109,15 @@ function replaceInProperty(object: QelObject, newObject: QelObject, newParent: Q
     });
 }
 
-function append(objects: readonly QelObject[], list: QelObject[]): void {
+const append = (objects: readonly QelObject[], list: QelObject[]): void => fitAndInsert('Added', objects, list, list.length);
+
+function fitAndInsert(label: string, objects: readonly QelObject[], list: QelObject[], index: number): void {
     const undoManager = undoManagerFor(list);
     refuseSecondPlace(objects);
     for (const object of objects) setParent(object, list);
     undoManager.inGroup(() => {
         for (const object of objects) getClassInfo(object).addObjectHook?.(object, list);
-        insert('Added', objects, list, list.length);
+        insert(label, objects, list, index);
     });
 }
 
