@@ -1,6 +1,6 @@
 import { isValid } from '../../../base/common/colors.ts';
 import { checkExpression } from '../../../flow/common/expression/expression.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/messages/message.ts';
 import {
     propertyInvalidValueMessage,
     propertyMessage,
@@ -8,7 +8,7 @@ import {
     propertyNotSetMessage
 } from '../../../project/common/messages/property-messages.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
-import { findStyle } from '../../../project/common/project/assets.ts';
+import { findBitmap, findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
@@ -24,6 +24,8 @@ export function checkStyle(style: Style, messages: Message[]): void {
     checkColors(style, messages);
     const isParentMissing = Boolean(style.useStyle && !findStyle(project, style.useStyle));
     if (isParentMissing) messages.push(propertyNotFoundMessage(style, 'useStyle'));
+    // What is drawn lacks a picture, and runs all the same.
+    if (style.backgroundImage && !findBitmap(project, style.backgroundImage)) messages.push(propertyNotFoundMessage(style, 'backgroundImage', MessageType.WARNING));
     if (isDashboard) return checkDynamicCss(style, messages);
     checkAssetId(style.store, 'allStyles', style, messages);
     if (!isParentMissing) checkForDevice(style, messages);

@@ -65,7 +65,7 @@ test('the check names what a device could not draw', () => {
         { name: 'good', font: 'small', borderRadius: '1 2 3 4 / 5 6 7 8', color: 'lighten(red, 10%)' },
         { name: 'bad', font: 'gone', borderSize: '300', backgroundColor: 'nothing' },
         { name: 'heir', useStyle: 'bad', borderSize: '1', backgroundColor: 'red' },
-        { name: 'orphan', useStyle: 'missing' }
+        { name: 'orphan', useStyle: 'missing', backgroundImage: 'lost' }
     ]);
     const textsOf = (name: string) => {
         const messages: Message[] = [];
@@ -75,7 +75,7 @@ test('the check names what a device could not draw', () => {
     expect(textsOf('good')).toEqual([]);
     expect(textsOf('bad')).toEqual(['invalid color', '"Font": "gone" not found.', '"Border size": value must be >= 0 && <= 255.']);
     expect(textsOf('heir')).toEqual(['"Font": "gone" not found.']);
-    expect(textsOf('orphan')).toEqual(['"Use style": "missing" not found.']);
+    expect(textsOf('orphan')).toEqual(['"Use style": "missing" not found.', '"Background image": "lost" not found.']);
 });
 
 test('a new style sets nothing itself: what applies elsewhere is no value of its own', () => {

@@ -1,4 +1,5 @@
 import type { IJsonBorderNode, IJsonModel, IJsonRowNode, IJsonTabNode, IJsonTabSetNode } from 'flexlayout-react';
+import { isRecord } from '../../../../base/common/is-record.ts';
 import { GLOBAL_OPTIONS } from '../../../../ui/browser/docking/abstract-layout-models.ts';
 import { getPanelTab } from './panel-registry.ts';
 import { EDITORS, RUNTIME_EDITORS } from './tabs.ts';
@@ -9,7 +10,7 @@ const BORDERS_AND_GAPS = 64;
 
 /** A panel is named by the id of its tab. One that nobody has registered is left out. */
 const panels = (ids: readonly string[]): IJsonTabNode[] => ids.flatMap(id => getPanelTab(id) ?? []);
-const tabSet = (weight: number, ...ids: string[]): IJsonTabSetNode => ({ type: 'tabset', weight, enableClose: false, children: panels(ids) });
+const tabSet = (weight: number, ...ids: string[]): IJsonTabSetNode => ({ type: 'tabset', weight, children: panels(ids) });
 const column = (weight: number, ...children: IJsonTabSetNode[]): IJsonRowNode => ({ type: 'row', weight, children });
 const border = (location: 'top' | 'right' | 'bottom' | 'left', size: number, ...ids: string[]): IJsonBorderNode => ({
     type: 'border',
@@ -86,6 +87,15 @@ export const rootDockerSimulator = (width = globalThis.innerWidth || WIDE_WINDOW
     const children = isWide ? [preview(60), column(40, logs, consoleLogs)] : [{ type: 'row', children: [preview(55), below] } satisfies IJsonRowNode];
     return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } };
 };
+
+/** The docking library keeps a place that can't be closed when its last panel is gone: older layouts would have grey gaps. Only that of the editors stays. */
+export function letEmptyPlacesGo(saved: unknown): unknown {
+    const isOld = (node: Record<string, unknown>) => node.type === 'tabset' && node.enableDeleteWhenEmpty !== false;
+    return JSON.parse(JSON.stringify(saved ?? null), (_, node) => {
+        if (isRecord(node) && isOld(node)) delete node.enableClose;
+        return node;
+    });
+}
 
 type Shape = string | (number | Shape)[];
 const shapeOf = ({ type, id, weight = 100, children = [] }: { type?: string; id?: string; weight?: number; children?: object[] }): Shape =>

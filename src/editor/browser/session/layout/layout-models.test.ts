@@ -40,6 +40,24 @@ test('a panel that is new comes into what a user has arranged, which stays as it
     expect(arrangement(after.rootRuntime)).toEqual(arrangement(rootRuntime).map(place => place.replace('PAGES', 'PAGES notes')));
 });
 
+test('a place whose last panel has left it is gone, also in what was stored while such places stayed', () => {
+    const layouts = new LayoutModels(openProject({})._store!);
+    const countPlaces = () => {
+        let places = 0;
+        layouts.rootEditor.visitNodes(node => void (places += Number(node instanceof TabSetNode)));
+        return places;
+    };
+    layouts.load(undefined);
+    const before = countPlaces();
+    const asBefore = JSON.parse(JSON.stringify(layouts.save()), (_, node) => (node?.type === 'tabset' ? { ...node, enableClose: false } : node));
+    for (const saved of [undefined, asBefore]) {
+        layouts.load(saved);
+        const { rootEditor } = layouts;
+        rootEditor.doAction(Actions.moveNode('PROPERTIES', rootEditor.getNodeById('PAGES')!.getParent()!.getId(), DockLocation.CENTER, 0));
+        expect(countPlaces()).toBeLessThan(before);
+    }
+});
+
 test('panels about what a project may lack follow it, also when a change is undone', () => {
     const project = openProject({ fonts: [], scpi: {} });
     const layouts = new LayoutModels(project._store!);

@@ -5,7 +5,7 @@ import type { ProjectStore } from '../../../../project/common/store/project-stor
 import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../../ui/browser/docking/abstract-layout-models.ts';
 import { layoutFromJson, layoutToJson } from '../../../../ui/browser/docking/layout-json.ts';
 import { settingsController } from '../../../../ui/browser/settings/settings-controller.ts';
-import { innerLayout, isDefaultSimulatorLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
+import { innerLayout, isDefaultSimulatorLayout, letEmptyPlacesGo, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
 import { getPanelTab, getPlacedPanels, type RootLayout } from './panel-registry.ts';
 import { showTab } from './show-tab.ts';
 
@@ -89,7 +89,7 @@ export class LayoutModels extends AbstractLayoutModels {
     }
 
     override load(saved: unknown): void {
-        super.load(saved);
+        super.load(letEmptyPlacesGo(saved));
         this.enableTabs();
     }
 
