@@ -164,7 +164,7 @@ export class Page extends Flow {
             { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: placeOnScreen },
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, uniqueInProject: true, propertyGridGroup: 'general', disabled: isLVGLProject },
             // Pages and user widgets have one space of names.
-            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, uniqueAmong: list => getProject(list as Page[]).pages, propertyGridGroup: 'general' },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true, propertyGridGroup: 'general' },
             { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },
             {
                 name: 'style',
