@@ -1,5 +1,6 @@
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { indexHistory } from '../common/history-queries.ts';
+import { dropLaterIndex } from './search-index.ts';
 
 /** The first views come before the index. */
 const START_DELAY = 3000;
@@ -21,6 +22,7 @@ const BATCH = 1000;
 export function keepIndex(database: ApplicationDatabase): () => void {
     const { connection, path } = database;
     if (path === ':memory:') return () => {};
+    dropLaterIndex(path, connection);
     const countWrites = connection.prepare('SELECT total_changes()').pluck();
     const forget = connection.prepare(
         `DELETE FROM activityLogChanges WHERE number IN (SELECT number FROM activityLogChanges WHERE number <= ? ORDER BY number LIMIT ${BATCH})`

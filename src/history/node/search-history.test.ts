@@ -9,7 +9,7 @@ import { activityLogStore } from '../common/activity-log-store.ts';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { searchStep } from './search-history.ts';
-import { continueIndex, findCandidates } from './search-index.ts';
+import { continueIndex, dropLaterIndex, findCandidates } from './search-index.ts';
 
 const STORES = [instrumentStore, historySessionsStore, activityLogStore];
 const EVERYTHING: HistoryConditions = { storeName: 'activityLog', oids: [], sid: null, deleted: false, types: null, mediaNoteTypes: [], forChart: false };
@@ -144,14 +144,20 @@ test('an index that is damaged or of another state of the database is made anew'
     database.connection.pragma('wal_checkpoint(TRUNCATE)');
     copyFileSync(path, join(folder, 'backup.db'));
     write('lost');
+    table().update({ id: kept, message: 'lost' });
     index();
     close();
     for (const suffix of ['-wal', '-shm']) rmSync(path + suffix, { force: true });
     copyFileSync(join(folder, 'backup.db'), path);
     open();
-    const found = write('found', 5);
-    expect(search('found')).toEqual([found]);
-    index();
+    dropLaterIndex(path, database.connection);
+    // As many changes as the backup lacks.
+    const found = write('found');
+    table().update({ id: kept, message: 'kept, too' });
+    for (const prepare of [() => {}, index]) {
+        prepare();
+        expect([search('found'), search('kept, too'), search('lost')]).toEqual([[found], [kept], []]);
+    }
     expect(findCandidates(path, reader, 'found')).toEqual([Number(found)]);
 
     for (const suffix of ['-wal', '-shm']) rmSync(`${path}-search${suffix}`, { force: true });

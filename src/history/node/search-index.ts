@@ -55,8 +55,30 @@ export function continueIndex(databasePath: string, database: Database.Database,
         return extendIndex(path, database, time);
     } catch (error) {
         if (!/^SQLITE_(CORRUPT|NOTADB|ERROR)/.test((error as { code?: string }).code ?? '')) throw error;
-        for (const suffix of ['', '-wal', '-shm']) rmSync(path + suffix, { force: true });
+        removeIndex(path);
         return extendIndex(path, database, time);
+    }
+}
+
+function removeIndex(path: string): void {
+    for (const suffix of ['', '-wal', '-shm']) rmSync(path + suffix, { force: true });
+}
+
+/**
+ * Removes the index of a later state, as after a backup took the place of the database. To be called before anything is written: as many
+ * changes as the backup lacks would make both look alike.
+ */
+export function dropLaterIndex(databasePath: string, database: Database.Database): void {
+    const path = pathOf(databasePath);
+    if (!existsSync(path)) return;
+    try {
+        const index = new Database(path, { readonly: true });
+        const state = readState(index, database);
+        index.close();
+        if (!state) removeIndex(path);
+    } catch (error) {
+        // Indexing will find out what is wrong with it.
+        console.warn('The index of the history can\'t be read:', error);
     }
 }
 
