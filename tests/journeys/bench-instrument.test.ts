@@ -84,6 +84,27 @@ test('a list of the bench instrument is taken over and changed, and its start pa
     await button('Save').waitFor({ state: 'detached' });
     await button('Start Page').click();
     await row('ramp').getByText('Brivon version is newer').waitFor();
+
+    // Whoever saves second is asked.
+    await page.getByRole('menuitem', { name: 'File' }).click();
+    await page.getByRole('menuitem', { name: 'New Window' }).click();
+    const second = await application.window(1);
+    await second.getByRole('option', { name: /Zarbo.*Connected/ }).dblclick();
+    const showVoltage = async (window: Page, step: number) => {
+        await window.getByRole('button', { name: 'Lists', exact: true }).click();
+        await window.getByRole('option', { name: 'ramp' }).click();
+        return window.getByRole('textbox', { name: `Voltage ${step}`, exact: true });
+    };
+    await (await showVoltage(page, 1)).fill('11');
+    await page.keyboard.press('Tab');
+    await (await showVoltage(second, 2)).fill('22');
+    await second.keyboard.press('Control+S');
+    await second.getByRole('button', { name: 'Save' }).waitFor({ state: 'detached' });
+    await page.keyboard.press('Control+S');
+    await page.getByText('The list has been changed in another window meanwhile.').waitFor();
+    await button('No').click();
+    await page.keyboard.press('Control+Z');
+    await expect.poll(() => page.getByRole('textbox', { name: 'Voltage 2', exact: true }).inputValue()).toBe('22V');
 });
 
 test('a script is written in a project and started on the instrument, in place of the one that runs there', async () => {

@@ -35,6 +35,7 @@ export type ListRecord = Pick<ListRow, 'id' | 'type' | 'data'> & ListChanges;
 /** A stored list as views show it. `data` is never changed in place: `applyChanges` puts another in its place. */
 export abstract class BaseList<Data extends TableData | EnvelopeData = TableData | EnvelopeData> {
     abstract readonly type: ListType;
+    readonly kind = 'list';
     readonly id: string;
     name = '';
     description = '';

@@ -9,9 +9,11 @@ const told = vi.hoisted(() => vi.fn());
 const answer = vi.hoisted(() => ({ callback: 'saveCallback' as keyof SaveQuestion }));
 vi.mock('../../../platform/browser/windows/current-window.ts', () => ({ windowSetState: reported }));
 vi.mock('../../../ui/browser/toast/toast.tsx', () => ({ error: told }));
-vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmSave: (question: any) => question[answer.callback]() }));
+const confirmed = vi.hoisted(() => vi.fn());
+vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmSave: (question: any) => question[answer.callback](), confirmPromise: confirmed }));
 
-const store = {} as Store;
+let stored: object;
+const store = { findById: () => Promise.resolve(stored) } as unknown as Store;
 let written: unknown[];
 let failure: Error | undefined;
 let list: { id: string; points: number[] };
@@ -21,6 +23,7 @@ beforeEach(() => {
     vi.clearAllMocks();
     written = [];
     failure = undefined;
+    stored = { volts: 1 };
     list = { id: '1', points: [] };
     undoManager = new UndoManager();
     setDatabaseBackend({
@@ -75,6 +78,17 @@ it('keeps an edit that could not be saved, and what was done while it was saved'
     undoManager.redo();
     await undoManager.commit();
     expect(written.at(-1)).toEqual(['Add 2', { id: '1', points: [1, 2] }]);
+});
+
+it('asks before it replaces what another window has saved meanwhile', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    add(1);
+    await Promise.resolve();
+    stored = { volts: 2 };
+    confirmed.mockResolvedValueOnce(false);
+    expect([await undoManager.commit(), undoManager.modified, written]).toEqual([false, true, []]);
+    confirmed.mockResolvedValueOnce(true);
+    expect([await undoManager.commit(), undoManager.modified, written]).toEqual([true, false, [['Add 1', { id: '1', points: [1] }]]]);
 });
 
 it('stays modified when a step is taken back while it is saved', async () => {

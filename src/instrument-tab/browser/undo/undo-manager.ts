@@ -3,6 +3,7 @@ import { objectClone } from '../../../base/common/objects.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
 import { windowSetState } from '../../../platform/browser/windows/current-window.ts';
+import { askToReplace } from '../../../ui/browser/dialog/ask-to-replace.ts';
 import { confirmSave } from '../../../ui/browser/dialog/message-box.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 
@@ -28,11 +29,15 @@ type StoredObject = {
     readonly id: string;
     /** The record that is written, if it isn't the object itself. */
     toStored?(): { readonly id: string };
+    /** What the user calls it. */
+    readonly kind?: string;
 };
 
 interface ObjectEdit {
     readonly store: Store;
     readonly object: StoredObject;
+    /** What was stored when the edit began, as a text. */
+    before: Promise<string>;
 }
 
 /**
@@ -151,7 +156,7 @@ export class UndoManager {
         const edit = this.#edit.get();
         if (edit && edit.store !== store) throw new Error('try to add command to undo stack for different store');
         if (edit && edit.object !== object) throw new Error('try to add command to undo stack for different object');
-        if (!edit) runInAction(() => this.#edit.set({ store, object }));
+        if (!edit) runInAction(() => this.#edit.set({ store, object, before: readStored(store, object) }));
     }
 
     #step(from: UndoCommand[], to: UndoCommand[], operation: 'undo' | 'execute'): void {
@@ -168,8 +173,13 @@ export class UndoManager {
         const edit = this.#edit.get();
         return tellFailure(async () => {
             if (!edit) return this.#saveModel();
+            const { store, object } = edit;
+            const { transactionLabel } = this;
             const saved = [...this.undoStack];
-            await transaction(this.transactionLabel, writer => writer.update(edit.store, objectClone(edit.object.toStored?.() ?? edit.object) as StoredObject));
+            const record = objectClone(object.toStored?.() ?? object) as StoredObject;
+            await askToReplace(object.kind ?? 'record', { before: await edit.before, now: await readStored(store, object) });
+            await transaction(transactionLabel, writer => writer.update(store, record));
+            edit.before = readStored(store, object);
             // Whatever was changed in the meantime is not in the database yet, also what was taken back.
             const kept = saved.findIndex((command, index) => command !== this.undoStack[index]);
             const takenBack = kept < 0 ? [] : saved.slice(kept).reverse().map(reverse);
@@ -190,5 +200,7 @@ export class UndoManager {
         this.redoStack.clear();
     });
 }
+
+const readStored = async (store: Store, { id }: StoredObject): Promise<string> => JSON.stringify(await store.findById(id)) ?? '';
 
 const reverse = (command: UndoCommand): UndoCommand => ({ execute: () => command.undo(), undo: () => command.execute() });
