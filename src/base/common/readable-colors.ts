@@ -9,6 +9,7 @@ export function isLight(color: string): boolean {
     return getLuminance(color) > MIDDLE_LUMINANCE;
 }
 
+/** @contract */
 export function isDark(color: string): boolean {
     return !isLight(color);
 }

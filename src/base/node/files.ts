@@ -65,7 +65,7 @@ export async function readFileStart(path: string, length: number): Promise<Buffe
     }
 }
 
-/** Opens a file for reading. */
+/** Opens a file for reading. @contract */
 export function openFile(path: string): Promise<FileHandle> {
     return open(path);
 }

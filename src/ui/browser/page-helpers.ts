@@ -59,7 +59,7 @@ function getBoundingRect(elements: Iterable<Element>): Rect {
     return builder.getRect();
 }
 
-/** Text that is no XML gives a document with a `parsererror` element. */
+/** Text that is no XML gives a document with a `parsererror` element. @contract */
 export function parseXmlString(text: string): Document {
     return new DOMParser().parseFromString(text.replace(/^\ufeff/, ''), 'text/xml');
 }

@@ -1,10 +1,11 @@
 import * as v from 'valibot';
+import { isWebAddress } from '../../base/common/web-address.ts';
 import type { ExampleEntry } from '../common/examples.ts';
 import type { TemplateDetails } from '../common/new-projects-service.ts';
 
 /* What servers say of examples and templates. Views and creations rely on it. */
 
-const webAddress = v.pipe(v.string(), v.regex(/^https?:\/\//i), v.url());
+const webAddress = v.pipe(v.string(), v.check(isWebAddress));
 const needed = v.pipe(v.string(), v.nonEmpty());
 const text = v.nullish(v.string());
 const size = v.nullish(v.union([v.number(), v.string()]));

@@ -11,8 +11,11 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
+import { eachMessage } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import { buildGuiStylesEnum } from '../code/resource-enums.ts';
 import { Assets } from './asset-collector.ts';
+import { reportUnusedAssets } from './unused-assets.ts';
 
 test('one text means in each place what its names are there', () => {
     const log = (...inputs: string[]) => ({ type: 'Log', value: 'x', customInputs: inputs.map(name => ({ name, type: 'any' })) });
@@ -41,6 +44,17 @@ test('of two styles with one id the first is called by it, and widgets have the 
     const [{ components }] = project.userPages as [Page];
     expect(components.map(component => assets.lists.styles[assets.getStyleIndex(component, 'style') - 1]!.name)).toEqual(['first', 'second']);
     expect(buildGuiStylesEnum(assets)).toContain('STYLE_ID_FIRST = 1\n}');
+});
+
+test('styles that a device would not miss are told; those that others inherit from are used', () => {
+    const styles = [{ name: 'outer', childStyles: [{ name: 'inner' }] }, { name: 'idle' }];
+    const components = describeFlow({ a: { type: 'RectangleWidget', style: { useStyle: 'inner' } } });
+    const project = openProject({ styles, projectType: 'firmware', userPages: [{ name: 'Main', ...components }] });
+    const assets = new Assets(project, 'buildFiles');
+    assets.getStyleIndex((project.userPages as Page[])[0]!.components[0]!, 'style');
+    reportUnusedAssets(assets);
+    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages;
+    expect(Array.from(eachMessage(messages), ({ text }) => text)).toEqual(['Unused style: idle']);
 });
 
 test('what has no name yet can not be meant by any', () => {

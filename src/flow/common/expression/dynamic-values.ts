@@ -65,19 +65,6 @@ export function getElement(container: unknown, key: unknown): unknown {
     return typeof value === 'function' ? undefined : value;
 }
 
-/** Sets an element or field; tells whether the container could take it. */
-export function setElement(container: unknown, key: unknown, value: unknown): boolean {
-    if (typeof container !== 'object' || container === null) return false;
-    if (Array.isArray(container)) {
-        const index = toNumber(key);
-        if (!Number.isInteger(index) || index < 0 || index >= container.length) return false;
-        container[index] = value;
-        return true;
-    }
-    setField(container as Record<string, unknown>, toText(key), value);
-    return true;
-}
-
 /** Gives a record a field of its own, whatever its name. */
 export function setField(record: Record<string, unknown>, name: string, value: unknown): void {
     if (name === '__proto__') Object.defineProperty(record, name, { value, writable: true, enumerable: true, configurable: true });

@@ -46,7 +46,7 @@ export function logDelete(store: Store, row: { id: string; oid?: string | null }
     return store.deleteObject(row, options);
 }
 
-/** Takes the row out of the trash. */
+/** Takes the row out of the trash. @contract */
 export function logUndelete(store: Store, row: { id: string; oid?: string | null }, options?: WriteOptions): Promise<void> {
     return store.undeleteObject(row, options);
 }

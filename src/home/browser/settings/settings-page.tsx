@@ -4,6 +4,7 @@ import { formatDate } from '../../../base/common/dates.ts';
 import { DATE_FORMATS, isLocale, TIME_FORMATS } from '../../../base/common/locale-settings.ts';
 import { LOCALES } from '../../../base/common/locales.ts';
 import { stringCompare } from '../../../base/common/text.ts';
+import { isWebAddress } from '../../../base/common/web-address.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { systemService } from '../../../platform/common/system/system-service.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
@@ -220,7 +221,7 @@ interface AddressPropertyProps {
 function AddressProperty({ name, help, value, save }: AddressPropertyProps) {
     const [text, setText] = useState(value);
     const address = text.trim();
-    const isValid = address === '' || (/^https?:\/\//i.test(address) && URL.canParse(address));
+    const isValid = address === '' || isWebAddress(address);
     return (
         <TextInputProperty
             name={name}

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { CURRENT_UNIT, TIME_UNIT, VOLTAGE_UNIT } from '../../../base/common/units.ts';
+import { ListAxisModel } from '../charts/list-axis-model.ts';
 import { editList, editListData, type ListOwner } from './edit-list.ts';
 import { createListObject, createTableListFromData, type ListRecord } from './instrument-list.ts';
+import type { ListInstrument } from './list-instrument.ts';
 
 const record = (changes: Partial<ListRecord>): ListRecord => ({ id: '1', type: 'table', name: 'Ramp', data: {}, ...changes });
 
@@ -22,6 +25,13 @@ test('what is stored brings the same list back, with the zoom of its charts', ()
     const stored = JSON.parse(JSON.stringify(list));
     expect(createListObject(stored).toJSON()).toEqual(list.toJSON());
     expect(stored.data.timeAxis.dynamic.to).toBe(2);
+});
+
+test('each axis of its charts has a zoom of its own', () => {
+    const list = createListObject(record({}));
+    const zooms = [TIME_UNIT, VOLTAGE_UNIT, CURRENT_UNIT].map(unit => new ListAxisModel({ getDigits: () => 3 } as unknown as ListInstrument, list, unit).dynamic);
+    const { timeAxis, voltageAxis, currentAxis } = list.axes;
+    for (const [index, axis] of [timeAxis, voltageAxis, currentAxis].entries()) expect(zooms[index]).toBe(axis.dynamic);
 });
 
 test('an edited list is newer than before, whatever clock its date came from', () => {

@@ -143,14 +143,14 @@ test('the points of a line are decimal numbers', () => {
     expect(messages.map(({ text }) => text)).toEqual([...wrong.map(text => `Invalid point value ${text}`), 'The number of values \u200b\u200bmust be even']);
 });
 
-test('names and styles that widgets can not have are told', async () => {
+test('names, styles and groups that widgets can not have are told', async () => {
     const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
-    const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
+    const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card', group: 'keys' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
     const check = async () => {
         await backgroundCheck(store);
         return [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
     };
-    expect(await check()).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', 'Duplicate identifier']));
+    expect(await check()).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', '"Group": "keys" not found.', 'Duplicate identifier']));
     store.updateObject(widgets[1]!, { identifier: 'other' });
     expect(await check()).not.toContain('Duplicate identifier');
 });

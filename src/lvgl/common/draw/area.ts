@@ -34,6 +34,4 @@ export const moved = (area: Area, x: number, y: number): Area => ({ x1: area.x1 
 
 export const contains = (area: Area, x: number, y: number) => x >= area.x1 && x <= area.x2 && y >= area.y1 && y <= area.y2;
 
-export const isInside = (inner: Area, outer: Area) => inner.x1 >= outer.x1 && inner.y1 >= outer.y1 && inner.x2 <= outer.x2 && inner.y2 <= outer.y2;
-
 export const touch = (a: Area, b: Area) => a.x1 <= b.x2 && b.x1 <= a.x2 && a.y1 <= b.y2 && b.y1 <= a.y2;

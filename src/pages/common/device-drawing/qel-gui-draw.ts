@@ -54,6 +54,7 @@ export function setBackColor(text: string | undefined): void {
     background = convert(text);
 }
 
+/** @contract */
 export const getColor = (): string => foreground.text;
 /** @contract */
 export const getBackColor = (): string => background.text;

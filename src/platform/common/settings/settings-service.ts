@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isWebAddress } from '../../../base/common/web-address.ts';
 import { defineMirror, defineService, method } from '../messages/contract.ts';
 
 /** A project file that was opened before. */
@@ -8,7 +9,7 @@ export interface RecentFile {
     hasFlowSupport?: boolean;
 }
 
-const webAddress = v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]);
+const webAddress = v.union([v.literal(''), v.pipe(v.string(), v.check(isWebAddress))]);
 
 /** What pages can change. In a change, "" stands for the system's locale, the usual formats, and no address. */
 const changeable = v.strictObject({

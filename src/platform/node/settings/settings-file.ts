@@ -2,6 +2,7 @@ import { stat } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
 import * as v from 'valibot';
 import { isRecord } from '../../../base/common/is-record.ts';
+import { isWebAddress } from '../../../base/common/web-address.ts';
 import { readForeignFile } from '../../../base/node/files.ts';
 import { putAside, readOwnFile } from '../../../base/node/own-files.ts';
 import { type RecentFile, recentFile } from '../../common/settings/settings-service.ts';
@@ -36,7 +37,7 @@ const databaseEntry = v.object({
 export type DatabaseEntry = v.InferOutput<typeof databaseEntry>;
 
 /** Absent when there is none, and "" from when it is taken away until the next start. */
-const webAddress = v.fallback(v.optional(v.pipe(v.string(), v.regex(/^https?:/i))), undefined);
+const webAddress = v.fallback(v.optional(v.pipe(v.string(), v.check(isWebAddress))), undefined);
 
 /** Every setting in the order in which it is written, with what holds when the file has none or a wrong one. */
 const fields = {

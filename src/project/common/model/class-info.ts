@@ -60,7 +60,7 @@ export interface PropertyInfo<T = any> {
     isOptional?: Rule<T, boolean>;
     /** Derived by the class: never loaded, saved or updated. */
     computed?: boolean;
-    /** Computed, yet an update may set it. */
+    /** Computed, yet an update may set it. @contract */
     modifiable?: boolean;
     /** How files and copies hold the value. The load hook of the class reads it. */
     toFile?(value: any): unknown;
@@ -103,6 +103,7 @@ export interface PropertyInfo<T = any> {
     check?: Hook<[list: QelObject[], messages: Message[]], void>;
     isFlowPropertyBuildable?: Hook<[object: T, propertyInfo: PropertyInfo], boolean>;
     inheritable?: boolean;
+    /** Shown as changed and reset as an inheritable one, though no other object gives it a value. @contract */
     nonInheritable?: boolean;
     /** The entries of the property's own menu, for the objects that are being edited. */
     propertyMenu?: Hook<[objects: T[], propertyInfo: PropertyInfo], MenuEntry[]>;
@@ -202,6 +203,7 @@ export interface ClassInfo<T = any> {
     objectsToClipboardData?(objects: T[]): string;
     /** Takes an object or a list for the place of what is pasted, though it has no property for it. Goes with `pasteItemHook`. */
     isPastedInto?(target: QelObject | QelObject[]): boolean;
+    /** Called once the object has its place. @contract */
     onAfterPaste?(object: T, target: QelObject | QelObject[] | undefined): void;
 
     label?(object: T): string;
