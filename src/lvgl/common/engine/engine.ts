@@ -65,6 +65,8 @@ export class Engine {
     private screenChange: { screen: LvObject; last: LvObject; deletesLast: boolean; transition: ScreenTransition | undefined } | undefined;
     private dirty: Area[] = [];
     private nextStep = STEP;
+    /** Whoever asks for places meanwhile gets them as they are. */
+    private isMakingLayout = false;
     private readonly listeners = new Map<LvObject, ((event: LvEvent) => void)[]>();
     /** Told about objects that are gone. */
     onForget: (object: LvObject) => void = () => {};
@@ -92,8 +94,9 @@ export class Engine {
     forget(object: LvObject): void {
         this.clock.stop(object);
         this.listeners.delete(object);
-        object.group?.remove(object);
+        // Devices ask whether the object had the focus.
         this.inputs.forget(object);
+        object.group?.remove(object);
         this.timeline.forget(object);
         if (object.parent) this.needLayout(object);
         else this.unsettled.delete(object);
@@ -228,10 +231,16 @@ export class Engine {
 
     /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
     updateLayout({ screen }: LvObject = this.screen): void {
-        for (const each of [screen, this.topLayer]) {
-            // Sizes that chase each other for ever get no further chance.
-            for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
-            this.unsettled.delete(each);
+        if (this.isMakingLayout) return;
+        this.isMakingLayout = true;
+        try {
+            for (const each of [screen, this.topLayer]) {
+                // Sizes that chase each other for ever get no further chance.
+                for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
+                this.unsettled.delete(each);
+            }
+        } finally {
+            this.isMakingLayout = false;
         }
     }
 
@@ -264,8 +273,10 @@ export class Engine {
         for (; this.nextStep <= end; this.nextStep += STEP) {
             clock.now = this.nextStep;
             this.inputs.read();
-            this.updateLayout();
+            // In version 8 what moves is a step ahead of the layout.
+            if (!this.traits.isVersion8) this.updateLayout();
             clock.step();
+            if (this.traits.isVersion8) this.updateLayout();
         }
         clock.now = end;
     }

@@ -21,6 +21,10 @@ export class Encoder extends InputDevice<EncoderState> {
         this.put(before => ({ steps: steps + (before && isSame(before) ? before.steps : 0), isDown }), isSame);
     }
 
+    get isHeld() {
+        return this.isDown;
+    }
+
     protected override process({ steps, isDown }: EncoderState = { steps: 0, isDown: this.isDown }): void {
         const wasDown = this.isDown;
         this.isDown = isDown;

@@ -54,7 +54,13 @@ export class Inputs {
     setGroup(device: InputDevice, group: Group | undefined): void {
         const before = device.group;
         device.group = group;
-        for (const each of [before, group]) if (each) each.device = this.devices.find(other => other.group === each);
+        for (const each of [before, group]) if (each) each.device = this.findDevice(each);
+    }
+
+    /** The one that gives the focus when the program does. Newer versions take it for a finger wherever there is one. */
+    private findDevice(group: Group): InputDevice | undefined {
+        if (this.hasPointer && !this.engine.traits.isVersion8) return this.pointer;
+        return [this.keypad, this.encoder, this.pointer].find(device => device.group === group);
     }
 
     /** The device that an event with this parameter comes from; one that the program causes has none, or that of a group. */

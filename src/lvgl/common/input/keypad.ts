@@ -18,6 +18,10 @@ export class Keypad extends InputDevice<KeyState> {
         this.put(() => ({ key, isDown }), () => false);
     }
 
+    get isHeld() {
+        return this.state.isDown;
+    }
+
     /** Stays down until it is let go, or another key is pressed. */
     pressKey(key: number): void {
         this.releaseKey();

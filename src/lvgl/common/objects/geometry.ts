@@ -32,6 +32,7 @@ export function resize(object: LvObject, width: number, height: number): boolean
     const { x1, y1 } = object.area;
     object.area = { x1, y1, x2: x1 + width - 1, y2: y1 + height - 1 };
     object.invalidate();
+    object.mayBeBeyondEnd = true;
     object.engine.needLayout(object);
     object.resized();
     object.send('SIZE_CHANGED');

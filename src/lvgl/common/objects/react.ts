@@ -2,7 +2,8 @@ import { Direction, Flag, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from './object.ts';
-import { scrollTo, scrollToView } from './scroll-to.ts';
+import { scrollTo } from './scroll-to.ts';
+import { scrollAllToView } from './scroll-to-view.ts';
 import { scrollRoom } from './scrolling.ts';
 
 /** What every object does when something happens to it, or to one in it whose events bubble; its widget goes on from there. */
@@ -13,7 +14,7 @@ export function react(object: LvObject, { name, param }: LvEvent): void {
         if (object.has(Flag.checkable) && !object.engine.inputs.scrolledObject) check(object, !object.hasState(State.checked));
     } else if (name === 'PRESS_LOST') object.setState(State.pressed, false);
     else if (name === 'KEY') takeKey(object, param as number);
-    else if (name === 'FOCUSED') showFocus(object);
+    else if (name === 'FOCUSED') showFocus(object, param);
     else if (name === 'DEFOCUSED') object.setState(State.focused | State.focusKey | State.edited, false);
     else if (name === 'SCROLL_BEGIN') object.setState(State.scrolled, true);
     else if (name === 'SCROLL_END') object.setState(State.scrolled, false);
@@ -47,10 +48,11 @@ function scrollByKey(object: LvObject, key: number): void {
 }
 
 /** Who uses keys has to see where they go. */
-function showFocus(object: LvObject): void {
+function showFocus(object: LvObject, param: unknown): void {
     const { inputs, traits } = object.engine;
-    if (object.has(Flag.scrollOnFocus)) for (let each = object; each.parent; each = each.parent) scrollToView(each, true);
-    const isByFinger = inputs.active ? inputs.active.kind === 'pointer' : inputs.hasPointer && !traits.isVersion8;
+    if (object.has(Flag.scrollOnFocus)) scrollAllToView(object, true);
+    const device = inputs.deviceOf(param);
+    const isByFinger = device ? device.kind === 'pointer' : !traits.isVersion8;
     object.setState(State.focused | (isByFinger ? 0 : State.focusKey), true);
     object.setState(State.edited, object.group?.isEditing ?? false);
 }

@@ -14,6 +14,7 @@ export class MenuPage extends LvObject {
         readonly title: string
     ) {
         super(engine, parent, 'menu.page');
+        this.flags |= Flag.eventBubble;
     }
 
     override get defaultWidth() {

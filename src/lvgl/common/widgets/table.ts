@@ -210,8 +210,8 @@ export class Table extends LvObject {
             const start = lengths.slice(0, index).reduce((sum, length) => sum + length, pad - scrolled);
             return start < 0 ? start : Math.max(0, start + lengths[index]! - 1 - room);
         };
-        scrollWithin(this, beyond(columns, selected.column, this.style('pad_left'), scroll.x, width), 0);
-        scrollWithin(this, 0, beyond(heights, selected.row, this.style('pad_top'), scroll.y, height));
+        scrollWithin(this, beyond(columns, selected.column, this.style('pad_left'), scroll.x, width), 0, true);
+        scrollWithin(this, 0, beyond(heights, selected.row, this.style('pad_top'), scroll.y, height), true);
     }
 
     override draw(surface: Surface): void {

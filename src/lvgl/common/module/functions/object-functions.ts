@@ -2,7 +2,8 @@ import { Align } from '../../constants/codes.ts';
 import { alignTo } from '../../objects/align-to.ts';
 import { LvObject } from '../../objects/object.ts';
 import { scrollRoom } from '../../objects/scrolling.ts';
-import { scrollBy, scrollTo, scrollToView } from '../../objects/scroll-to.ts';
+import { scrollBy, scrollTo, scrollWithin } from '../../objects/scroll-to.ts';
+import { scrollAllToView, scrollToView } from '../../objects/scroll-to-view.ts';
 import { define, integer, length, object, parent, state, tracks, yes } from '../calls.ts';
 
 const flag = (value: number, host: { codes: { flag(code: number): number } }) => host.codes.flag(value);
@@ -100,11 +101,9 @@ define('lv_obj_scroll_to_x', [object, integer, yes], (target, x, isAnimated) => 
 define('lv_obj_scroll_to_y', [object, integer, yes], (target, y, isAnimated) => scrollTo(target, target.scroll.x, y, isAnimated));
 define('lv_obj_scroll_by', [object, integer, integer, yes], (target, x, y, isAnimated) => scrollBy(target, -x, -y, isAnimated));
 define('lv_obj_scroll_by_bounded', [object, integer, integer, yes], (target, x, y, isAnimated) =>
-    scrollTo(target, target.scroll.x - x, target.scroll.y - y, isAnimated));
+    scrollWithin(target, -x, -y, isAnimated));
 define('lv_obj_scroll_to_view', [object, yes], (target, isAnimated) => scrollToView(target, isAnimated));
-define('lv_obj_scroll_to_view_recursive', [object, yes], (target, isAnimated) => {
-    for (let each = target; each.parent; each = each.parent) scrollToView(each, isAnimated);
-});
+define('lv_obj_scroll_to_view_recursive', [object, yes], (target, isAnimated) => scrollAllToView(target, isAnimated));
 
 define('lv_screen_active', [], host => host.engine.screen);
 define('lv_layer_top', [], host => host.engine.topLayer);

@@ -38,7 +38,7 @@ define('lvglEndScreenChange', [parent], (next, host) => host.engine.endScreenCha
 define('lvglScreenLoad', [integer, object], (_index, screen, host) => host.engine.loadScreen(screen));
 define('lvglGetObjRelX', [object], target => target.area.x1 - (target.parent?.area.x1 ?? 0));
 define('lvglGetObjRelY', [object], target => target.area.y1 - (target.parent?.area.y1 ?? 0));
-define('lvglScrollTo', [object, integer, integer, yes], (target, x, y, isAnimated) => void scrollTo(target, x, y, isAnimated));
+define('lvglScrollTo', [object, integer, integer, yes], (target, x, y, isAnimated) => scrollTo(target, x, y, isAnimated));
 define('lvglGetScrollX', [object], target => target.scroll.x);
 define('lvglGetScrollY', [object], target => target.scroll.y);
 

@@ -1,6 +1,7 @@
 import { Align, BaseDirection, CONTENT, Flag, isPercent, Layout } from '../../constants/codes.ts';
 import { moveTo, resize, setScroll } from '../geometry.ts';
 import type { LvObject } from '../object.ts';
+import { scrollBack, stopAllScrolling } from '../scroll-to.ts';
 import { clampLength } from './clamp-length.ts';
 import { updateFlex } from './flex.ts';
 import { updateGrid } from './grid.ts';
@@ -19,13 +20,20 @@ export function updateLayout(object: LvObject, isWhole = false): void {
     object.unsettled.clear();
     engine.laidOut.add(object);
     for (const child of children) updateLayout(child, areAll);
+    // Version 8 measures unscrolled content, and what scrolls by itself doesn't go on after that.
+    if (engine.traits.isVersion8 && layoutNeed === LayoutNeed.whole && isSizedByContent(object)) stopAllScrolling(object);
     updateSize(object);
     updatePosition(object);
     object.arrange();
-    if (object.children.length === 0) return;
-    const layout = object.style('layout');
-    const hasChanged = layout === Layout.flex ? updateFlex(object) : layout === Layout.grid && updateGrid(object);
-    if (hasChanged) engine.needLayout(object, LayoutNeed.part);
+    if (object.children.length > 0) {
+        const layout = object.style('layout');
+        const hasChanged = layout === Layout.flex ? updateFlex(object) : layout === Layout.grid && updateGrid(object);
+        if (hasChanged) engine.needLayout(object, LayoutNeed.part);
+    }
+    if (object.mayBeBeyondEnd) {
+        object.mayBeBeyondEnd = false;
+        scrollBack(object);
+    }
 }
 
 /** Each new object is laid out on its own: who looked at all children for it would take time with the square of their number. */
@@ -38,10 +46,11 @@ function unsettledChildren(object: LvObject): LvObject[] {
 export const isPlacedByLayout = (object: LvObject) =>
     !object.has(Flag.hidden | Flag.ignoreLayout | Flag.floating) && object.parent !== undefined && object.parent.style('layout') !== Layout.none;
 
+const isSizedByContent = (object: LvObject) => (['width', 'height'] as const).some(side => !object.isSizedByLayout[side] && object.style(side) === CONTENT);
+
 export function updateSize(object: LvObject): boolean {
     const { parent, isSizedByLayout } = object;
     if (!parent) return false;
-    if (!isPlacedByLayout(object)) isSizedByLayout.width = isSizedByLayout.height = false;
     const scroll = { ...object.scroll };
     const width = isSizedByLayout.width ? object.width : lengthOf(object, parent, 'width');
     const height = isSizedByLayout.height ? object.height : lengthOf(object, parent, 'height');
