@@ -1,4 +1,4 @@
-import { Flag, Part } from '../constants/codes.ts';
+import { DPI, Flag, Part } from '../constants/codes.ts';
 import type { Area } from '../draw/area.ts';
 import { type ArcLook, drawArc } from '../draw/arc.ts';
 import type { Point } from '../draw/line.ts';
@@ -10,6 +10,9 @@ import { colorOf, drawPart, extraSizeOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { ArcDrag } from './arc-drag.ts';
 import { valueStepOf } from './key-steps.ts';
+
+/** How far beside the arc one can touch it. */
+const TOUCH_ROOM = Math.trunc(DPI / 10);
 
 export const ArcMode = { normal: 0, symmetrical: 1, reverse: 2 } as const;
 
@@ -55,6 +58,7 @@ export class Arc extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined, kind = 'arc') {
         super(engine, parent, kind);
         this.flags &= ~(Flag.scrollable | Flag.scrollChainHor | Flag.scrollChainVer);
+        this.touchRoom = TOUCH_ROOM;
     }
 
     get value() {

@@ -16,6 +16,8 @@ export class Bar extends LvObject {
     min = 0;
     max = 100;
     mode: number = BarMode.normal;
+    /** The greatest value is where else the least one is: the range was given that way. */
+    private isReversed = false;
     /** 0 follows the sides; 1 is horizontal, 2 vertical. */
     orientation = 0;
     private from = 0;
@@ -42,7 +44,9 @@ export class Bar extends LvObject {
         return this.mode === BarMode.range ? this.from : this.min;
     }
 
-    setRange(min: number, max: number): void {
+    setRange(from: number, to: number): void {
+        this.isReversed = from > to && !this.engine.traits.isVersion8;
+        const [min, max] = this.isReversed ? [to, from] : [from, to];
         this.min = min;
         this.max = max;
         this.from = this.mode === BarMode.range ? this.from : min;
@@ -83,6 +87,11 @@ export class Bar extends LvObject {
         return this.orientation === 1 || (this.orientation === 0 && this.width >= this.height);
     }
 
+    /** Whether values grow to the left, or downwards. */
+    protected get isBackwards() {
+        return this.isReversed !== (this.isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft);
+    }
+
     private get isSymmetrical() {
         return this.mode === BarMode.symmetrical && this.min < 0 && this.max > 0;
     }
@@ -117,8 +126,8 @@ export class Bar extends LvObject {
             // On either side of zero the same pixel is the last one.
             [from, to] = shown.to > 0 ? [zero, to] : [isHorizontal ? to - 1 : to, zero + 1];
         }
-        const isBackwards = isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
-        if (!isHorizontal) return { ...area, y1: area.y2 - to + 1, y2: area.y2 - from };
+        const { isBackwards } = this;
+        if (!isHorizontal) return isBackwards ? { ...area, y1: area.y1 + from, y2: area.y1 + to - 1 } : { ...area, y1: area.y2 - to + 1, y2: area.y2 - from };
         return isBackwards ? { ...area, x1: area.x2 - to + 1, x2: area.x2 - from } : { ...area, x1: area.x1 + from, x2: area.x1 + to - 1 };
     }
 

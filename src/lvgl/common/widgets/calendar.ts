@@ -140,6 +140,7 @@ export class Calendar extends LvObject {
         const arrow = (symbol: string, months: number) => {
             const button = new Button(this.engine, header, 'calendar.headerArrow.button');
             button.setStyle('bg_image_src', symbol);
+            button.flags &= ~Flag.clickFocusable;
             this.engine.listen(button, ({ name }) => name === 'CLICKED' && turn(months));
         };
         arrow('\uf053', -1);
