@@ -36,32 +36,46 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 }
 
 interface Exception {
-    scenes: RegExp;
-    versions?: LvglVersion[];
+    scene: string;
+    version: LvglVersion;
+    /** What differs, by the moments of the steps. */
+    steps: { [at: number]: string[] };
     reason: string;
 }
 
 /** What differs on purpose. */
-export const exceptions: Exception[] = [
+const exceptions: Exception[] = [
     {
-        scenes: /^textarea-scroll$/,
-        versions: ['9.5.0'],
-        reason: 'When somebody touches a text area that scrolls by itself, LVGL 9.5.0 says two times more that scrolling begins.'
-    },
-    {
-        scenes: /^(scroll-beyond-end|table-keys)$/,
-        versions: ['8.4.0'],
-        reason: 'Content that scrolls by itself is 30 ms ahead in version 8, because the scrollbar fades just then. The preview shows the ends of such transitions at once.'
-    },
-    {
-        scenes: /^calendar-tap$/,
-        versions: ['8.4.0'],
+        scene: 'calendar-tap',
+        version: '8.4.0',
+        steps: { 810: ['$1 value'], 870: ['$1 value'] },
         reason: 'LVGL 8.4.0 reads the name of a day as if its letters were digits.'
+    },
+    {
+        scene: 'roller-program',
+        version: '8.4.0',
+        steps: { 360: ['events', '$1 value'], 1260: ['$1 value'], 1320: ['$1 value'], 1380: ['events', '$1 value'] },
+        reason: 'The program turns a roller that a finger holds. LVGL 8.4.0 forgets each of its steps with the next one of the finger.'
+    },
+    {
+        scene: 'tiles-throw',
+        version: '9.2.2',
+        steps: { 4350: ['$1 scroll'] },
+        reason: 'Where a tile is missing beside the last one, LVGL 9.2.2 lets the first pixels follow the finger slowly, as later versions do everywhere.'
     }
 ];
 
-export const findException = (scene: string, version: LvglVersion): Exception | undefined =>
-    exceptions.find(({ scenes, versions }) => scenes.test(scene) && (versions?.includes(version) ?? true));
+/** Sets apart what differs on purpose. What should differ and doesn't is a difference, too: the reason is none any more. */
+export function splitDifferences(scene: string, version: LvglVersion, differences: Difference[]): { unexpected: Difference[]; reasons: string[] } {
+    const known = exceptions.filter(each => each.scene === scene && each.version === version);
+    const isKnown = ({ at, what }: Difference) => known.some(({ steps }) => steps[at]?.includes(what));
+    const isFound = (at: number, what: string) => differences.some(each => each.at === at && each.what === what);
+    const settled = known.flatMap(({ steps }) => Object.entries(steps).flatMap(([at, all]) => all.filter(what => !isFound(Number(at), what)).map(what => ({ at: Number(at), what }))));
+    return {
+        unexpected: [...differences.filter(each => !isKnown(each)), ...settled.map(each => ({ ...each, expected: 'a difference', actual: 'none' }))],
+        reasons: known.map(({ reason }) => reason)
+    };
+}
 
 const PLAIN = new Set(['group', 'obj', 'label', 'btn', 'button']);
 

@@ -30,12 +30,20 @@ export interface Outcome {
     state?: States;
 }
 
+/** Calls that the program makes whenever an event comes to an object itself. */
+export interface Handler {
+    of: string;
+    event: string;
+    calls: ByVersion<Call>[];
+}
+
 export interface InputScene {
     name: string;
     about: string;
     /** There is a finger. The other scenes have keys and an encoder only. */
     pointer?: boolean;
     calls: ByVersion<Call[]>;
+    on?: Handler[];
     steps: Step[];
     end: number;
     /** By versions that did the same. Where LVGL crashed there is no list. */

@@ -1,6 +1,6 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
-import { compareOutcomes, type Difference, findException, widgetOf } from './compare-input.ts';
+import { compareOutcomes, type Difference, splitDifferences, widgetOf } from './compare-input.ts';
 import { readBuiltInFonts } from './fonts.ts';
 import { playInput } from './play-input.ts';
 import { type InputScene, readInputScenes, recordedOutcomes } from './recorded-input.ts';
@@ -31,10 +31,9 @@ export function showInputDifferences({ names, versions, isQuiet }: Wish): boolea
             } catch (error) {
                 differences = [{ at: 0, what: 'error', expected: '', actual: messageOf(error) }];
             }
-            if (differences.length === 0) continue;
-            const exception = findException(scene.name, version);
-            if (names.length > 0) print(scene, version, differences, exception?.reason);
-            if (exception) continue;
+            const { unexpected, reasons } = splitDifferences(scene.name, version, differences);
+            if (names.length > 0) print(scene, version, unexpected, reasons);
+            if (unexpected.length === 0) continue;
             const widget = widgetOf(scene, version);
             different.set(widget, [...(different.get(widget) ?? []), scene.name]);
         }
@@ -46,8 +45,10 @@ export function showInputDifferences({ names, versions, isQuiet }: Wish): boolea
     return agrees;
 }
 
-function print({ name, about }: InputScene, version: LvglVersion, differences: Difference[], reason: string | undefined): void {
-    console.log(`\n${name}, LVGL ${version}: ${about}${reason ? ` (on purpose: ${reason})` : ''}`);
+function print({ name, about }: InputScene, version: LvglVersion, differences: Difference[], reasons: string[]): void {
+    if (differences.length + reasons.length > 0) console.log(`\n${name}, LVGL ${version}: ${about}`);
+    for (const reason of reasons) console.log(`  On purpose: ${reason}`);
+    if (differences.length === 0) return;
     // What comes later mostly follows from it.
     const [first, second = first] = new Set(differences.map(({ at }) => at));
     const shown = differences.filter(({ at }) => at <= second!);
