@@ -78,6 +78,8 @@ it('leaves another instrument alone that has the address now, until the user con
     };
     expect(await connect('QEL,Simulated Bench,SIM0002,1.0')).toMatchObject({ isConnected: false, error: expect.stringContaining('Another instrument answers there') });
     expect(instruments.findById('2')?.idn).toBe('QEL,Simulated Bench,SIM0002,1.0');
+    await service.connect('2', null);
+    expect(stateOf('2')).toBe(ConnectionState.IDLE);
     expect(await connect('QEL,Simulated Bench,SIM0002,1.0', true)).toEqual({ isConnected: true, error: null });
     await service.disconnect('2');
     await vi.waitFor(() => expect(stateOf('2')).toBe(ConnectionState.IDLE));

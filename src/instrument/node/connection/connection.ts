@@ -34,6 +34,9 @@ export interface ConnectionOptions {
 
 type OwnOptions = SendOptions & Pick<Send, 'ownAnswer' | 'atOnce' | 'onWritten'>;
 
+/** Flows try to connect each second. Another instrument, which belongs to somebody else, isn't asked that often who it is, in milliseconds. */
+const STRANGER_RESPITE = 10_000;
+
 /** Asks for transfers. They go on when the window closes: half a file would be worse. */
 const TRANSFER = {};
 
@@ -43,6 +46,8 @@ export class Connection {
     #settings: ConnectionSettings;
     #status = IDLE_STATUS;
     #isChosen = false;
+    /** By which parameters another instrument has answered, and when. */
+    #stranger: { parameters: ConnectionParameters | undefined; time: number } | undefined;
     #transport: Transport | undefined;
     /** When the link came up, by `performance.now()`: the clock may be set meanwhile. Absent before it did. */
     #connectedSince: number | undefined;
@@ -101,6 +106,9 @@ export class Connection {
      */
     connect({ isChosen = false } = {}): void {
         if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
+        // The status still tells of it.
+        if (!isChosen && this.#isStrangerLeftAlone()) return;
+        this.#stranger = undefined;
         this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null, isSwitchedOff: false });
         this.#log.attempts.begin();
         this.#isChosen = isChosen;
@@ -330,8 +338,10 @@ export class Connection {
         test.stop();
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
         const { candidate } = test;
-        if (candidate !== undefined && known !== undefined && !this.#isChosen && isAnotherInstrument(known, candidate))
+        if (candidate !== undefined && known !== undefined && !this.#isChosen && isAnotherInstrument(known, candidate)) {
+            this.#stranger = { parameters: this.#settings.parameters, time: performance.now() };
             return this.#leave(`Another instrument answers there: "${candidate}" in place of "${known}". It is left alone until you connect it yourself.`);
+        }
         if (candidate !== undefined) {
             // The exchange itself expects an answer to the question that was given up.
             if (!isSure) this.#exchange.identify(candidate, test.outstanding - 1);
@@ -339,6 +349,11 @@ export class Connection {
             return this.#succeed();
         }
         this.#leave(test.hasHeard ? 'Invalid IDN value.' : 'Timeout (no response to IDN query).');
+    }
+
+    #isStrangerLeftAlone(): boolean {
+        const { parameters, time } = this.#stranger ?? { time: -Infinity };
+        return performance.now() < time + STRANGER_RESPITE && parameters === this.#options.instrument().lastConnection;
     }
 
     #leave(error: string): void {
