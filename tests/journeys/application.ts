@@ -98,6 +98,16 @@ export class Application {
         return page;
     }
 
+    /** The browser starts another one by itself, but all connections of its pages have ended. */
+    crashNetwork(): void {
+        const isNetwork = (id: string) => {
+            const file = `/proc/${id}/cmdline`;
+            const command = /^\d+$/.test(id) && existsSync(file) ? readFileSync(file, 'utf8') : '';
+            return command.includes('network.mojom.NetworkService') && command.includes(this.userData);
+        };
+        process.kill(Number(readdirSync('/proc').find(isNetwork)), 'SIGKILL');
+    }
+
     /** The exit status, once the application has ended. */
     get ended(): Promise<number | null> {
         return this.#ended;

@@ -144,6 +144,42 @@ test('what is changed while the file is being written for a reload is saved too'
     await expect.poll(() => description(page).inputValue()).toBe('while saving');
 });
 
+test('whoever closes a window while it still saves is not asked whether to save', async () => {
+    const page = await application.window(0);
+    await change(page, 'saved slowly');
+    let finish = () => {};
+    const isBeingWritten = new Promise<void>(resolve => {
+        const isFinished = new Promise<void>(written => (finish = written));
+        void page.route(/save-file\?.*large/, route => (resolve(), isFinished.then(() => route.continue())), { times: 1 });
+    });
+    await page.keyboard.press('Control+S');
+    await isBeingWritten;
+    const reloaded = page.waitForEvent('load');
+    await page.keyboard.press('Control+R');
+    // A question would be there by then.
+    for (let frame = 0; frame < 10; frame++) await page.evaluate(() => new Promise(requestAnimationFrame));
+    expect(await page.getByRole('alertdialog').count()).toBe(0);
+    finish();
+    await reloaded;
+    await expect.poll(() => description(page).inputValue()).toBe('saved slowly');
+});
+
+test('a page that loses its connection keeps what is not saved until it is loaded again', async () => {
+    const page = await application.window(0);
+    await change(page, 'before the loss');
+    application.crashNetwork();
+    const reload = page.getByRole('button', { name: 'Reload', exact: true });
+    await reload.waitFor();
+    await change(page, 'after the loss');
+    const loaded = page.waitForEvent('load');
+    await reload.click();
+    await loaded;
+    await page.getByRole('button', { name: 'Restore Them' }).click();
+    await expect.poll(() => description(page).inputValue()).toBe('after the loss');
+    await page.keyboard.press('Control+S');
+    await expect.poll(copies).toEqual([]);
+});
+
 test('what was not saved goes with a project that is renamed, and not to another one in its place', async () => {
     await application.kill();
     const [first, renamed] = ['first', 'renamed'].map(name => join(application.userData, `${name}.qel-project`)) as [string, string];

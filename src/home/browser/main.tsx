@@ -30,7 +30,7 @@ import { App } from './app.tsx';
 import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
-import { noticeDisconnection, showNotices } from './notices.ts';
+import { noticeDisconnection, showNotices } from './notices.tsx';
 
 /** It stays what it is when its page is loaded again. */
 const FURTHER_KEY = `${OF_THIS_WINDOW}is-further`;

@@ -157,6 +157,8 @@ export class ProjectEditorTab extends ClosableTab {
         const { session } = this;
         if (!session) return true;
         finishPendingEdits();
+        // Whoever has just saved needn't be asked.
+        await session.store.saved();
         if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
         await session.saveSideFiles();
         await this.#unsavedCopy?.settle();

@@ -1,13 +1,14 @@
 import type { CopyOfFile } from '../../../platform/common/files/unsaved-copies-service.ts';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { getDigest } from '../../../base/common/digest.ts';
+import { getFileName } from '../../../base/common/file-names.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
 import { encodeInSlices } from '../../../project/common/project/project-text.ts';
 import type { FileVersion } from '../../../project/common/store/file-version.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { unsavedCopies, UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
+import { findUnsavedCopy, unsavedCopies, UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 
 /** Stands before the project's text, in a line of its own. */
 interface Head extends CopyOfFile {
@@ -38,7 +39,8 @@ export function keepUnsavedCopy(store: ProjectStore): UnsavedCopy {
             const head: Head = { time: 0, path: store.filePath, version: await store.fileVersion.get() };
             const content = await encodeInSlices(store, 2, () => (head.time = Date.now()));
             return [`${JSON.stringify(head)}\n`, ...content];
-        }
+        },
+        makeFile: async () => new File((await encodeInSlices(store)) as BlobPart[], getFileName(store.filePath ?? `${store.title}.qel-project`))
     });
 }
 
@@ -76,7 +78,7 @@ async function readCopy(copy: string | undefined, { project, filePath }: Project
 export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
     const path = store.filePath!;
     await tellFailure(async () => {
-        const copy = (await readCopy(await unsavedCopies.find(path), store)) ?? (await readCopy(await unsavedCopies.findOfRenamed(path), store));
+        const copy = (await readCopy(await findUnsavedCopy(path), store)) ?? (await readCopy(await unsavedCopies.findOfRenamed(path), store));
         if (!copy) return;
         const { time, version, content } = copy;
         const [current, saving] = await Promise.all([projectFiles().findVersion?.(path, true), findSaving(path)]);

@@ -25,7 +25,8 @@ export function keepUnsavedScript(model: ScriptsModel): UnsavedCopy {
         },
         async getContent() {
             return toCopy<Change>(this.title, { before: model.codeBefore, code: model.code });
-        }
+        },
+        makeFile: async () => new File([model.code], `${model.selectedScript?.name}.js`)
     });
 }
 

@@ -53,6 +53,11 @@ class MainProcess extends Peer<MainProcess> {
         this.#socket.close();
     }
 
+    /** For good: the next connection is that of the next page. */
+    get isLost(): boolean {
+        return this.#socket.readyState >= WebSocket.CLOSING;
+    }
+
     onDisconnect(listener: () => void): void {
         this.#socket.addEventListener('close', listener);
     }

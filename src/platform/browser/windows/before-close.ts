@@ -1,3 +1,5 @@
+import { mainProcess } from '../messages/main-process.ts';
+
 /** Answers whether the window may close; what it has to save is saved by then. */
 type Ask = () => boolean | Promise<boolean>;
 
@@ -43,9 +45,22 @@ export function windowCloses(): void {
  */
 export const onLeave = (leave: (wasAsked: boolean) => void): void => addEventListener('pagehide', () => leave(isLeaving));
 
-/** Loads the page again, if nothing in it objects. */
+const keepers = new Set<() => Promise<void>>();
+
+/** For what can be kept without the main process: a page that has lost its connection can save nothing any more. */
+export const onLoss = (keep: () => Promise<void>): void => void keepers.add(keep);
+
+/** Completes when the page can be loaded again without a loss. */
+export async function keepWithoutConnection(): Promise<void> {
+    blurAll();
+    await Promise.all([...keepers].map(keep => keep()));
+}
+
+/** Loads the page again, if nothing in it objects. Without a connection nothing can: what isn't saved comes back in the new page. */
 export async function reloadWindow(): Promise<void> {
-    if (await mayClose()) reloadAtOnce();
+    if (mainProcess.isLost) await keepWithoutConnection();
+    else if (!(await mayClose())) return;
+    reloadAtOnce();
 }
 
 export function reloadAtOnce(): void {

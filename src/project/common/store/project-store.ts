@@ -278,6 +278,11 @@ export class ProjectStore {
         return this.saveToFile(true);
     }
 
+    /** Completes when nothing is being written any more, whether that went well or not. */
+    async saved(): Promise<void> {
+        await this.lastSave.catch(() => {});
+    }
+
     /** One after the other: the newest text is written last, and to the file that the document then has. */
     private saveToFile(saveAs: boolean): Promise<boolean> {
         const save = () => this.saveNow(saveAs);

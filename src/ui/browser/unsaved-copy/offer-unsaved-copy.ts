@@ -3,7 +3,7 @@ import { mainProcess } from '../../../platform/browser/messages/main-process.ts'
 import { filesService } from '../../../platform/common/files/files-service.ts';
 import { showMessageBox } from '../dialog/message-box.tsx';
 import { tellFailure } from '../toast/tell-failure.ts';
-import { unsavedCopies } from './unsaved-copy.ts';
+import { findUnsavedCopy, unsavedCopies } from './unsaved-copy.ts';
 
 /** What a copy of a text holds. */
 interface CopyOf<Content> {
@@ -26,7 +26,7 @@ interface OfferedWork {
 /** Calls back with what was not saved when a window ended unexpectedly, if the user wants it. */
 export async function offerUnsavedCopy<Content>(work: OfferedWork, restore: (content: Content) => void): Promise<void> {
     const { name, message } = work;
-    const path = await unsavedCopies.find(name);
+    const path = await findUnsavedCopy(name);
     if (!path) return;
     await tellFailure(async () => {
         const { time, title = work.title, content } = JSON.parse(await mainProcess.client(filesService).readText(path)) as CopyOf<Content>;
