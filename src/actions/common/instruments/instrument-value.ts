@@ -227,7 +227,7 @@ registerObjectVariableType('Instrument', {
     // Instruments outlive the flows that use them.
     destroyValue: () => {},
     getValue: value => (isInstrument(value) && flowInstruments().find(value.id)) || null,
-    ready: () => flowInstruments().ready,
+    ready: async () => instruments?.ready,
     valueFieldDescriptions: [
         { name: 'id', valueType: 'string', getFieldValue: ({ id }) => id },
         { name: 'isConnected', valueType: 'boolean', getFieldValue: ({ isConnected }) => isConnected ?? false }

@@ -5,6 +5,7 @@ import { useSteadyClock } from '../../../base/common/testing/steady-clock.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { constructorParamsOf, objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
 import { SimulatedInstrument } from '../../../instrument/node/simulator/simulated-instrument.ts';
@@ -17,6 +18,7 @@ import { createMainBackend } from '../../../platform/node/database/main-backend.
 import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { ButtonDashboardWidget } from '../../../widgets/common/dashboard/button.ts';
+import { RuntimeSettings } from '../../common/settings/runtime-settings.ts';
 import { RunningFlowContext } from '../../common/running-flow-context.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { runExample } from '../testing/run-example.ts';
@@ -40,13 +42,14 @@ const { IpcConnection } = await import('../../../instrument/browser/ipc-connecti
 const { connectInstrument, provideFlowInstruments, sendToInstrument, switchOn } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
 openOutsidePage({}, pages);
+const choose = vi.fn(async () => instruments.get(id));
 const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
 const forgetAnswer = vi.fn(async () => {});
 provideFlowInstruments({
     find: wanted => instruments.get(wanted),
     findByUuid: findInstrumentByUuid,
     ready: instrumentsReady,
-    choose: async () => instruments.get(id),
+    choose,
     openTalk: () => new IpcConnection(instruments.get(id)!),
     forgetAnswer,
     addToHistory
@@ -173,6 +176,23 @@ test.each([
     const value = type.createValue(chosen, false);
     expect((type.getValue!(value) as { uuid?: string } | null)?.uuid).toBe(uuid);
     expect(constructorParamsOf(type, value)).toEqual(uuid ? { id, uuid } : 'uuid' in chosen ? chosen : undefined);
+});
+
+test.each([
+    ['is gone is asked for another one, and keeps that', { id, uuid: 'other' }, 1],
+    ['is there is not asked', { id, uuid: 'bench' }, 0]
+])('who runs a dashboard whose instrument %s', async (_, chosen, count) => {
+    choose.mockClear();
+    const flow = describeFlow({ start: 'Start' }, []);
+    const store = openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null', persistent: true }], userPages: [{ name: 'Main', ...flow }] })._store!;
+    const settings = (store.runtimeSettings = new RuntimeSettings(store));
+    const variable = store.project!.allGlobalVariables[0] as Variable;
+    settings.setVariableValue(variable, chosen);
+    const runtime = new WasmRuntime(store);
+    onTestFinished(() => runtime.stopRuntime(false));
+    await runtime.startRuntime(false);
+    expect([runtime.dataContext.get('supply'), choose.mock.calls.length]).toEqual([instruments.get(id), count]);
+    expect(settings.getVariableValue(variable)).toBe(instruments.get(id));
 });
 
 test.each(['Instrument', 'MQTTConnection', 'SerialConnection'])('what is stored for a variable of another type makes no %s: the user is asked again', name => {
