@@ -1,9 +1,9 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
-import { Application } from './application.ts';
+import { Application, until } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 
 let application: Application;
@@ -17,14 +17,18 @@ beforeEach(async () => {
     await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
     await button('Terminal').click();
-    await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
-    await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
-    await page.keyboard.press('Enter');
+    await connect();
 });
 afterEach(async () => {
     await application.dispose();
     await bench.close();
 });
+
+async function connect() {
+    await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
+    await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
+    await page.keyboard.press('Enter');
+}
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
@@ -140,12 +144,12 @@ test('two waveforms stand in one chart, which keeps how they are shown', async (
 });
 
 test('a list is typed, saved and sent, and comes back from the instrument', async () => {
-    const dialog = page.getByRole('dialog');
+    const dialog = () => page.getByRole('dialog');
     const values = () => page.locator('.list-table input').evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value));
     await button('Disconnect').waitFor();
     await button('Lists').click();
     await button('Add list').click();
-    await dialog.getByLabel('Name').fill('Ramp');
+    await dialog().getByLabel('Name').fill('Ramp');
     await button('OK').click();
     await page.getByRole('textbox', { name: 'Dwell 1' }).click();
     // As fast as it goes.
@@ -161,15 +165,27 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await page.getByText('Invalid value').waitFor();
     await expect.poll(() => voltage.evaluate(input => input === document.activeElement)).toBe(true);
     await page.keyboard.press('Escape');
+
+    const folder = join(application.userData, 'unsaved-projects');
+    await until(() => existsSync(folder) && readdirSync(folder).some(name => readFileSync(join(folder, name), 'utf8').includes('"current":[0.5,1]')));
+    await application.kill();
+    page = await application.start();
+    await button('Lists').click();
+    await page.getByRole('option', { name: 'Ramp', exact: true }).click();
+    await page.getByText('"Ramp" has changes that were not saved.').waitFor();
+    await button('Restore Them').click();
+    await expect.poll(values).toEqual(typed);
     await button('Save').click();
     await page.getByText(/^Modified at/).waitFor();
+    await application.copiesGone();
+    await connect();
 
     await button('Send').click();
     await button('OK').click();
     await page.getByText('List sent.').waitFor();
     await button('Get').click();
     await button('OK').click();
-    await dialog.getByLabel('Name').fill('Ramp of the bench');
+    await dialog().getByLabel('Name').fill('Ramp of the bench');
     await button('OK').click();
     await page.getByRole('option', { name: 'Ramp of the bench', selected: true }).waitFor();
     await expect.poll(values).toEqual(typed);
@@ -262,6 +278,7 @@ test('an instrument goes into a file with its history, and comes back from it', 
     await page.getByText('The bench of today').waitFor();
     await button('OK').click();
     await page.getByText('Imported successfully').waitFor();
+    await page.getByRole('option', { name: /Zarbo/ }).click();
     await button('Open in Tab').click();
     await button('Terminal').click();
     await page.locator('.chart-preview').waitFor();

@@ -38,4 +38,7 @@ export const listsStore = createStore({
     prepareWhereClause: ({ oid }: { oid?: string }) => (oid === undefined ? undefined : { whereClause: 'oid = ?', params: [Number(oid)] })
 });
 
+/** The name of the copy that is kept of a list while its changes aren't saved. */
+export const unsavedCopyOf = (id: string): string => `list/${id}`;
+
 export type ListRow = RowOf<typeof listsStore.declaration.properties>;

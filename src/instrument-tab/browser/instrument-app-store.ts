@@ -12,6 +12,7 @@ import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import type { UnsavedCopy } from '../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import { readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
+import { keepUnsavedList } from './lists/unsaved-list.ts';
 import { watchLists } from './lists/watch-lists.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { getRunningShortcut } from './scripts/execute-shortcut.ts';
@@ -41,7 +42,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     /** What was typed in the terminals of this instrument and isn't done yet. */
     readonly lineQueue: LineQueue;
     readonly scriptsModel: ScriptsModel;
-    #unsavedScript: UnsavedCopy | undefined;
+    #unsaved: UnsavedCopy[] = [];
     #release: (() => void)[] = [];
     #isTerminated = false;
 
@@ -73,12 +74,11 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             this.history = new History(this);
             this.deletedItemsHistory = new DeletedItemsHistory(this);
         });
-        const unsavedScript = keepUnsavedScript(this.scriptsModel);
-        this.#unsavedScript = unsavedScript;
+        this.#unsaved = [keepUnsavedScript(this.scriptsModel), keepUnsavedList(this)];
         scheduleTask('Load instrument', Priority.High, () => this.#load());
         this.#release.push(
             watchLists(this),
-            () => unsavedScript.end(),
+            () => this.#unsaved.forEach(copy => copy.end()),
             reaction(
                 () => JSON.stringify(this.filters),
                 () => writeViewState(this.#keyOf('filters'), this.filters)
@@ -109,7 +109,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     /** False keeps the tab open. */
     async onBeforeAppClose(): Promise<boolean> {
         const mayClose = (await this.#confirmStop()) && (await this.undoManager.confirmSave());
-        await this.#unsavedScript?.settle();
+        await Promise.all(this.#unsaved.map(copy => copy.settle()));
         return mayClose;
     }
 

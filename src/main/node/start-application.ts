@@ -6,6 +6,7 @@ import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { carryOverViewState } from '../../instrument/node/carry-over-view-state.ts';
+import { listsStore, unsavedCopyOf } from '../../instrument-lists/common/lists-store.ts';
 import { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { keyInDatabase } from '../../platform/common/database/databases.ts';
@@ -20,6 +21,7 @@ import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import { type Preparation, showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
+import { dropCopiesWith } from '../../platform/node/files/drop-copies.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { serveUnsavedCopies } from '../../platform/node/files/serve-unsaved-copies.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
@@ -37,7 +39,8 @@ import { fileOf, handleSecondStart } from '../../platform/node/windows/project-f
 import { rememberStandstills } from '../../platform/node/windows/remember-standstills.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
-import { followShortcuts } from '../../shortcuts/node/follow-shortcuts.ts';
+import { unsavedCopiesOf } from '../../shortcuts/common/shortcut.ts';
+import { shortcutsStore } from '../../shortcuts/common/shortcuts-store.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -105,7 +108,9 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const instruments = database.tryOut(() => {
         const usualPath = join(userDataFolder, 'storage.db');
         carryOverViewState(viewState, database.database, usualPath);
-        followShortcuts(name => removeUnsavedCopy(keyInDatabase(name, database.database.path, usualPath)));
+        const removeCopy = (name: string) => removeUnsavedCopy(keyInDatabase(name, database.database.path, usualPath));
+        dropCopiesWith(shortcutsStore, id => Object.values(unsavedCopiesOf(id)), removeCopy);
+        dropCopiesWith(listsStore, id => [unsavedCopyOf(id)], removeCopy);
         keepShortcuts(pages, database.database, extensions);
         serveDatabaseTransfer(pages, database);
         return startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });

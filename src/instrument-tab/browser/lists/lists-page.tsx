@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { stringCompare } from '../../../base/common/text.ts';
 import { EnvelopeDetailsView } from '../../../instrument-lists/browser/editor/envelope-details-view.tsx';
@@ -15,6 +16,7 @@ import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { addList, getListFromInstrument, importList, removeList, sendListToInstrument } from './list-actions.ts';
+import { offerUnsavedList } from './unsaved-list.ts';
 import './lists-page.css';
 
 interface PageProps {
@@ -53,6 +55,7 @@ const MasterView = observer(function MasterView({ appStore, selected }: PageProp
 
 const DetailsView = observer(function DetailsView({ appStore, list }: PageProps & { list: BaseList }) {
     const { description, modifiedAt } = list;
+    useEffect(() => void offerUnsavedList(appStore, list), []);
     const about = [description, modifiedAt && `Modified at ${formatDateTimeLong(modifiedAt)}`].filter(Boolean).join(' - ');
     return (
         <VerticalHeaderWithBody>

@@ -1,9 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { undo } from '../../../platform/common/database/transaction.ts';
+import { dropCopiesWith } from '../../../platform/node/files/drop-copies.ts';
 import { becomePage } from '../../../shortcuts/browser/testing/shared-page.ts';
-import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
-import { followShortcuts } from '../../../shortcuts/node/follow-shortcuts.ts';
+import { type IShortcut, unsavedCopiesOf } from '../../../shortcuts/common/shortcut.ts';
+import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
 
 const { database, install } = becomePage();
 const { instruments } = await import('../../../instrument/browser/instruments.ts');
@@ -65,7 +66,7 @@ test("an extension's shortcuts are copied once; those that the user deletes come
 test('the own shortcuts of an instrument go when it is deleted for good, with what was not saved of them', async () => {
     const { id } = first.instrument;
     const copies = new Set([...first.shortcuts.shortcuts.values()].filter(({ name }) => name === 'Mine').map(shortcut => `script/${shortcut.id}`));
-    followShortcuts(async name => void copies.delete(name));
+    dropCopiesWith(shortcutsStore, id => Object.values(unsavedCopiesOf(id)), async name => void copies.delete(name));
     expect(copies.size).toBe(1);
     await instrumentStore.deleteObject({ id }, { deletePermanently: true });
     const count = database.connection.prepare('SELECT count(*) FROM "shortcuts/shortcuts" WHERE groupName = ?').pluck();
