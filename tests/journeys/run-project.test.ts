@@ -87,8 +87,6 @@ test('the display of a device is styled, enlarged, used with the pointer and the
 
     const editedPage = project.locator('.Brivon_ComponentEnclosure').first();
     await editedPage.click({ position: { x: 60, y: 20 } });
-    // New texts have no such style.
-    await project.getByRole('radio', { name: 'Focused' }).check({ force: true });
     await project.getByLabel('Use style').waitFor();
 
     await mode('Run').click();
