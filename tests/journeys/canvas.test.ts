@@ -101,11 +101,19 @@ test('with things still selected, each press does what it aims at, also where a 
     await expectSaved(({ components }) => components.map(({ type, left, top }) => [type, left, top]).at(-1), ['ContainerWidget', 60, 120]);
     await page.keyboard.press('Control+Z');
 
-    // A selected container takes the clicks on what stands in it. The second of two goes there.
+    // A selected container is dragged by what stands in it. A click there selects that.
     await page.mouse.click(x, y + 120);
     const header = (hasText: string) => page.locator('.properties-panel header', { hasText });
     await header('Container').waitFor();
-    await page.mouse.dblclick(x, y);
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x + 60, y + 30, { steps: 3 });
+    await page.mouse.up();
+    const placesOf = ([, outer]: Saved[]) => [outer!.left > 60, outer!.widgets[0]!.left];
+    await expectSaved(({ components }) => placesOf(components), [true, 10]);
+    await page.keyboard.press('Control+Z');
+    await header('Container').waitFor();
+    await page.mouse.click(x, y);
     await header('Text').waitFor();
 
     // Into the inner container, where it was pressed.

@@ -84,6 +84,8 @@ test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, qu
 
     // At the corner that moves its place and its size, and then all of it.
     await hands.click(at(290, 100));
+    // Nobody reaches for what he doesn't see.
+    await tab.locator('.Brivon_FlowEditorSelection_BoundingRect').waitFor();
     for (const [index, duration] of [50, 100, 200].entries()) {
         const [left, top] = [230 - 17 * index, 60 + 9 * index];
         await hands.drag(at(left, top), at(left - 17, top + 9), duration);

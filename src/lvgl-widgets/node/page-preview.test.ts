@@ -37,6 +37,10 @@ test.each(['TOP_LEFT', 'TOP_MID', 'CENTER', 'BOTTOM_RIGHT'])('a widget at %s tha
         draw();
         expect(panel.rect).toEqual(places[end]);
     }
+    for (let times = 0; times < 3; times++) panel.moveBy({ x: 1, y: 2 });
+    panel.setRect({ width: 71 });
+    draw();
+    expect(panel.rect).toEqual({ ...before, left: before.left + 3, top: before.top + 6, width: 71 });
 });
 
 test('a widget that has only moved, or another size, is drawn as if the page were made anew', () => {

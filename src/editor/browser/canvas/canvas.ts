@@ -3,16 +3,17 @@ import { pointDistance } from '../../../base/common/geometry.ts';
 import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-scroll.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
-import { isProperAncestor } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
+import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
 import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { chooseMouseHandler, LONGEST_WITH_MENU, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { isSelectable } from './view/view-state.ts';
 import { ViewWheel } from './view/view-wheel.ts';
-import { findScrollable, getHovered } from './hit-test.ts';
+import { findScrollable, getHovered, getObjectFromPoint } from './hit-test.ts';
 import { showFlowContextMenu } from './context-menu.ts';
 
 /** Two clicks within this time, in milliseconds, and this distance, in pixels, are a double click. */
@@ -36,6 +37,8 @@ export class Canvas {
     #buttonsAtDown = 0;
     #pointAtDown: Point = { x: 0, y: 0 };
     #lastClick: Click | undefined;
+    /** The press has taken hold of the selection. A release without a movement then selects what lies on top. */
+    #holdsSelection = false;
     #scrollFrame = 0;
     /** A component that was chosen in the palette comes before all gestures. `over` answers whether there is one. */
     placing: { over(event: PointerEvent): boolean; drop(): void; leave(): void; putBack(): void } | undefined;
@@ -82,8 +85,10 @@ export class Canvas {
         this.context.viewState.setHovered(undefined);
         this.#buttonsAtDown = event.buttons;
         this.#pointAtDown = { x: event.clientX, y: event.clientY };
+        this.#holdsSelection = false;
         if (event.buttons === PRIMARY_BUTTON && this.placing?.over(event)) return this.placing.drop();
         const handler = chooseMouseHandler(this.context, event);
+        this.#holdsSelection = event.buttons === PRIMARY_BUTTON && !event.shiftKey && !event.ctrlKey && (!handler || handler instanceof DragMouseHandler);
         if (!handler) return;
         runInAction(() => (this.mouseHandler = handler));
         handler.down(this.context, toPointer(event));
@@ -102,9 +107,11 @@ export class Canvas {
 
     #up(event: PointerEvent | undefined, cancelled: boolean): void {
         const { mouseHandler } = this;
+        const hasMoved = this.context.viewState.isDragging;
         const hasPanned = (mouseHandler instanceof PanMouseHandler && mouseHandler.distance > LONGEST_WITH_MENU) || mouseHandler instanceof LVGLPanMouseHandler;
         this.#end(cancelled);
         if (!event || cancelled) return;
+        if (this.#holdsSelection && !hasMoved) this.#selectOnTop(event);
         if (this.#buttonsAtDown === PRIMARY_BUTTON) this.#click(event);
         else this.#lastClick = undefined;
         if (this.#buttonsAtDown !== RIGHT_BUTTON || hasPanned) return;
@@ -130,16 +137,14 @@ export class Canvas {
         this.#lastClick = undefined;
         if (pointDistance(click, this.#pointAtDown) > CONF_DOUBLE_CLICK_DISTANCE) return;
         this.#lastClick = click;
-        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE && !this.context.tabState.openSelection())
-            this.#selectInside(event);
+        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE)
+            this.context.tabState.openSelection();
     }
 
-    /** A selected object takes the clicks on what stands in it, such as the text of a button. The second of two goes there. */
-    #selectInside({ clientX, clientY }: PointerEvent): void {
+    #selectOnTop(event: PointerEvent): void {
         const { viewState } = this.context;
-        const element = document.elementsFromPoint(clientX, clientY).find(each => this.element.contains(each));
-        const object = element && getHovered(this.context, element, viewState.transform.pointerEventToPagePoint({ clientX, clientY }))?.object;
-        if (object && viewState.selectedObjects.some(selected => isProperAncestor(object, selected))) viewState.selectObjects([object]);
+        const object = getObjectFromPoint(this.context, viewState.transform.pointerEventToPagePoint(event), true)?.object;
+        if (object && isSelectable(object)) viewState.selectObjects([object]);
     }
 
     #hover(event: PointerEvent): void {

@@ -84,6 +84,10 @@ test('keys move what is selected, and nothing that is still on its way from the 
     select('a');
     press();
     expect(placeOf('a')).toEqual([1, 0]);
+    // What stands in another selected one goes with it.
+    select('g', 'q', 'k', 'in1');
+    press();
+    expect(['q', 'k', 'in1'].map(placeOf)).toEqual([[101, 220], [201, 100], [5, 5]]);
     select();
     context.viewState.setDragComponent(find('b'));
     press();

@@ -24,20 +24,21 @@ const LINE_REACH = 4;
 export const findLineUnder = ({ connectionLines }: Flow, point: Point, { scale }: Transform): ConnectionLine | undefined => findLineAt(connectionLines, point, LINE_REACH / scale);
 
 /**
- * What the user sees under a point of the page. A selected object is found also beneath others; a connector gives way only to one of
- * the same kind.
+ * What the user sees under a point of the page. A selected object is found also beneath others, unless only what lies on top counts; a
+ * connector gives way only to one of the same kind.
  */
-export function getObjectFromPoint(context: EditorFlowContext, point: Point): HitTestResult | undefined {
+export function getObjectFromPoint(context: EditorFlowContext, point: Point, isTopOnly = false): HitTestResult | undefined {
+    const isSelected = ({ object }: HitTestResult) => !isTopOnly && context.viewState.isObjectSelected(object);
     const { x, y } = context.viewState.transform.pageToClientPoint(point);
     let found: HitTestResult | undefined;
     for (const element of document.elementsFromPoint(x, y)) {
         const hit = context.element?.contains(element) ? toHit(context, element) : undefined;
         if (!hit || isOutOfSight(context, hit.object)) continue;
         // A tab fills its tab view: once selected, it would hide all that it holds.
-        const takesOver = found && !isTab(hit.object) && context.viewState.isObjectSelected(hit.object) && hasConnectorsOf(hit, found);
+        const takesOver = found && !isTab(hit.object) && isSelected(hit) && hasConnectorsOf(hit, found);
         if (!found || takesOver) found = hit;
     }
-    if (found && (isOverLines(found) || context.viewState.isObjectSelected(found.object))) return found;
+    if (found && (isOverLines(found) || isSelected(found))) return found;
     const line = context.frontFace ? undefined : findLineUnder(context.flow, point, context.viewState.transform);
     return line ? { object: line } : found;
 }

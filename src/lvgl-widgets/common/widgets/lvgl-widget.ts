@@ -226,21 +226,29 @@ export abstract class LVGLWidget extends Widget {
     }
 
     /** What is given in per cent, or follows from the content, is no matter of dragging. */
-    override setRect({ left = this.rect.left, top = this.rect.top, width = this.rect.width, height = this.rect.height }: Partial<ObjectRect>): void {
+    override setRect({ left, top, width, height }: Partial<ObjectRect>): void {
         const { autoSize, rect, _shownFrom: from = this } = this;
-        const position = this.fromRelativePosition(left, top);
-        const hasWidth = this.widthUnit === 'px' && autoSize !== 'width' && autoSize !== 'both';
-        const hasHeight = this.heightUnit === 'px' && autoSize !== 'height' && autoSize !== 'both';
+        const place = this.fromRelativePosition(left ?? rect.left, top ?? rect.top);
         const align = this.getMainStyle('align');
-        const wanted: Partial<ObjectRect> = {
-            ...(this.leftUnit === 'px' && { left: position.left + (hasWidth ? getAlignedPart(align, 'x', width) - getAlignedPart(align, 'x', rect.width) : 0) }),
-            ...(this.topUnit === 'px' && { top: position.top + (hasHeight ? getAlignedPart(align, 'y', height) - getAlignedPart(align, 'y', rect.height) : 0) }),
-            // What is shown may have another size than the widget says.
-            ...(hasWidth && { width: width === rect.width ? from.width : width }),
-            ...(hasHeight && { height: height === rect.height ? from.height : height })
+        /** An alignment moves the corner of what becomes larger. */
+        const getPlace = (name: 'left' | 'top', side: 'width' | 'height', isGiven: boolean, size?: number) => {
+            if (this[`${side}Unit`] !== 'px') return isGiven ? place[name] : this[name];
+            const now = rect[side] + this[side] - from[side];
+            return (isGiven ? place[name] - getAlignedPart(align, name, rect[side]) : this[name] - getAlignedPart(align, name, now)) + getAlignedPart(align, name, size ?? now);
         };
+        const wanted: Partial<ObjectRect> = {};
+        if (this.leftUnit === 'px') wanted.left = getPlace('left', 'width', left !== undefined, width);
+        if (this.topUnit === 'px') wanted.top = getPlace('top', 'height', top !== undefined, height);
+        // What is shown may have another size than the widget says.
+        if (width !== undefined && this.widthUnit === 'px' && autoSize !== 'width' && autoSize !== 'both') wanted.width = width === rect.width ? from.width : width;
+        if (height !== undefined && this.heightUnit === 'px' && autoSize !== 'height' && autoSize !== 'both') wanted.height = height === rect.height ? from.height : height;
         const changes = Object.entries(wanted).filter(([name, value]) => this[name as keyof ObjectRect] !== value);
         if (changes.length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, Object.fromEntries(changes));
+    }
+
+    override moveBy({ x, y }: Point): void {
+        const { left, top } = this._shownFrom ?? this;
+        super.moveBy({ x: x + this.left - left, y: y + this.top - top });
     }
 
     override get canScrollContents(): boolean {
@@ -318,10 +326,10 @@ export abstract class LVGLWidget extends Widget {
 registerClass('LVGLWidget', LVGLWidget);
 
 /** How much of its size lies before the point at which an object is aligned. */
-function getAlignedPart(align: unknown, axis: 'x' | 'y', size: number): number {
+function getAlignedPart(align: unknown, edge: 'left' | 'top', size: number): number {
     const name = typeof align === 'string' && !align.startsWith('OUT_') ? align : 'DEFAULT';
-    if (name === 'DEFAULT' || name.includes(axis === 'x' ? 'LEFT' : 'TOP')) return 0;
-    return name.includes(axis === 'x' ? 'RIGHT' : 'BOTTOM') ? size : Math.floor(size / 2);
+    if (name === 'DEFAULT' || name.includes(edge.toUpperCase())) return 0;
+    return name.includes(edge === 'left' ? 'RIGHT' : 'BOTTOM') ? size : Math.floor(size / 2);
 }
 // It stays the same when others come and go beside the widget.
 cacheGetters(LVGLWidget, ['parentWidget']);

@@ -163,6 +163,11 @@ export abstract class Component extends QelObject {
         if (changed.length) getProjectStore(this).updateObject<Component>(this, Object.fromEntries(changed));
     }
 
+    /** From the place that the component has now: what is shown of it may be older. */
+    moveBy({ x, y }: Point): void {
+        this.setRect({ left: this.rect.left + x, top: this.rect.top + y });
+    }
+
     /** Handles in per cent of the box, with the name of a cursor. */
     getResizeHandlers(): { x: number; y: number; type: string }[] | undefined {
         return undefined;

@@ -1,9 +1,8 @@
-import { Component } from '../../../../pages/common/components/component.ts';
 import type { SnapGuides } from '../../../../pages/common/drawing/snap-lines.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getClassInfo, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../../project/common/model/object-tree.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
@@ -28,7 +27,7 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
     override down(context: EditorFlowContext, event: DragPointer): void {
         super.down(context, event);
         const selected = context.viewState.selectedObjects;
-        this.#objects = withoutCarried(getMoveable(selected));
+        this.#objects = getMoveable(selected);
         this.#rectsAtDown = this.#objects.map(object => getClassInfo(object).getRect!(object));
         this.#boxAtDown = getBoundingRectOf([...selected, ...this.#objects]);
         if (this.#objects.length && this.#objects.every(object => object instanceof ComponentGroup)) this.snapLines.find(context, 'groups-only');
@@ -74,16 +73,4 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         const offset = { x: snapped.left - left, y: snapped.top - top };
         return { x: offset.x, y: (isAligned ? alignWithLine(context.flow, this.#objects, offset) : undefined) ?? offset.y };
     }
-}
-
-/** What stands in another moving object, or belongs to a moving group, goes with that. */
-function withoutCarried(objects: readonly FlowObject[]): readonly FlowObject[] {
-    const moving = new Set<QelNode>(objects);
-    const members = new Set<FlowObject>(objects.flatMap(object => (object instanceof ComponentGroup ? object.componentObjects : [])));
-    const isCarried = (object: FlowObject) => {
-        if (members.has(object)) return true;
-        for (let node = getParent(object); node; node = getParent(node)) if (moving.has(node)) return object instanceof Component;
-        return false;
-    };
-    return objects.filter(object => !isCarried(object));
 }

@@ -3,12 +3,13 @@ import { BoundingRectBuilder } from '../../../../base/common/bounding-rect-build
 import { Component } from '../../../../pages/common/components/component.ts';
 import type { ViewStateLike } from '../../../../pages/common/drawing/flow-context.ts';
 import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
+import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
 import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
 import { getLinesFrom, getLinesTo } from '../../../../pages/common/flows/line-ends.ts';
 import type { ResizeHandler } from '../../../../pages/common/widgets/resize-handlers.ts';
 import { getWidgetParent, isRepeated } from '../../../../pages/common/widgets/widget-parent.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getClassInfo, getId, getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getClassInfo, getId, getParent, getProjectStore, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import type { FlowObject, FlowTabState } from '../flow-tab-state.ts';
 import type { HitTestResult } from '../hit-test.ts';
 
@@ -112,7 +113,7 @@ export class ViewState implements ViewStateLike {
 
     /** By one unit, or to an edge of what is around the selected components. One undo step. */
     moveSelection(direction: MoveDirection): void {
-        const components = getMoveable(this.selectedObjects).filter(object => object instanceof Component);
+        const components = getMoveable(this.selectedObjects.filter(object => object instanceof Component)) as Component[];
         const [first] = components;
         if (!first) return;
         const bounds = new BoundingRectBuilder();
@@ -122,20 +123,32 @@ export class ViewState implements ViewStateLike {
         const { x, y } = getStep(direction, bounds.getRect(), parentRect);
         if (x === 0 && y === 0) return;
         getProjectStore(first).undoManager.inGroup(() => {
-            for (const component of components) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
+            for (const component of components) component.moveBy({ x, y });
         });
     }
 }
 
 export const isSelectable = (object: FlowObject): boolean => getClassInfo(object).isSelectable?.(object) ?? false;
 
-/** What moves with the pointer or by key when these objects are selected. What a list repeats takes the list along. */
+/** What moves with the pointer or by key when these objects are selected, each once. What a list repeats takes the list along. */
 export function getMoveable(objects: readonly FlowObject[]): FlowObject[] {
     const movers = objects.map(object => {
         while (isRepeated(object)) object = getParent(object) as FlowObject;
         return object;
     });
-    return [...new Set(movers)].filter(object => getClassInfo(object).isMoveable?.(object));
+    return withoutCarried([...new Set(movers)].filter(object => getClassInfo(object).isMoveable?.(object)));
+}
+
+/** What stands in another moving object, or belongs to a moving group, goes with that. */
+function withoutCarried(objects: FlowObject[]): FlowObject[] {
+    const moving = new Set<QelNode>(objects);
+    const members = new Set<FlowObject>(objects.flatMap(object => (object instanceof ComponentGroup ? object.componentObjects : [])));
+    const isCarried = (object: FlowObject) => {
+        if (members.has(object)) return true;
+        for (let node = getParent(object); node; node = getParent(node)) if (moving.has(node)) return object instanceof Component;
+        return false;
+    };
+    return objects.filter(object => !isCarried(object));
 }
 
 function getStep(direction: MoveDirection, { left, top, width, height }: ObjectRect, parent: ObjectRect | undefined): Point {
