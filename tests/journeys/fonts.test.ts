@@ -47,7 +47,19 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
     // One press is one step back.
     await page.keyboard.press('Control+Z');
     await save(page, 'device');
-    expect(findPercent(read().fonts[0].glyphs).glyphBitmap.pixelArray).not.toBe(percent.glyphBitmap.pixelArray);
+    const before: string = findPercent(read().fonts[0].glyphs).glyphBitmap.pixelArray;
+    expect(before).not.toBe(percent.glyphBitmap.pixelArray);
+
+    // A stroke so fast that the page hears of its ends alone has no holes.
+    const { x, y } = (await pixels.boundingBox())!;
+    await page.mouse.move(x + 125, y + 190);
+    await page.mouse.down();
+    await page.mouse.move(x + 125 + 4 * 16, y + 190);
+    await page.mouse.up();
+    await save(page, 'device');
+    const after: string = findPercent(read().fonts[0].glyphs).glyphBitmap.pixelArray;
+    const changed = Array.from({ length: after.length / 2 }, (_, index) => index).filter(index => after.slice(2 * index, 2 * index + 2) !== before.slice(2 * index, 2 * index + 2));
+    expect(changed.map(index => index - changed[0]!)).toEqual([0, 1, 2, 3, 4]);
 
     // Another character of the file takes the place of this one.
     await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').dblclick();

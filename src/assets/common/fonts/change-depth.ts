@@ -24,10 +24,12 @@ export const depthField: GenericDialogField = {
     enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id }))
 };
 
+const REDRAWN = 'Characters are drawn anew from their font file, also those that you have drawn or changed by hand.';
+
 /** Asks for the new depth. Characters are drawn anew from their files; what was drawn by hand is converted. */
 export async function askForBitsPerPixel(font: Font): Promise<void> {
     const { values } = await showGenericDialog(getProjectStore(font), {
-        dialogDefinition: { title: 'Change bits per pixel', fields: [depthField] },
+        dialogDefinition: { title: 'Change bits per pixel', fields: [{ ...depthField, formText: isLVGLProject(font) ? undefined : REDRAWN }] },
         values: { bpp: String(font.bpp) }
     });
     const bpp = Number(values.bpp);

@@ -155,6 +155,18 @@ const GlyphImage = observer(function GlyphImage({ glyph }: { glyph: Glyph }) {
 });
 
 type Hit = ReturnType<Glyph['editorImageHitTest']>;
+type Pixel = { x: number; y: number };
+
+/** Those that a straight line enters on its way. */
+function getPixelsTo(end: Pixel, start?: Pixel): Pixel[] {
+    if (!start) return [end];
+    const [width, height] = [end.x - start.x, end.y - start.y];
+    const steps = Math.max(Math.abs(width), Math.abs(height));
+    return Array.from({ length: steps }, (_, index) => ({
+        x: start.x + Math.round((width * (index + 1)) / steps),
+        y: start.y + Math.round((height * (index + 1)) / steps)
+    }));
+}
 
 const PixelEditor = observer(function PixelEditor({ state: { glyph } }: { state: FontEditorState }) {
     return glyph?.glyphBitmap ? <Pixels key={glyph.objID} glyph={glyph} /> : <p className="font-editor-hint">Choose a character to see its pixels.</p>;
@@ -165,7 +177,7 @@ const Pixels = observer(function Pixels({ glyph }: { glyph: Glyph }) {
     const canvas = useRef<HTMLCanvasElement>(null);
     const [hit, setHit] = useState<Hit>();
     /** The pixel that was changed last while the button is held: it changes back only when the pointer has left it. */
-    const last = useRef('');
+    const last = useRef<Pixel>(undefined);
     const { glyphBitmap } = glyph;
     const color = inkColor();
     const measures = [glyph.x, glyph.y, glyph.width, glyph.height, glyph.dx, glyph.font.ascent, glyph.font.descent, glyph.font.height];
@@ -177,25 +189,26 @@ const Pixels = observer(function Pixels({ glyph }: { glyph: Glyph }) {
         setHit(found);
         return found;
     };
-    const toggle = (found: Hit) => {
-        const place = found ? `${found.x} ${found.y}` : '';
-        if (found && place !== last.current) {
-            const value = glyph.getPixel(found.x, found.y) ? 0 : 255;
-            store.updateObject(glyph, { glyphBitmap: setPixel(glyph.glyphBitmap, found.x, found.y, value, glyph.font.bpp) });
-        }
-        last.current = place;
+    const toggle = ({ x, y }: Pixel) => {
+        const value = glyph.getPixel(x, y) ? 0 : 255;
+        store.updateObject(glyph, { glyphBitmap: setPixel(glyph.glyphBitmap, x, y, value, glyph.font.bpp) });
+    };
+    /** A stroke has no holes, however fast it is. */
+    const strokeTo = (found: Hit) => {
+        if (found) for (const pixel of getPixelsTo(found, last.current)) toggle(pixel);
+        last.current = found;
     };
     const press = (event: PointerEvent) => {
         if (event.button !== 0) return;
-        last.current = '';
-        toggle(find(event));
+        last.current = undefined;
+        strokeTo(find(event));
     };
     const move = (event: PointerEvent) => {
         // A fast pointer is told once for several places that it has passed.
         const passed = event.buttons & 1 ? event.nativeEvent.getCoalescedEvents() : [];
-        for (const { clientX, clientY } of passed) toggle(glyph.editorImageHitTest(event.nativeEvent.offsetX + clientX - event.clientX, event.nativeEvent.offsetY + clientY - event.clientY));
+        for (const { clientX, clientY } of passed) strokeTo(glyph.editorImageHitTest(event.nativeEvent.offsetX + clientX - event.clientX, event.nativeEvent.offsetY + clientY - event.clientY));
         const found = find(event);
-        if (event.buttons & 1) toggle(found);
+        if (event.buttons & 1) strokeTo(found);
     };
     return (
         <div className="glyph-pixels" onContextMenu={event => event.preventDefault()}>
