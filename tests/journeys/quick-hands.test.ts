@@ -113,3 +113,23 @@ test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, qu
     await hands.drag(await middleOf(rows.last()), await middleOf(rows.first()));
     await expectSaved(page => insideOf(find(page, outer)!).length, 2);
 });
+
+test.runIf(isPossible)('a keyframe that is dragged right after its button was pressed takes one step for each', async () => {
+    const tab = await application.openCopy('resources/projects/templates/dashboard.qel-project', 'animated');
+    await tab.getByRole('button', { name: 'Show timeline' }).click();
+    await hands.click(await middleOf(tab.locator('.flow-editor').getByText('My dashboard')));
+    const insert = tab.getByRole('button', { name: 'Insert Keyframe' });
+    await insert.waitFor();
+    const { x, y } = (await tab.locator('.page-timeline').boundingBox())!;
+    await hands.click([x + 200, y + 10]);
+    await hands.click(await middleOf(insert));
+    const keyframe = tab.locator('.timeline-keyframe');
+    const place = await middleOf(keyframe);
+    await hands.drag(place, [place[0] + 60, place[1]], 300);
+    const getWay = async () => (await middleOf(keyframe))[0] - place[0];
+    await expect.poll(getWay).toBeGreaterThan(30);
+    await hands.press('Control+z');
+    await expect.poll(getWay).toBeLessThan(3);
+    await hands.press('Control+z');
+    await keyframe.waitFor({ state: 'detached' });
+});
