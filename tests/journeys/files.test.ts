@@ -219,10 +219,11 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     };
     await fail();
     await page.keyboard.type(' ');
-    await button('Save').click();
-    await button('Save').waitFor({ state: 'detached' });
+    // In the same moment: what has just been saved runs.
+    await button('Save').evaluate((save: HTMLElement, run) => [save, run as HTMLElement].forEach(each => each.click()), await page.getByRole('button', { name: /^Run/ }).elementHandle());
     // It opens there again, and goes on when the message has gone.
-    await fail();
+    await failure.waitFor();
+    await expect.poll(() => code.evaluate(editor => editor.matches(':focus'))).toBe(true);
     await page.keyboard.type('// ');
     await failure.getByRole('button').click();
     await failure.waitFor({ state: 'detached' });

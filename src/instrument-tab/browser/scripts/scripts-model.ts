@@ -31,6 +31,8 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
     private newCode: string | undefined = undefined;
     /** What was stored when the change began. */
     codeBefore = '';
+    /** Who saves and runs at once means what he has saved. */
+    #saving: Promise<void> | undefined;
 
     constructor(appStore: InstrumentAppStore) {
         this.#appStore = appStore;
@@ -115,7 +117,11 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
         this.codeEditor?.insertText(text);
     }
 
-    async commit(): Promise<void> {
+    commit(): Promise<void> {
+        return (this.#saving = this.#save());
+    }
+
+    async #save(): Promise<void> {
         const { selectedScript, newCode } = this;
         if (!selectedScript || newCode === undefined) return;
         await askToReplace('script', { before: this.codeBefore, now: selectedScript.action.data, text: newCode });
@@ -170,6 +176,7 @@ export class ScriptsModel implements UndoModel, ScriptEditor {
 
     /** Of a script with changes, what is stored runs. */
     async run(): Promise<void> {
+        await this.#saving?.catch(() => {});
         const { selectedScript } = this;
         if (selectedScript) await executeShortcut(this.#appStore, selectedScript);
     }
