@@ -19,6 +19,8 @@ static unsigned next;
 // Bytes of a block that have to come before a line feed can end the message, by session.
 static size_t blockLeft[4096];
 static int hasBegun[4096];
+// Serial lines tell nobody where a message ends.
+static int isSerial[4096];
 
 static int getPort(unsigned index) {
     const char *text = getenv("VISA_INSTRUMENTS");
@@ -55,6 +57,7 @@ Status viOpen(Object session, const char *name, uint32_t mode, uint32_t timeout,
     const char *port = strstr(name, "127.0.0.1::");
     struct sockaddr_in address = { .sin_family = AF_INET, .sin_addr.s_addr = htonl(INADDR_LOOPBACK), .sin_port = htons(port ? atoi(port + 11) : 0) };
     if (session != DEFAULT_SESSION) return INVALID;
+    if (strstr(name, "::off::")) return TIMEOUT;
     int fd = socket(AF_INET, SOCK_STREAM, 0), on = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     if (connect(fd, (struct sockaddr *)&address, sizeof address) != 0) {
@@ -62,6 +65,7 @@ Status viOpen(Object session, const char *name, uint32_t mode, uint32_t timeout,
         return NOT_FOUND;
     }
     blockLeft[fd] = hasBegun[fd] = 0;
+    isSerial[fd] = !strncmp(name, "ASRL", 4);
     *opened = fd;
     return 0;
 }
@@ -81,7 +85,7 @@ Status viWrite(Object session, const char *bytes, uint32_t size, uint32_t *count
     char *message = malloc(size + 1);
     memcpy(message, bytes, size);
     message[size] = '\n';
-    ssize_t sent = send(session, message, size + 1, MSG_NOSIGNAL);
+    ssize_t sent = send(session, message, size + !isSerial[session], MSG_NOSIGNAL);
     free(message);
     *count = sent < 0 ? 0 : size;
     return sent < 0 ? LOST : 0;

@@ -78,6 +78,13 @@ it('sends much at once', async () => {
     expect(String(benches[0]!.model.files.get('/a'))).toBe(content);
 });
 
+it('ends lines on a serial line', async () => {
+    const serial = connectTo(resourceOf(benches[0]!).replace('TCPIP0', 'ASRL1'), 5);
+    await reach(5, ConnectionState.CONNECTED);
+    expect(await serial.send('VOLT?', { isQuery: true })).toBe(0);
+    serial.disconnect();
+});
+
 it('tells when an instrument is lost, or not there', async () => {
     benches[2]!.dropConnections();
     void query('VOLT?', 2).catch(() => {});
@@ -86,4 +93,7 @@ it('tells when an instrument is lost, or not there', async () => {
     connectTo('TCPIP0::127.0.0.1::1::INSTR', 3);
     await reach(3, ConnectionState.IDLE);
     expect(statuses[3]!.error).toMatch(/^Failed to open VISA resource: .*VI_ERROR_RSRC_NFOUND/);
+    connectTo('TCPIP0::off::INSTR', 4);
+    await reach(4, ConnectionState.IDLE);
+    expect(statuses[4]!.error).toMatch(/^Failed to open VISA resource: .*VI_ERROR_TMO/);
 });

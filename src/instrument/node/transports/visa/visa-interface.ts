@@ -2,7 +2,7 @@ import type { TransportHost } from '../../connection/transport.ts';
 import { type MessageLink, type MessagePart, MessageTransport } from '../message-transport.ts';
 import { VI_SUCCESS, VI_SUCCESS_TERM_CHAR } from './visa-constants.ts';
 import { visaProcess } from './visa-process.ts';
-import { isSocket } from './visa-service.ts';
+import { hasOnlyLines } from './visa-service.ts';
 
 const LINE_FEED = 10;
 
@@ -16,7 +16,7 @@ export class VisaInterface extends MessageTransport {
 async function openResource(host: TransportHost, _: AbortSignal, onLost: (error: Error) => void): Promise<MessageLink> {
     const { resource } = host.connectionParameters.visaParameters;
     try {
-        return new VisaSession(await visaProcess.ask('open', resource), isSocket(resource), onLost);
+        return new VisaSession(await visaProcess.ask('open', resource), hasOnlyLines(resource), onLost);
     } catch (error) {
         throw new Error(`Failed to open VISA resource: ${(error as Error).message}`);
     }
@@ -24,7 +24,7 @@ async function openResource(host: TransportHost, _: AbortSignal, onLost: (error:
 
 class VisaSession implements MessageLink {
     readonly #session: number;
-    /** On a plain network connection lines end messages, and nothing else does. */
+    /** Lines end messages, and nothing else does. */
     readonly #hasOnlyLines: boolean;
     readonly #forget: () => void;
     #reading: Promise<unknown> = Promise.resolve();

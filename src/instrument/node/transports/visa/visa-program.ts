@@ -7,7 +7,7 @@ import {
     VI_RS_ATTR_TCPIP_FIND_RSRC_TMO
 } from './visa-constants.ts';
 import { VisaLibrary } from './visa-dll.ts';
-import { isSocket, type VisaAnswer, type VisaRequest, type VisaService } from './visa-service.ts';
+import { hasOnlyLines, type VisaAnswer, type VisaRequest, type VisaService } from './visa-service.ts';
 
 const EVERYTHING = '?*';
 const DESCRIPTOR_SIZE = 512;
@@ -70,8 +70,10 @@ const service: VisaService = {
 
     async open(resource) {
         const session = [0];
-        await call('viOpen', await getDefaultSession(), resource, 0, OPEN_TIMEOUT, session);
-        if (isSocket(resource)) await setAttribute(session[0]!, VI_ATTR_SUPPRESS_END_EN, 0);
+        const status = await call('viOpen', await getDefaultSession(), resource, 0, OPEN_TIMEOUT, session);
+        // `call` gives it back, because reading and writing go on after it. There is no session now.
+        if (status === VI_ERROR_TMO) throw new Error(describeStatus(status));
+        if (hasOnlyLines(resource)) await setAttribute(session[0]!, VI_ATTR_SUPPRESS_END_EN, 0);
         else await setAttribute(session[0]!, VI_ATTR_SEND_END_EN, 1);
         return session[0]!;
     },

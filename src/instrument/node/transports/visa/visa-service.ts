@@ -24,5 +24,5 @@ export interface VisaAnswer {
 /** There is no library: the user has to install one. */
 export const VISA_NOT_SUPPORTED = 'VISA not supported';
 
-/** On a plain network connection, messages have no end but that of their line. */
-export const isSocket = (resource: string): boolean => /::SOCKET$/i.test(resource);
+/** On plain network connections and serial lines, messages have no end but that of their line. */
+export const hasOnlyLines = (resource: string): boolean => /^ASRL|::SOCKET$/i.test(resource);
