@@ -63,6 +63,9 @@ describe('connecting', () => {
         else bench.receive(`${found}\n`);
         await pass(3000);
         expect(query.result).toBe(42);
+        // The history has a question for each answer, and none of those that nobody heard.
+        const wasDeaf = events[0] === undefined;
+        expect(bench.log.messages('instrument/request')).toEqual([...Array(wasDeaf ? 1 : repetitions + 1).fill('*IDN?'), 'X?']);
     });
 
     it('takes repeated identifications for no answers when they come all at once', async () => {
