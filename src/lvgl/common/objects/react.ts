@@ -2,7 +2,7 @@ import { Direction, Flag, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from './object.ts';
-import { scrollTo } from './scroll-to.ts';
+import { scrollAlong } from './scroll-to.ts';
 import { scrollAllToView } from './scroll-to-view.ts';
 import { scrollRoom } from './scrolling.ts';
 
@@ -38,13 +38,13 @@ function takeKey(object: LvObject, key: number): void {
 }
 
 function scrollByKey(object: LvObject, key: number): void {
-    const { scroll } = object;
     const room = scrollRoom(object);
     const isForward = key === Key.down || key === Key.right;
     if (!isForward && key !== Key.up && key !== Key.left) return;
     const isSideways = (key === Key.left || key === Key.right) && (object.scrollDirection & Direction.horizontal) !== 0 && (room.left > 0 || room.right > 0);
     const step = Math.trunc((isSideways ? object.width : object.height) / 4) * (isForward ? 1 : -1);
-    scrollTo(object, scroll.x + (isSideways ? step : 0), scroll.y + (isSideways ? 0 : step), false);
+    const axis = isSideways ? 'x' : 'y';
+    scrollAlong(object, axis, object.scroll[axis] + step, false);
 }
 
 /** Who uses keys has to see where they go. */

@@ -1,5 +1,5 @@
 import { Flag, Part } from '../constants/codes.ts';
-import { type Area, contains, grow, heightOf, widthOf } from '../draw/area.ts';
+import { type Area, contains, grow } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -16,9 +16,12 @@ const TOUCH_ROOM = 7;
 /** Newer versions wait until a finger has moved so far. */
 const SHORTEST_DRAG = 10;
 
+type Span = [from: number, to: number];
+
 export class Slider extends Bar {
-    /** Of a range, whether the knob at its beginning is the one that moves. */
+    /** Of a range, whether a finger moves the knob at its beginning, and whether keys do. */
     private movesStart = false;
+    private keysMoveStart = false;
     /** Where the finger came down. */
     private pressedAt: Point | undefined;
     /** The knob follows the finger. */
@@ -73,24 +76,25 @@ export class Slider extends Bar {
         const touched = placeOf(event);
         const place = touched && placeWithin(this, touched);
         const step = valueStepOf(event);
-        if (step) this.take((this.movesStart ? this.startValue : this.value) + step, true);
+        if (step) this.takeStep(step);
         else if (name === 'PRESSED' && place) {
             this.pressedAt = place;
             if (traits.isVersion8) this.grasp(place);
         } else if (name === 'PRESSING' && place) this.drag(place);
         else if (name === 'RELEASED' || name === 'PRESS_LOST') this.letGo(place);
-        else if (name === 'FOCUSED' && inputs.active && inputs.active.kind !== 'pointer') this.movesStart = false;
+        else if (name === 'FOCUSED' && inputs.active && inputs.active.kind !== 'pointer') this.keysMoveStart = false;
     }
 
-    /** A finger moves the knob that it is nearer to. */
+    /** A finger moves the knob that it is nearer to. Between the knobs it also chooses the one for the keys. */
     private grasp({ x, y }: Point): void {
         this.isDragged = true;
         if (this.mode !== BarMode.range) return;
-        const beyond = ({ x1, y1, x2, y2 }: Area) => (this.isHorizontal ? x - ((x1 + x2) >> 1) : ((y1 + y2) >> 1) - y) * (this.isBackwards ? -1 : 1);
-        const [end, start] = this.knobAreas as [Area, Area];
-        const half = (this.isHorizontal ? widthOf(end) : heightOf(end)) >> 1;
-        const isNearerToStart = Math.abs(beyond(start)) <= Math.abs(beyond(end)) || (this.engine.traits.prefersStartBeforeRange && beyond(start) < -half);
-        this.movesStart = isNearerToStart && beyond(end) <= half;
+        const [end, start] = this.knobAreas.map(({ x1, y1, x2, y2 }) => (this.isHorizontal ? [x1, x2] : [y1, y2])) as [Span, Span];
+        const at = this.isHorizontal ? x : y;
+        const [beforeStart, beyondEnd] = this.isHorizontal !== this.isBackwards ? [at < start[0], at > end[1]] : [at > start[1], at < end[0]];
+        const distanceTo = ([from, to]: Span) => Math.abs(at - ((from + to) >> 1));
+        if (beyondEnd || beforeStart) this.movesStart = !beyondEnd;
+        else this.movesStart = this.keysMoveStart = distanceTo(start) <= distanceTo(end);
     }
 
     private drag(place: Point): void {
@@ -114,17 +118,24 @@ export class Slider extends Bar {
         this.isDragged = false;
         if (inputs.active?.kind !== 'encoder' || !this.group?.isEditing) return;
         // Of a range both ends are edited one after the other.
-        this.movesStart = this.mode === BarMode.range && !this.movesStart;
-        if (!this.movesStart) this.group.edit(false);
+        this.keysMoveStart = this.mode === BarMode.range && !this.keysMoveStart;
+        if (!this.keysMoveStart) this.group.edit(false);
     }
 
-    /** Moves the knob to a value. Answers whether it wasn't there; keys tell of it in any case. */
-    private take(value: number, isByKey = false): boolean {
+    /** Keys tell of a value also where it stays the same. */
+    private takeStep(step: number): void {
+        if (this.keysMoveStart) this.setStartValue(this.startValue + step);
+        else this.setValue(this.value + step);
+        this.send('VALUE_CHANGED');
+    }
+
+    /** Moves the knob under the finger to a value. Answers whether it wasn't there. */
+    private take(value: number): boolean {
         const before = [this.startValue, this.value];
         if (this.movesStart) this.setStartValue(value);
         else this.setValue(value);
         const isNew = this.startValue !== before[0] || this.value !== before[1];
-        if (isNew || isByKey) this.send('VALUE_CHANGED');
+        if (isNew) this.send('VALUE_CHANGED');
         return isNew;
     }
 
