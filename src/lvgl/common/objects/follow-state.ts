@@ -36,12 +36,13 @@ const pressedParts = new Map<string, number>([
 /** The preview shows a new look at once. LVGL gets there in a moment, and until then whatever else moves keeps to the same steps. */
 function beginTransitions(object: LvObject, before: number): void {
     const { kind, state, styles, engine } = object;
-    const begin = (part: number, delay = 0) => {
+    const begin = (part: number, delay = 0, duration = DURATION) => {
         if (gradual.every(name => findStyle(styles, name, part, before) === findStyle(styles, name, part, state))) return;
-        engine.clock.animate(object, `look ${part} ${state}`, { from: 0, to: 0, duration: DURATION, delay, apply: () => {} });
+        engine.clock.animate(object, `look ${part} ${state}`, { from: 0, to: 0, duration, delay, apply: () => {} });
     };
     begin(Part.scrollbar);
-    if (kind === 'switch') begin(Part.indicator);
+    // Its knob takes longer to reach the other side.
+    if (kind === 'switch') begin(Part.indicator, 0, Math.max(DURATION, object.style('anim_duration')));
     const part = pressedParts.get(kind);
     if (part !== undefined) begin(part, state & State.pressed ? 0 : DELAY);
 }

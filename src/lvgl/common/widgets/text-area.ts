@@ -331,9 +331,10 @@ export class TextArea extends LvObject {
     }
 
     override setState(state: number, isOn: boolean): void {
-        const before = this.state;
+        const wasFocused = this.hasState(State.focused);
         super.setState(state, isOn);
-        if (this.label && ((this.state ^ before) & State.focused) !== 0) this.blink();
+        // Where the focus has gone the cursor blinks on, and nobody sees it.
+        if (this.label && !wasFocused && this.hasState(State.focused)) this.blink();
     }
 
     override draw(surface: Surface): void {
