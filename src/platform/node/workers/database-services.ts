@@ -11,6 +11,9 @@ import { implement, type WorkerService } from './worker-services.ts';
 /** How long work on a whole file waits for another program that is writing to it. */
 const LOCK_TIMEOUT = 1000;
 
+/** In bytes: instruments that send megabytes in a second need a few of them. */
+const USUAL_LOG = 16 << 20;
+
 /** How long it waits for another thread that is moving the log. */
 const LOG_TIMEOUT = 60_000;
 
@@ -30,6 +33,8 @@ export const databaseServices: WorkerService[] = [
         withConnection(path, connection => {
             moveLog(connection);
             connection.pragma('synchronous = NORMAL');
+            // After a flood it has many times the size that it ever needs again. Whoever begins it anew shortens it.
+            connection.pragma(`journal_size_limit = ${USUAL_LOG}`);
             connection.pragma(`user_version = ${connection.pragma('user_version', { simple: true })}`);
         })
     ),
