@@ -11,13 +11,15 @@ const RATE_INTERVAL = 1000;
 /** The user has asked for this chart. It stays also while the instrument's history isn't recorded: nobody could make it again. */
 const ROW = { type: 'instrument/plotter', temporary: false };
 
+const findStart = (): number => Date.now() - performance.now();
+
 /** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. Its row waits for them. */
 export class Plotter implements LongOperation {
     readonly kind = 'plotter';
     readonly isListening = true;
     isDone = false;
-    /** Points get their times from here on: the clock may be set meanwhile. */
-    #start = Date.now() - performance.now();
+    /** The points of a recording get their times from here on: the clock may be set meanwhile. While the computer sleeps, this stands still. */
+    #start = 0;
     #host: LongOperationHost;
     #input = new PlotterInput(recording => this.#end(recording));
     #logId: string | undefined;
@@ -30,6 +32,7 @@ export class Plotter implements LongOperation {
     }
 
     receive(bytes: Uint8Array): undefined {
+        if (!this.#input.recording) this.#start = findStart();
         if (!this.#input.receive(toText(bytes), this.#start + performance.now())) return;
         const length = this.#input.recording?.dataLength ?? 0;
         this.#timer ??= setTimeout(() => this.#update(this.#input.recording!, 'live'), Math.max(UPDATE_LOG_DEBOUNCE, (1000 * length) / MAX_WRITTEN));
@@ -47,6 +50,7 @@ export class Plotter implements LongOperation {
     #end(recording: PlotterRecording): void {
         this.#update(recording, 'success');
         this.#logId = this.#measured = undefined;
+        this.#start = findStart();
     }
 
     #update(recording: PlotterRecording, state: 'live' | 'success'): void {
