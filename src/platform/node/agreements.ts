@@ -22,7 +22,16 @@ export async function isAgreed(...agreement: Agreement): Promise<boolean> {
 /** All that the user has agreed to for one who asked. */
 export async function findAgreements(asker: string): Promise<Agreement[]> {
     const text = JSON.stringify(asker);
-    return (await readLines()).filter(line => line.startsWith('[') && line.endsWith(']') && line.includes(`,${text}`)).map(line => JSON.parse(line) as Agreement).filter(([, second]) => second === asker);
+    return (await readLines()).filter(line => line.includes(text)).map(fromLine).filter(([, second]) => second === asker);
+}
+
+/** Nothing for what a power cut has left of a line. */
+function fromLine(line: string): Agreement {
+    try {
+        return JSON.parse(line) as Agreement;
+    } catch {
+        return [];
+    }
 }
 
 export async function rememberAgreement(...agreement: Agreement): Promise<void> {
