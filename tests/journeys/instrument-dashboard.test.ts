@@ -1,4 +1,4 @@
-import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
@@ -83,4 +83,15 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     await button('Run').click();
     await page.getByText('Start error: Build error').waitFor();
     await button('Start').waitFor();
+
+    // All that is kept for the instrument goes with it.
+    const kept = () => readdirSync(join(application.userData, 'instrument-dashboards'));
+    expect(kept()).toHaveLength(1);
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('option', { name: /Generic/ }).click();
+    await button('Delete').click();
+    await button('Deleted Instruments').click();
+    await button('Delete Permanently').click();
+    await button('Yes').click();
+    await expect.poll(kept).toEqual([]);
 });

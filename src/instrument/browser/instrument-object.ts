@@ -30,6 +30,11 @@ import { IpcConnection, type InstrumentOfConnection } from './ipc-connection.ts'
 
 type StoredChanges = Partial<Omit<InstrumentRecord, 'id'>>;
 
+const forgetters: ((instrument: InstrumentObject) => void)[] = [];
+
+/** For what a feature keeps of instruments outside of the database: it is called when one is deleted for good. */
+export const onInstrumentForgotten = (forget: (instrument: InstrumentObject) => void): void => void forgetters.push(forget);
+
 /** A stored instrument as views use it: its record, what its extension adds, and its connection. */
 export class InstrumentObject implements InstrumentOfConnection {
     record: InstrumentRecord;
@@ -286,6 +291,7 @@ export class InstrumentObject implements InstrumentOfConnection {
     /** Removes the instrument for good, with all that belongs to it. */
     deletePermanently(): Promise<void> {
         removeViewTexts(this.viewStateKey(''));
+        for (const forget of forgetters) forget(this);
         return instrumentStore.deleteObject({ id: this.id }, { deletePermanently: true });
     }
 

@@ -9,5 +9,7 @@ export const runtimeSettingsService = defineService('runtime-settings', {
     /** The changes as JSON. */
     change: method()(v.string(), v.string()),
     /** The file that keeps what the dashboards of an instrument go on with, by the `uuid` of that. */
-    findFileOfInstrument: method<string>()(v.string())
+    findFileOfInstrument: method<string>()(v.string()),
+    /** The instrument was deleted for good. */
+    forgetInstrument: method()(v.string())
 });
