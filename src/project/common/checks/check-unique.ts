@@ -28,8 +28,11 @@ export class Siblings {
 /** The editor keeps such values apart. Who merges two versions of a project, or edits its file, can have them twice. */
 export function checkUnique(object: QelObject, siblings: Siblings | undefined, messages: Message[]): void {
     for (const propertyInfo of uniquePropertiesOf(getClassInfo(object))) {
+        const value = valueOf(object, propertyInfo);
+        // Most styles in widgets have no name: nobody needs to look through the project for them.
+        if (value === undefined || value === null || value === '') continue;
         const taken = propertyInfo.uniqueInProject ? getProject(object)._objectsMap.getTakenValues(propertyInfo) : siblings?.getTakenValues(propertyInfo);
-        if (!taken?.isShared(valueOf(object, propertyInfo)) || isPropertyDisabled(object, propertyInfo)) continue;
+        if (!taken?.isShared(value) || isPropertyDisabled(object, propertyInfo)) continue;
         const message = propertyNotUniqueMessage(object, propertyInfo.name);
         if (!messages.some(({ id }) => id === message.id)) messages.push(message);
     }
