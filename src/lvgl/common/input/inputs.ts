@@ -41,9 +41,9 @@ export class Inputs {
         }
     }
 
-    /** The object whose content a finger moves, or has thrown. */
+    /** The object whose content a finger moves, or has thrown. Keys that are pressed meanwhile scroll nothing. */
     get scrolledObject(): LvObject | undefined {
-        return this.pointer.drag.object;
+        return this.active && this.active !== this.pointer ? undefined : this.pointer.drag.object;
     }
 
     /** Called when an object has taken a value: an encoder that gave it moves the focus again. */

@@ -65,14 +65,16 @@ export class SpinBox extends TextArea {
         this.update();
     }
 
-    /** A digit that would lead beyond zero changes the sign in its place; in version 8 both happen. */
+    /** A digit that would lead beyond zero changes the sign in its place; in version 8 both happen, if that much has room. */
     private valueAfter(direction: 1 | -1): number {
         const { current, stepSize, min, max } = this;
-        const next = current + direction * stepSize;
+        const { isVersion8 } = this.engine.traits;
+        const step = direction * stepSize;
         const [end, start] = direction > 0 ? [max, min] : [min, max];
+        const crossesZero = current * (current + step) < 0;
+        const next = crossesZero && !isVersion8 ? -current : current + step;
         if (next < min || next > max) return this.rollsOver && current === end ? start : end;
-        if (current === 0 || next === 0 || current > 0 === next > 0) return next;
-        return -current + (this.engine.traits.isVersion8 ? direction * stepSize : 0);
+        return crossesZero && isVersion8 ? -current + step : next;
     }
 
     override handle(event: LvEvent): void {
