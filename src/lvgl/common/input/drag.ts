@@ -143,7 +143,7 @@ export class Drag {
     private resist(object: LvObject, distance: number): number {
         const { start, end } = axes[this.axis];
         const room = scrollRoom(object);
-        if (!object.has(Flag.scrollElastic)) return Math.max(-room[end], Math.min(room[start], distance));
+        if (!object.has(Flag.scrollElastic)) return Math.min(room[start], Math.max(-room[end], distance));
         if (!this.isStretched(object, room[start], room[end])) return distance;
         return Math.trunc((distance + (Math.sign(distance) * SLOWNESS) / 2) / SLOWNESS);
     }

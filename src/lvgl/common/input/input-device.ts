@@ -148,5 +148,8 @@ export abstract class InputDevice<State = unknown> {
     }
 }
 
+/** The device that an event names. When the focus moves it is that of the group, whoever has moved it. */
+export const deviceOf = ({ param }: LvEvent): InputDevice | undefined => (param instanceof InputDevice ? param : undefined);
+
 /** Where a finger did what an event tells of; nowhere if it was something else. */
-export const placeOf = ({ param }: LvEvent): Point | undefined => (param instanceof InputDevice ? param.place : undefined);
+export const placeOf = (event: LvEvent): Point | undefined => deviceOf(event)?.place;

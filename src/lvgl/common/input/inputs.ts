@@ -63,11 +63,6 @@ export class Inputs {
         return [this.keypad, this.encoder, this.pointer].find(device => device.group === group);
     }
 
-    /** The device that an event with this parameter comes from; one that the program causes has none, or that of a group. */
-    deviceOf(param: unknown): InputDevice | undefined {
-        return this.active ?? (param instanceof InputDevice ? param : undefined);
-    }
-
     forget(object: LvObject): void {
         for (const device of this.devices) device.forget(object);
     }

@@ -1,20 +1,22 @@
 import { Direction, Flag, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { LvEvent } from '../engine/events.ts';
+import { deviceOf } from '../input/input-device.ts';
 import type { LvObject } from './object.ts';
 import { scrollAlong } from './scroll-to.ts';
 import { scrollAllToView } from './scroll-to-view.ts';
 import { scrollRoom } from './scrolling.ts';
 
 /** What every object does when something happens to it, or to one in it whose events bubble; its widget goes on from there. */
-export function react(object: LvObject, { name, param }: LvEvent): void {
+export function react(object: LvObject, event: LvEvent): void {
+    const { name, param } = event;
     if (name === 'PRESSED') object.setState(State.pressed, true);
     else if (name === 'RELEASED') {
         object.setState(State.pressed, false);
         if (object.has(Flag.checkable) && !object.engine.inputs.scrolledObject) check(object, !object.hasState(State.checked));
     } else if (name === 'PRESS_LOST') object.setState(State.pressed, false);
     else if (name === 'KEY') takeKey(object, param as number);
-    else if (name === 'FOCUSED') showFocus(object, param);
+    else if (name === 'FOCUSED') showFocus(object, event);
     else if (name === 'DEFOCUSED') object.setState(State.focused | State.focusKey | State.edited, false);
     else if (name === 'SCROLL_BEGIN') object.setState(State.scrolled, true);
     else if (name === 'SCROLL_END') object.setState(State.scrolled, false);
@@ -48,10 +50,10 @@ function scrollByKey(object: LvObject, key: number): void {
 }
 
 /** Who uses keys has to see where they go. */
-function showFocus(object: LvObject, param: unknown): void {
+function showFocus(object: LvObject, event: LvEvent): void {
     const { inputs, traits } = object.engine;
     if (object.has(Flag.scrollOnFocus)) scrollAllToView(object, true);
-    const device = inputs.deviceOf(param);
+    const device = inputs.active ?? deviceOf(event);
     const isByFinger = device ? device.kind === 'pointer' : !traits.isVersion8;
     object.setState(State.focused | (isByFinger ? 0 : State.focusKey), true);
     object.setState(State.edited, object.group?.isEditing ?? false);

@@ -5,7 +5,7 @@ import type { Surface } from '../draw/surface.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
-import { placeOf } from '../input/input-device.ts';
+import { deviceOf, placeOf } from '../input/input-device.ts';
 import { type BoxLook, drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { textLookOf, textStyleOf, write } from '../objects/write.ts';
@@ -230,8 +230,8 @@ export class ButtonMatrix extends LvObject {
     }
 
     /** Arrow keys need a button to begin at. */
-    private beginWithKeys({ param }: LvEvent): void {
-        const device = this.engine.inputs.deviceOf(param);
+    private beginWithKeys(event: LvEvent): void {
+        const device = deviceOf(event);
         const hasKeys = device?.kind === 'keypad' || (device?.kind === 'encoder' && this.group?.isEditing);
         if (this.current || !hasKeys) return;
         this.select(this.buttons.findIndex(({ control }, index) => this.isAble(index) && (!this.hasOneChecked || control & Control.checked)));
