@@ -5,6 +5,7 @@ import type { Frame, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
 import { connectTo, findSuccessful } from './attempts.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 import { ScreenInput } from './screen-input.ts';
 
 let application: Application;
@@ -13,49 +14,38 @@ let frame: Frame;
 
 beforeEach(async () => {
     application = new Application();
-    installHelpPage();
+    installSimulator();
     page = await application.start();
-    frame = await showHelpPage();
+    frame = await showSimulator();
 });
 afterEach(() => application.dispose());
 
-function installHelpPage() {
-    const folder = join(application.userData, 'extensions/foreign');
-    mkdirSync(join(folder, 'docs'), { recursive: true });
-    const brivon = { instrumentCommands: [{ command: 'HELP', helpLink: 'help.html' }] };
-    writeFileSync(join(folder, 'package.json'), JSON.stringify({ id: 'foreign', name: 'foreign', version: '1.0', brivon }));
+function installSimulator(script = '') {
+    const id = '5d1f3f0e-2f5b-4c38-8a55-0d5a3f8b7e21';
+    const folder = join(application.userData, 'extensions', id);
+    mkdirSync(folder, { recursive: true });
+    const brivon = { properties: { connection: { webSimulator: { src: 'simulator.html', width: 400, height: 300 } } } };
+    writeFileSync(join(folder, 'package.json'), JSON.stringify({ id, name: 'foreign-page', version: '1.0.0', brivon }));
+    writeFileSync(join(folder, 'page.idf'), `<ScpiConfigurations guid="${id}" name="Foreign page" author="ACME"/>`);
     const links = [
         '<a href="http://elsewhere.example/">Elsewhere</a>',
         '<a href="evilproto://x">A program</a>',
         '<a href="evilproto://x" target="_blank">A window</a>',
-        '<button onclick="window.open(\'http://elsewhere.example/opened\')">By script</button>'
+        '<button onclick="for (let i = 0; i < 300; i++) window.open(\'http://elsewhere.example/opened\')">By script</button>'
     ];
-    writeFileSync(join(folder, 'docs/help.html'), `${links.join(' ')}<p>Help</p><input>`);
+    writeFileSync(join(folder, 'simulator.html'), `${links.join(' ')}<p>Help</p><input><script>${script}</script>`);
 }
 
-/** As the commands of an instrument show it. */
-async function showHelpPage(): Promise<Frame> {
-    await page.getByRole('tab', { name: 'Home' }).waitFor();
-    await page.evaluate(async () => {
-        const socket = new WebSocket('/messages?window=first&revision=1e9');
-        await new Promise(resolve => (socket.onopen = resolve));
-        socket.send(JSON.stringify([0, 1, 'instrument-extensions', 'loadCommands', ['foreign']]));
-        const helpLink = await new Promise<string>(resolve => {
-            socket.onmessage = async ({ data }) => {
-                const found = /"helpLink":"([^"]*)"/.exec(await new Response(data).text());
-                if (found) resolve(found[1]);
-            };
-        });
-        const frame = document.createElement('iframe');
-        frame.setAttribute('sandbox', 'allow-scripts allow-popups');
-        frame.src = helpLink;
-        frame.style.cssText = 'position: fixed; inset: 200px; z-index: 1000; background: white';
-        await new Promise(resolve => {
-            frame.onload = resolve;
-            document.body.append(frame);
-        });
-    });
-    return page.frames()[1]!;
+async function showSimulator(): Promise<Frame> {
+    await addFirstInstrument(page, 'Foreign', 'page');
+    await page.getByLabel('Interface').selectOption('WebSimulator');
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    return loadedFrame();
+}
+
+async function loadedFrame(): Promise<Frame> {
+    await page.frameLocator('.foreign-page iframe').frameLocator('iframe').getByText('Help').waitFor();
+    return page.frames().find(shown => new URL(shown.url()).pathname.endsWith('/simulator.html'))!;
 }
 
 test('content of others reaches nothing of the application', async () => {
@@ -82,6 +72,57 @@ test('content of others opens no window, and its links open in the user\'s brows
     await expect.poll(() => application.openedLinks.trim().split('\n').sort()).toEqual(opened);
     await until(() => application.windows.length === 1);
     expect(await frame.getByText('Help').count()).toBe(1);
+});
+
+test('content of others shows no dialogs over the window', async () => {
+    const dialogs: string[] = [];
+    page.on('dialog', dialog => dialogs.push(dialog.message()));
+    await frame.evaluate(() => [alert('Enter your password'), print()]);
+    expect(dialogs).toEqual([]);
+});
+
+test.runIf(process.platform === 'linux')('content of others gets nothing of what is typed elsewhere', async () => {
+    const input = await ScreenInput.open();
+    const [x, y] = await page.evaluate(() => [screenX, screenY]);
+    input.movePointer(x! + 400, y! + 100);
+    const label = page.getByLabel('Label');
+    const takeFocus = 'setInterval(() => document.querySelector("input").focus(), 1)';
+    // For some seconds after a click, the browser lets a page take the focus again.
+    await frame.locator('input').click();
+    await input.press('a');
+    await expect.poll(() => frame.locator('input').inputValue()).toBe('a');
+    await frame.evaluate(takeFocus);
+    await label.click();
+    await page.getByText('it has taken the focus').waitFor();
+    await input.press('b');
+    await expect.poll(() => label.inputValue()).toBe('b');
+    // Whatever looks into a page from here counts as a click, so it tells itself that it has begun.
+    installSimulator(`${takeFocus}; setTimeout(() => (new Image().src = 'begun'), 50)`);
+    const begun = page.waitForRequest(/begun$/);
+    await page.getByRole('button', { name: 'Load Again' }).click();
+    await begun;
+    await label.fill('');
+    for (const key of 'secret') await input.press(key);
+    await expect.poll(() => label.inputValue()).toBe('secret');
+    input.close();
+});
+
+test('content of others is heard as fast as the window reads, and stopped when it calls past that', async () => {
+    const flood = (target: string) => {
+        const list = Array.from({ length: 20_000 }, (_, index) => ({ index }));
+        const send = () => {
+            for (const pause = performance.now() + 100; performance.now() < pause; ) (target === 'top' ? top! : parent).postMessage(target === 'top' ? 1 : list, '*');
+            setTimeout(send);
+        };
+        setTimeout(send);
+    };
+    const label = page.getByLabel('Label');
+    await frame.evaluate(flood, 'parent');
+    await label.fill('still there');
+    await frame.evaluate(flood, 'top');
+    await page.getByRole('button', { name: 'Load Again' }).click();
+    await loadedFrame();
+    expect(await label.inputValue()).toBe('still there');
 });
 
 test('content of others sends no packets either', async () => {

@@ -49,7 +49,7 @@ test('the code of a project becomes a page, once the address of the sources is s
 
     await page.getByRole('tab', { name: 'thermostat' }).click();
     await page.getByRole('button', { name: 'Run in Full Simulator', exact: true }).click();
-    const preview = page.frameLocator('iframe[title="LVGL Full Simulator"]');
+    const preview = page.frameLocator('iframe[title="LVGL Full Simulator"]').frameLocator('iframe');
     await preview.getByText('--lvgl=9.2.2 --display-width=480 --display-height=320').waitFor();
     const consoleLog = page.getByRole('log', { name: 'Console' });
     await consoleLog.getByText('[WARN] Module application/wasm {"main":1}').waitFor();

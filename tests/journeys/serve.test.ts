@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from './application.ts';
 import { connectTo, findSuccessful } from './attempts.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 const application = new Application();
 const cookies: (string | undefined)[] = [];
@@ -104,6 +105,21 @@ test('a further window is another tab of the browser, and begins with the Home t
         expect(await shown.getByRole('tab', { name: other }).count()).toBe(0);
     }
     await opened.close();
+});
+
+test('a simulator works, and the keyboard is the user\'s, whatever rules for frames his browser knows', async () => {
+    await page.bringToFront();
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
+    await page.getByLabel('Interface').selectOption('WebSimulator');
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    await page.frameLocator('.foreign-page iframe').frameLocator('iframe').getByRole('button', { name: 'Output 1' }).waitFor();
+    const label = page.getByLabel('Label');
+    await label.click();
+    await page.frames().at(-1)!.evaluate(() => void setInterval(() => document.querySelector('button')!.focus(), 1));
+    await page.getByText('it has taken the focus').first().waitFor();
+    await page.keyboard.type('mine');
+    expect(await label.inputValue()).toBe('mine');
 });
 
 test('a hidden tab keeps its place when tabs are moved', async () => {

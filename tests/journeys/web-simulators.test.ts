@@ -27,7 +27,7 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await button('Connect').click();
     await page.getByText('Brivon,Simulated Power Supply').first().waitFor();
     const panel = page.getByRole('dialog', { name: 'Generic SCPI Instrument' });
-    const simulator = panel.frameLocator('iframe');
+    const simulator = panel.frameLocator('iframe').frameLocator('iframe');
     await simulator.getByRole('button', { name: 'Output 1' }).click();
     await simulator.getByText('5.000').waitFor();
 
@@ -67,7 +67,7 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     application.signal('SIGINT');
     await application.ended;
     page = await application.start();
-    await page.frameLocator('.simulator-frame').getByRole('button', { name: 'Output 1' }).waitFor();
+    await page.frameLocator('.foreign-page iframe').frameLocator('iframe').getByRole('button', { name: 'Output 1' }).waitFor();
 });
 
 const PROJECT = join(import.meta.dirname, '../data/projects/timer-applet.qel-project');

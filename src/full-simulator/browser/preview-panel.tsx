@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useEditorSession } from '../../editor/browser/session/editor-session.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { IconAction } from '../../ui/browser/action/actions.tsx';
 import { Button } from '../../ui/browser/action/button.tsx';
+import { type ForeignMessage, ForeignPage } from '../../ui/browser/foreign-page/foreign-page.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../ui/browser/loader/loader.tsx';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
@@ -73,16 +74,12 @@ const NoRepository = () => (
 );
 
 const Preview = observer(function Preview({ state, store }: { state: DockerBuildProjectState; store: ProjectStore }) {
-    const frame = useRef<HTMLIFrameElement>(null);
-    useEffect(() => {
-        const listen = ({ source, data }: MessageEvent) => {
-            if (source !== frame.current?.contentWindow || data?.type !== 'console') return;
-            state.previewLogs.add(String(data.message).slice(0, LONGEST_MESSAGE), String(data.level ?? 'log'));
-        };
-        addEventListener('message', listen);
-        return () => removeEventListener('message', listen);
-    }, [state]);
-    const refresh = () => void (frame.current!.src = state.previewUrl!);
+    const [loads, setLoads] = useState(1);
+    const converse = () => ({
+        hear({ type, message, level }: ForeignMessage) {
+            if (type === 'console') state.previewLogs.add(String(message).slice(0, LONGEST_MESSAGE), String(level ?? 'log'));
+        }
+    });
     const { displayWidth = 800, displayHeight = 480 } = store.project!.settings.general;
     return (
         <div className="simulator-preview">
@@ -93,14 +90,14 @@ const Preview = observer(function Preview({ state, store }: { state: DockerBuild
                         <span>Preview may be out of date. Rebuild to see latest changes.</span>
                     </span>
                 )}
-                <IconAction icon="material:refresh" iconSize={16} title="Refresh preview" onClick={refresh} />
+                <IconAction icon="material:refresh" iconSize={16} title="Refresh preview" onClick={() => setLoads(loads + 1)} />
             </header>
             <div className="simulator-ground">
-                <iframe
-                    ref={frame}
+                <ForeignPage
+                    key={loads}
                     title="LVGL Full Simulator"
-                    src={state.previewUrl}
-                    sandbox="allow-scripts"
+                    address={state.previewUrl!}
+                    converse={converse}
                     style={{ width: displayWidth, height: displayHeight }}
                 />
             </div>

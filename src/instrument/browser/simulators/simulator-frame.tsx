@@ -1,24 +1,15 @@
-import { useEffect, useRef } from 'react';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
+import { type Conversation, ForeignPage } from '../../../ui/browser/foreign-page/foreign-page.tsx';
 import { webSimulatorDebuggerEvent, webSimulatorsService } from '../../common/web-simulators-service.ts';
-import './simulator-frame.css';
 
 const service = mainProcess.client(webSimulatorsService);
 
-/** What a simulator says. The messages are those that extensions are written for. */
-interface SimulatorMessage {
-    msgId?: unknown;
-    simulatorID?: unknown;
-    scpiOutputBuffer?: unknown;
-    debuggerOutputBuffer?: unknown;
-}
-
-/** Passes on what a simulator and those who speak with it say, until the answer is called. */
-function connectSimulator(id: string, frame: HTMLIFrameElement): () => void {
+/** Passes on what a simulator and those who speak with it say. The messages are those that extensions are written for. */
+function connectSimulator(id: string, tellPage: (message: object) => void): Conversation {
     let instrument: ByteStream | undefined;
     let flowDebugger: ByteStream | undefined;
-    const tell = (msgId: string, data?: Uint8Array) => frame.contentWindow?.postMessage({ msgId: `web-simulator-connection-${msgId}`, ...(data && { data }) }, '*');
+    const tell = (msgId: string, data?: Uint8Array) => tellPage({ msgId: `web-simulator-connection-${msgId}`, ...(data && { data }) });
     const passOn = async (stream: ByteStream, msgId: string) => {
         try {
             for await (const bytes of stream) tell(msgId, bytes);
@@ -41,20 +32,19 @@ function connectSimulator(id: string, frame: HTMLIFrameElement): () => void {
         flowDebugger = undefined;
         tell('debugger-client-disconnected');
     };
-    const hear = ({ source, data }: MessageEvent<SimulatorMessage | null>) => {
-        // Others may send messages to this window too.
-        if (source !== frame.contentWindow || data?.simulatorID !== id) return;
-        if (data.msgId === 'web-simulator-loaded') start();
-        else if (data.msgId === 'web-simulator-write-scpi-buffer') write(instrument, data.scpiOutputBuffer);
-        else if (data.msgId === 'web-simulator-write-debugger-buffer') write(flowDebugger, data.debuggerOutputBuffer);
-    };
-    addEventListener('message', hear);
     const stopHearing = mainProcess.on(webSimulatorDebuggerEvent, wanted => wanted === id && void startDebugger());
-    return () => {
-        removeEventListener('message', hear);
-        stopHearing();
-        instrument?.end();
-        flowDebugger?.end();
+    return {
+        hear({ msgId, simulatorID, scpiOutputBuffer, debuggerOutputBuffer }) {
+            if (simulatorID !== id) return;
+            if (msgId === 'web-simulator-loaded') start();
+            else if (msgId === 'web-simulator-write-scpi-buffer') write(instrument, scpiOutputBuffer);
+            else if (msgId === 'web-simulator-write-debugger-buffer') write(flowDebugger, debuggerOutputBuffer);
+        },
+        end(reason) {
+            stopHearing();
+            instrument?.end(reason);
+            flowDebugger?.end(reason);
+        }
     };
 }
 
@@ -62,23 +52,18 @@ function connectSimulator(id: string, frame: HTMLIFrameElement): () => void {
 const MOST_AHEAD = 64 << 20;
 const ahead = new WeakMap<ByteStream, number>();
 
-/** Bytes come in whatever form the simulator has them. One that never ends is cut off. */
-function write(stream: ByteStream | undefined, buffer: unknown): void {
-    if (!stream || !(ArrayBuffer.isView(buffer) || buffer instanceof ArrayBuffer || Array.isArray(buffer))) return;
-    const length = Array.isArray(buffer) ? buffer.length : buffer.byteLength;
+/** One that never ends is cut off. */
+function write(stream: ByteStream | undefined, bytes: unknown): void {
+    if (!stream || !(bytes instanceof Uint8Array)) return;
     const before = ahead.get(stream) ?? 0;
-    if (before + length > MOST_AHEAD) return stream.end('The simulator says more than anybody reads');
-    ahead.set(stream, before + length);
-    const bytes = ArrayBuffer.isView(buffer) ? new Uint8Array(buffer.buffer, buffer.byteOffset, length) : new Uint8Array(buffer);
+    if (before + bytes.length > MOST_AHEAD) return stream.end('The simulator says more than anybody reads');
+    ahead.set(stream, before + bytes.length);
     stream.write(bytes).then(
-        () => void ahead.set(stream, ahead.get(stream)! - length),
+        () => void ahead.set(stream, ahead.get(stream)! - bytes.length),
         () => {}
     );
 }
 
-/** The page of a simulator. Others have written it: it comes from an origin of its own and can reach nothing of the application. */
-export function SimulatorFrame({ id, address, title }: { id: string; address: string; title: string }) {
-    const frame = useRef<HTMLIFrameElement>(null);
-    useEffect(() => connectSimulator(id, frame.current!), [id]);
-    return <iframe ref={frame} className="simulator-frame" title={title} src={`${address}?id=${encodeURIComponent(id)}`} sandbox="allow-scripts allow-forms allow-modals" />;
-}
+export const SimulatorFrame = ({ id, address, title }: { id: string; address: string; title: string }) => (
+    <ForeignPage title={title} address={`${address}?id=${encodeURIComponent(id)}`} converse={tell => connectSimulator(id, tell)} />
+);

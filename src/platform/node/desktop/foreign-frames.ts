@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { FOCUS_TAKEN } from '../../common/foreign-pages.ts';
 import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
 import { isBrowserKey } from '../../common/windows/browser-keys.ts';
 import { FRAME_MENU } from '../../common/windows/frame-menu.ts';
@@ -6,6 +7,8 @@ import type { BrowserPipe } from './browser-pipe.ts';
 import { openLink } from './open-outside.ts';
 
 const BINDING = 'brivonFrame';
+
+const MOST_VAIN_WISHES = 1000;
 
 /** A world of its own in each frame: scripts of the frame see nothing of it. */
 const WORLD = 'Brivon';
@@ -18,6 +21,16 @@ const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
     globalThis.isWatched = true;
     const isBrowserKey = ${isBrowserKey};
     const tell = message => ${BINDING}(JSON.stringify(message));
+    const clicked = event => event.isTrusted && tell({ clicked: true });
+    let lastPress = -Infinity;
+    addEventListener('pointerdown', event => {
+        clicked(event);
+        if (event.isTrusted) lastPress = event.timeStamp;
+    }, true);
+    addEventListener('focus', event => event.target === window && event.timeStamp - lastPress > 1000 && tell({ tookFocus: true }), true);
+    addEventListener('blur', event => event.target === window && (lastPress = -Infinity), true);
+    // By keys there is no press before it.
+    addEventListener('click', event => event.detail === 0 && clicked(event), true);
     addEventListener('keydown', event => {
         if (!event.isTrusted || !isBrowserKey(event, ${isMac}, true)) return;
         event.preventDefault();
@@ -43,6 +56,8 @@ const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
 }`;
 
 const told = v.union([
+    v.object({ clicked: v.literal(true) }),
+    v.object({ tookFocus: v.literal(true) }),
     v.object({
         pressed: v.object({
             key: v.string(),
@@ -54,6 +69,13 @@ const told = v.union([
     v.object({ menu: v.object({ x: v.number(), y: v.number(), text: v.string(), link: v.string() }) })
 ]);
 
+/** What happens in a frame, as an event of the window around it. */
+function describeEvent(message: Extract<v.InferOutput<typeof told>, { tookFocus: true } | { menu: object } | { pressed: object }>): string {
+    const [type, name, init] =
+        'menu' in message ? ['CustomEvent', FRAME_MENU, { detail: message.menu }] : 'pressed' in message ? ['KeyboardEvent', 'keydown', message.pressed] : ['Event', FOCUS_TAKEN, {}];
+    return `${type}('${name}', ${JSON.stringify({ ...init, bubbles: true, cancelable: true })})`;
+}
+
 /**
  * Frames with content of others are pages of their own for the browser, which would reload, print or search them by its
  * keys. Pressed there, keys count as pressed in the window around the frame.
@@ -62,12 +84,19 @@ export class ForeignFrames {
     #pipe: BrowserPipe;
     /** The session of the window around each frame, by the frame's own. */
     #windows = new Map<string, string>();
+    /** Those that may open a window: one for each click. */
+    #clicked = new Set<string>();
+    /** How often each frame has asked for a window without one. */
+    #vainWishes = new Map<string, number>();
 
     constructor(pipe: BrowserPipe) {
         this.#pipe = pipe;
         pipe.on('Runtime.bindingCalled', ({ name, payload }, frame) => name === BINDING && this.#told(frame, payload));
-        pipe.on('Page.windowOpen', ({ url, userGesture }, frame) => userGesture && this.#windows.has(frame) && this.#open(url, frame));
-        pipe.on('Target.detachedFromTarget', ({ sessionId }) => this.#windows.delete(sessionId));
+        pipe.on('Page.windowOpen', ({ url, userGesture }, frame) => {
+            if (userGesture && this.#clicked.delete(frame)) this.#open(url, frame);
+            else this.#refuse(frame);
+        });
+        pipe.on('Target.detachedFromTarget', ({ sessionId }) => [this.#windows, this.#clicked, this.#vainWishes].forEach(frames => frames.delete(sessionId)));
     }
 
     /** Follows the frames of a page, or those within a frame. */
@@ -98,13 +127,20 @@ export class ForeignFrames {
         this.#pipe.send('Runtime.evaluate', { expression: `location.href = ${JSON.stringify(url)}` }, frame).catch(() => {});
     }
 
+    /** To hear of each wish of a page that has no end of them would take all of this process's time. */
+    #refuse(frame: string) {
+        const wishes = (this.#vainWishes.get(frame) ?? 0) + 1;
+        this.#vainWishes.set(frame, wishes);
+        if (wishes === MOST_VAIN_WISHES) this.#pipe.send('Page.disable', {}, frame).catch(() => {});
+    }
+
     #told(frame: string, payload: string) {
         const window = this.#windows.get(frame);
         const message = v.safeParse(told, JSON.parse(payload));
         if (window === undefined || !message.success) return;
-        if ('link' in message.output) return openLink(message.output.link);
-        const [type, name, init] = 'menu' in message.output ? ['CustomEvent', FRAME_MENU, { detail: message.output.menu }] : ['KeyboardEvent', 'keydown', message.output.pressed];
-        const event = `new ${type}('${name}', ${JSON.stringify({ ...init, bubbles: true, cancelable: true })})`;
+        if ('clicked' in message.output) return void this.#clicked.add(frame);
+        if ('link' in message.output) return void (this.#clicked.delete(frame) && openLink(message.output.link));
+        const event = `new ${describeEvent(message.output)}`;
         const expression = `(document.activeElement ?? document.body).dispatchEvent(${event})`;
         this.#pipe.send('Runtime.evaluate', { expression }, window).catch(() => {});
     }

@@ -54,6 +54,8 @@ export const windowArguments = (port: number): string[] => [
     // Keeps the browser from warning about the rules above.
     '--test-type',
     '--class=Brivon',
+    // Pages of others get the focus by the user's click alone: see `FOCUS_RULE`.
+    '--enable-blink-features=BlockingFocusWithoutUserActivation',
     '--disable-background-timer-throttling',
     '--disable-renderer-backgrounding',
     '--disable-backgrounding-occluded-windows',

@@ -1,6 +1,8 @@
 import type { IncomingMessage } from 'node:http';
 import { randomText } from '../../../base/node/random-text.ts';
+import { GATE_PATH, SANDBOX } from '../../common/foreign-pages.ts';
 import { fileAnswer } from './folder-files.ts';
+import { GATE_PAGE } from './gate-page.ts';
 import { decodePath, type HttpAnswer } from './routes.ts';
 
 type ContentSource = (path: string) => HttpAnswer | undefined | Promise<HttpAnswer | undefined>;
@@ -43,18 +45,34 @@ export class ContentHost {
     }
 
     async answer(request: Pick<IncomingMessage, 'method'>, url: URL): Promise<HttpAnswer | undefined> {
+        if (url.pathname === GATE_PATH) return { type: 'text/html; charset=utf-8', body: GATE_PAGE, headers: this.#gateHeaders };
         const [, word = '', ...path] = url.pathname.split('/');
         const source = request.method === 'GET' ? this.#sources.get(word) : undefined;
         return source?.(decodePath(path.join('/')));
+    }
+
+    /** The one page here that is our own. */
+    get #gateHeaders(): Record<string, string> {
+        return {
+            'content-security-policy': [
+                "default-src 'none'",
+                "script-src 'unsafe-inline'",
+                "style-src 'unsafe-inline'",
+                `frame-src http://${this.host}`,
+                `frame-ancestors http://${this.#applicationHost}`,
+                "base-uri 'none'",
+                "form-action 'none'"
+            ].join('; ')
+        };
     }
 
     /** For every answer of this host. */
     get headers(): Record<string, string> {
         return {
             'content-security-policy': [
-                `sandbox allow-scripts allow-forms allow-modals${this.#mayOpenWindows ? ' allow-popups' : ''}`,
+                `sandbox ${this.#mayOpenWindows ? SANDBOX : SANDBOX.replace(' allow-popups', '')}`,
                 `default-src http://${this.host} 'unsafe-inline' 'unsafe-eval' data: blob:`,
-                `frame-ancestors http://${this.#applicationHost}`,
+                `frame-ancestors http://${this.#applicationHost} http://${this.host}`,
                 "base-uri 'none'",
                 "form-action 'none'"
             ].join('; '),

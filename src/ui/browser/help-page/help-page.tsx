@@ -1,10 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { CONTENT_HOST } from '../../../platform/common/origins.ts';
+import { ForeignPage } from '../foreign-page/foreign-page.tsx';
 import './help-page.css';
 
 /** A page that others have written. Those of the web are for the user's own browser. */
 export function HelpPage({ address }: { address: string }) {
-    if (address.startsWith(`http://${CONTENT_HOST}`)) return <HelpFrame address={address} />;
+    if (address.startsWith(`http://${CONTENT_HOST}`)) return <ShownPage address={address} />;
     return (
         <p className="help-page-note">
             The help page is on the web: <a href={address}>{address}</a>
@@ -12,20 +13,23 @@ export function HelpPage({ address }: { address: string }) {
     );
 }
 
-/** It comes from an origin of its own and can reach nothing of the application. */
-function HelpFrame({ address }: { address: string }) {
-    const frame = useRef<HTMLIFrameElement>(null);
+/** Loads the page each time when it comes into view: without a size it doesn't find the place that its address names, and while it is hidden it goes back to its top. */
+function ShownPage({ address }: { address: string }) {
+    const box = useRef<HTMLDivElement>(null);
+    const [timesShown, setTimesShown] = useState(0);
     useEffect(() => {
-        const element = frame.current!;
         let isShown = false;
-        const sizes = new ResizeObserver(() => {
+        const sizes = new ResizeObserver(([entry]) => {
             const wasShown = isShown;
-            isShown = element.clientWidth > 0 && element.clientHeight > 0;
-            // Without a size the page doesn't find the place that the address names, and while it is hidden it goes back to its top.
-            if (isShown && !wasShown) element.src = address;
+            isShown = entry!.contentRect.width > 0 && entry!.contentRect.height > 0;
+            if (isShown && !wasShown) setTimesShown(times => times + 1);
         });
-        sizes.observe(element);
+        sizes.observe(box.current!);
         return () => sizes.disconnect();
-    }, [address]);
-    return <iframe key={address} ref={frame} className="help-page" title="Help" sandbox="allow-scripts allow-popups" />;
+    }, []);
+    return (
+        <div ref={box} className="help-page">
+            {timesShown > 0 && <ForeignPage key={timesShown} title="Help" address={address} />}
+        </div>
+    );
 }
