@@ -1,3 +1,4 @@
+import { messageOf } from '../../../../base/common/error-message.ts';
 import type { ByteStream } from '../../../../platform/common/messages/stream.ts';
 import { ConnectionErrorCode } from '../../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../../connection/transport.ts';
@@ -57,10 +58,11 @@ export class WebSimulatorInterface extends Pausable implements Transport {
                 this.#host.onData(bytes);
                 await this.paused;
             }
-        } catch {
-            // The window has gone, and the simulator with it.
+            this.#fail('The simulator was closed.');
+        } catch (error) {
+            // The page was stopped, or the window has gone and the simulator with it.
+            this.#fail(messageOf(error));
         }
-        this.#fail('The simulator was closed.');
     }
 
     #fail(error: string): void {
