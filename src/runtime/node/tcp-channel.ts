@@ -25,7 +25,7 @@ export function openTcpChannel(address: string, port: number, onText: (text: str
         socket.on('error', failure => (error = REASONS[(failure as NodeJS.ErrnoException).code ?? ''] ?? failure.message));
         socket.on('close', () => {
             // After a connection was made the promise is settled, and this does nothing.
-            reject(new Error(error ?? 'The instrument has closed the connection'));
+            reject(new Error(`There is no debugger at ${address}, port ${port}: ${error ?? 'The instrument has closed the connection'}`));
             onClose(error);
         });
         socket.once('connect', () => {

@@ -186,3 +186,10 @@ test.each([
     await runtime.startRuntime(isDebuggerActive);
     expect(notes.at(-1)).toContain(note);
 });
+
+test('an instrument without a debugger is told as such', async () => {
+    const { runtime, notes } = await open();
+    await new Promise(resolve => instrument.server.close(resolve));
+    await runtime.startRuntime(false);
+    expect(notes.at(-1)).toMatch(/^Error: There is no debugger at 127.0.0.1, port \d+: /);
+});

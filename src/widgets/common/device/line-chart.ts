@@ -114,7 +114,8 @@ export class LineChartEmbeddedWidget extends DeviceWidget {
     }
 
     static override classInfo: ClassInfo<LineChartEmbeddedWidget> = makeDerivedClassInfo(Widget.classInfo, {
-        ...notForLite,
+        // Its values are expressions, which only flows have.
+        enabledInComponentPalette: (projectType, store) => notForLite.enabledInComponentPalette(projectType) && (store?.projectTypeTraits.hasFlowSupport ?? true),
         componentPaletteGroupName: VISUALISER_GROUP,
         flowComponentId: WIDGET_TYPE_LINE_CHART,
         properties: [...lineChartProperties],
