@@ -51,7 +51,8 @@ export class Identifiers {
 
     private take(name: string, object: QelObject): string {
         let wanted = name;
-        while (this.reserved.has(wanted) || hasMeaningInC(wanted)) wanted += '_';
+        // Whatever follows "LV_" can be a name of LVGL's.
+        while (this.reserved.has(wanted) || hasMeaningInC(wanted)) wanted = hasMeaningInC(`${wanted}_`) ? `_${wanted}` : `${wanted}_`;
         const identifier = this.makeFree(wanted);
         if (identifier !== wanted) this.messages.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
         this.known.set(object, identifier);
