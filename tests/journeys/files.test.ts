@@ -280,6 +280,7 @@ test('an instrument goes into a file with its history, and comes back from it', 
     await button('OK').click();
     await page.getByText('Imported successfully').waitFor();
     await page.getByRole('option', { name: /Zarbo/ }).click();
+    await page.getByRole('option', { name: /Zarbo/ }).click();
     await button('Open in Tab').click();
     await button('Terminal').click();
     await page.locator('.chart-preview').waitFor();
