@@ -33,9 +33,9 @@ test('programs', async () => {
 
 test('data', async () => {
     const { texts } = await runExample('data');
-    await vi.waitFor(() => expect(texts[0]).toBe('Sum: 4.5'));
-    expect(JSON.parse(texts[1]!)).toEqual([
+    const rows = [
         { channel: 'CH1', voltage: 1.5 },
         { channel: 'CH2', voltage: 3 }
-    ]);
+    ];
+    await vi.waitFor(() => expect([texts[0], JSON.parse(texts[1]!)]).toEqual(['Sum: 4.5', rows]));
 });
