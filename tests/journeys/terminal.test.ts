@@ -142,7 +142,7 @@ test('a command obeys at once, whatever else waits', async () => {
     await type('OUTP2 OFF');
     await expect.poll(() => bench.messages).toContain('OUTP2 OFF');
     await type('VOLT?');
-    await waiting.getByText('The instrument is busy').waitFor();
+    await waiting.getByText('The instrument is busy: the script "Endless" is talking to it').waitFor();
     await button('Stop').click();
     await waiting.getByRole('button', { name: 'Edit' }).click();
     await press('Enter');

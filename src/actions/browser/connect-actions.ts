@@ -36,7 +36,7 @@ provideFlowInstruments({
     findByUuid: findInstrumentByUuid,
     ready: instrumentsReady,
     choose: selectInstrument,
-    openTalk: ({ id }) => new IpcConnection(instruments.get(id)!),
+    openTalk: ({ id }, user) => new IpcConnection(instruments.get(id)!, user),
     addToHistory: (oid, row) => log(activityLogStore, { oid, ...row, temporary: false }),
     forgetAnswer: answer => activityLogStore.deleteObject({ id: (answer as { id: string }).id }, { deletePermanently: true })
 });

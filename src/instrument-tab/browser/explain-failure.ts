@@ -1,5 +1,5 @@
 const EXPLANATIONS: Record<string, string> = {
-    timeout: 'The instrument is busy: a script, its start page or another window is talking to it',
+    timeout: 'The instrument is busy: another part of Brivon is talking to it',
     'not connected': 'The instrument is not connected'
 };
 

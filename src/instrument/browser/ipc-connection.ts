@@ -52,11 +52,14 @@ export class IpcConnection {
     readonly instrument: InstrumentOfConnection;
     /** Whether what is said is recorded in the history. */
     traceEnabled = true;
+    readonly #user: string | undefined;
     #lock: number | null = null;
     #stopReading: (() => void) | undefined;
 
-    constructor(instrument: InstrumentOfConnection) {
+    /** `user` is told to whoever has to wait for the instrument in vain. */
+    constructor(instrument: InstrumentOfConnection, user?: string) {
         this.instrument = instrument;
+        this.#user = user;
     }
 
     get state(): ConnectionState {
@@ -124,7 +127,7 @@ export class IpcConnection {
 
     /** Waits until this connection alone may talk to the instrument; fails with "not connected" or "timeout". */
     async acquire(traceEnabled: boolean): Promise<void> {
-        this.#lock = await service.acquire(this.instrument.id, traceEnabled);
+        this.#lock = await service.acquire(this.instrument.id, traceEnabled, this.#user ?? null);
         this.traceEnabled = traceEnabled;
     }
 
@@ -274,7 +277,8 @@ export class IpcConnection {
         if (options.isQuery && !this.isConnected) throw new Error('not connected');
         const described = this.#isScpi ? await this.#describe(command, options) : options;
         this.checkOpen();
-        const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? described : { ...described, log: false });
+        const withUser = this.#lock === null ? { ...described, user: this.#user } : described;
+        const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? withUser : { ...withUser, log: false });
         // An infinite number comes as its text.
         if (typeof answer === 'string') return parseScpiValue(answer);
         return answer !== undefined && isBlockAnswer(answer) ? createBlockItem(answer) : answer;

@@ -60,8 +60,8 @@ export const connectionService = defineService('instrument-connections', {
     /** The same for an instrument that is to stay off until the user wants it again. */
     switchOff: method()(instrumentId),
     dismissError: method()(instrumentId),
-    /** Waits for the lock, 3 seconds at most; fails with "not connected" or "timeout". The flag: record what is said. */
-    acquire: method<number>()(instrumentId, v.boolean()),
+    /** Waits for the lock, 3 seconds at most; fails with "not connected" or "timeout". The flag: record what is said. The text: who says it. */
+    acquire: method<number>()(instrumentId, v.boolean(), v.nullable(v.string())),
     release: method()(v.number()),
     /** Sends a command line. A query completes with its answer. */
     send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),

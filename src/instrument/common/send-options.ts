@@ -15,6 +15,8 @@ export const sendOptionsSchema = v.object({
     delay: v.optional(v.number()),
     /** Names the request within its page, so that it can be given up. */
     request: v.optional(v.number()),
+    /** Without a lock: who sends it, as a lock tells it. */
+    user: v.optional(v.string()),
     /** It isn't sent any more when the user has given a command after its lock was asked for. */
     unlessPassed: v.optional(v.boolean())
 });

@@ -56,7 +56,7 @@ afterEach(async () => {
 it('connects instruments that ask for it, and others with parameters that it keeps', async () => {
     const { service } = openPage();
     expect(stateOf('2')).toBe(ConnectionState.IDLE);
-    await expect(service.acquire('2', true)).rejects.toThrow('not connected');
+    await expect(service.acquire('2', true, null)).rejects.toThrow('not connected');
     await service.connect('2', parameters());
     await vi.waitFor(() => expect(stateOf('2')).toBe(ConnectionState.CONNECTED));
     expect(database.table(instrumentStore).findById('2')).toMatchObject({ idn: 'QEL,Simulated Bench,SIM0001,1.0', lastConnection: parameters() });
@@ -99,7 +99,7 @@ it('does not connect an instrument that is deleted while its parameters wait to 
 
 it('lets one page talk at a time, and frees the instrument when that page goes', async () => {
     const [first, second] = [openPage(), openPage()];
-    const lock = await first.service.acquire('1', true);
+    const lock = await first.service.acquire('1', true, null);
     await first.service.send('1', lock, 'VOLT 5', {});
     expect(await first.service.send('1', lock, 'VOLT?', { isQuery: true })).toBe(5);
     await expect(second.service.send('1', lock, 'VOLT 9', {})).rejects.toThrow('not connected');
@@ -115,7 +115,7 @@ it('lets one page talk at a time, and frees the instrument when that page goes',
 
 it('lets urgent commands pass, and questions be given up', async () => {
     const [first, second] = [openPage(), openPage()];
-    const lock = await first.service.acquire('1', true);
+    const lock = await first.service.acquire('1', true, null);
     const asked = first.service.send('1', lock, 'SIM:SIL?', { isQuery: true }).catch((error: Error) => error.message);
     await second.service.give('1', 'OUTP OFF', {});
     await vi.waitFor(() => expect(instrument.messages.slice(-2)).toEqual(['SIM:SIL?', 'OUTP OFF']));

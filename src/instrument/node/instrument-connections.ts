@@ -137,7 +137,7 @@ export class InstrumentConnections {
             disconnect: (_, id) => this.#find(id).disconnect(),
             switchOff: (_, id) => this.#find(id).switchOff(),
             dismissError: (_, id) => this.#find(id).dismissError(),
-            acquire: (page, id, traced) => this.#acquire(page, id, traced),
+            acquire: (page, id, traced, user) => this.#acquire(page, id, traced, user),
             release: (page, lock) => this.#release(page, lock),
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
             give: (page, id, command, options) => this.#give(page, id, command, options),
@@ -148,7 +148,7 @@ export class InstrumentConnections {
             },
             giveUpRequest: (page, id, request) => this.#find(id).giveUp(lock => lock.owner === page && lock.request === request),
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
-            transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), { traced: false }),
+            transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), { traced: false, user: 'the transfer of a list' }),
             enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
             startReading: (page, id, streamId) => this.#startReading(page, id, page.stream(streamId)),
@@ -180,10 +180,10 @@ export class InstrumentConnections {
         this.#find(id).connect({ isChosen: parameters !== null });
     }
 
-    async #acquire(page: PageConnection, id: string, traced: boolean): Promise<number> {
+    async #acquire(page: PageConnection, id: string, traced: boolean, user: string | null): Promise<number> {
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, traced);
+        const lock = await connection.acquire(page, traced, { user: user ?? undefined });
         this.#locks.set(++this.#lastLock, { connection, lock });
         return this.#lastLock;
     }
@@ -203,7 +203,7 @@ export class InstrumentConnections {
         };
         const isVisible = options.log !== false;
         // The user gives up only what he can see.
-        return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible, request: options.request });
+        return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible, request: options.request, user: options.user });
     }
 
     async #give(page: PageConnection, id: string, command: string, { isQuery = false, queryResponseType, request }: SendOptions): Promise<void> {
@@ -213,11 +213,12 @@ export class InstrumentConnections {
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
-        return this.#withLock(page, id, lock, connection => {
+        const upload = (connection: Connection) => {
             const { sourceData, ...kept } = instructions;
             this.#remember(id, { lastFileUploadInstructions: kept });
             return connection.upload(instructions);
-        });
+        };
+        return this.#withLock(page, id, lock, upload, { user: 'the transfer of a file' });
     }
 
     /** Nobody talks between another one's question and answer: who holds no lock takes it for the time of the request. */
@@ -226,7 +227,7 @@ export class InstrumentConnections {
         id: string,
         number: number | null,
         talk: (connection: Connection, lock: Lock) => Promise<Result>,
-        { traced = true, isBrief = true, request }: { traced?: boolean; isBrief?: boolean; request?: number | undefined } = {}
+        { traced = true, isBrief = true, request, user }: { traced?: boolean; isBrief?: boolean; request?: number | undefined; user?: string | undefined } = {}
     ): Promise<Result> {
         if (number !== null) {
             const held = this.#locks.get(number);
@@ -235,7 +236,7 @@ export class InstrumentConnections {
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, traced, isBrief, request);
+        const lock = await connection.acquire(page, traced, { isBrief, request, user });
         if (!connection.holds(lock)) throw new Error('Given up');
         try {
             return await talk(connection, lock);

@@ -50,7 +50,7 @@ const lastJobs = new WeakMap<InstrumentObject, Promise<unknown>>();
 export function useConnection<Result>(instrument: InstrumentObject, { isRecorded }: { isRecorded: boolean }, job: (connection: IpcConnection) => Promise<Result>): Promise<Result> {
     const before = lastJobs.get(instrument) ?? Promise.resolve();
     const result = before.then(async () => {
-        const connection = new IpcConnection(instrument);
+        const connection = new IpcConnection(instrument, 'its start page');
         await connection.acquire(isRecorded);
         try {
             return await job(connection);

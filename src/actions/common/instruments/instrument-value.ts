@@ -83,8 +83,8 @@ export interface FlowInstruments {
     readonly ready: Promise<void>;
     /** Lets the user choose; nothing when he doesn't. */
     choose(options?: ChooseInstrument): Promise<FlowInstrument | undefined>;
-    /** Each has a lock of its own, so that flows don't disturb each other. */
-    openTalk(instrument: FlowInstrument): LockableTalk;
+    /** Each has a lock of its own, so that flows don't disturb each other. Others who wait in vain are told who is talking. */
+    openTalk(instrument: FlowInstrument, user: string): LockableTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
     forgetAnswer(answer: object): Promise<void>;
     /** Answers the id of the new row. */
@@ -160,7 +160,7 @@ async function tryToConnect({ connection }: FlowInstrument, attempt: Attempt): P
 
 /** Has an instrument for itself while something is said, none of which goes into the history. */
 export async function talkTo<Result>(instrument: FlowInstrument, say: (talk: InstrumentTalk) => Promise<Result>): Promise<Result> {
-    const talk = flowInstruments().openTalk(instrument);
+    const talk = flowInstruments().openTalk(instrument, 'a project that is started on it');
     await talk.acquire(false);
     try {
         return await say(talk);
@@ -181,7 +181,7 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
         if (connection.isSwitchedOff && !attempts.has(instrument)) throw new Error('instrument not connected');
         await connectInstrument(instrument);
     }
-    const talk = flowInstruments().openTalk(instrument);
+    const talk = flowInstruments().openTalk(instrument, isOwn ? 'its dashboard' : `"${store.title}"`);
     if (isLast && !isQuery) {
         void talk.sendAtOnce(line);
         return '';

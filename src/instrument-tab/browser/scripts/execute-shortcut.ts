@@ -75,7 +75,7 @@ function tellWhatRuns(): Promise<void> {
 async function run(running: RunningShortcut, shortcut: IShortcut): Promise<void> {
     const { type, data } = shortcut.action;
     if (type === 'javascript') return runJavaScript(running, shortcut);
-    const connection = new IpcConnection(running.instrument);
+    const connection = new IpcConnection(running.instrument, `the shortcut "${shortcut.name}"`);
     const request = nextRequest();
     running.onStop = () => void (type === 'commands' ? connection.giveUp() : connection.giveUpRequest(request));
     await (type === 'commands' ? runCommands(data, connection, () => running.isStopping) : connection.give(data, { request }));

@@ -12,7 +12,7 @@ import { ScriptConnection } from './script-connection.ts';
 export async function runJavaScript(running: RunningShortcut, shortcut: IShortcut): Promise<void> {
     const { instrument } = running;
     const session = await JavaScriptSession.start(instrument, shortcut);
-    const connection = new ScriptConnection(instrument);
+    const connection = new ScriptConnection(instrument, `the script "${shortcut.name}"`);
     running.onStop = () => {
         session._stop();
         connection.stop();

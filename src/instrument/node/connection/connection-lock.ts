@@ -9,6 +9,8 @@ export interface Lock {
     readonly traced: boolean;
     /** When it was asked for, by `performance.now()`. */
     readonly askedAt: number;
+    /** What talks to the instrument, for whoever waits in vain: "the script "Ramp"". */
+    readonly user?: string | undefined;
     /** It is held for one request. */
     readonly isBrief?: boolean | undefined;
     /** The number of that request, where its page has given it one. */

@@ -84,7 +84,7 @@ export class Connection {
             delay: () => this.#settings.delay,
             askedAt: () => this.#exchange.askedAt,
             keepsDistance: () => this.#exchange.keepsDistance,
-            acquire: lock => this.#acquire(lock),
+            acquire: lock => this.#acquire(lock).catch(error => Promise.reject(error.message === 'timeout' ? this.#describeBusy() : error)),
             release: (lock, heir) => this.#lock.release(lock, heir),
             cancel: (lock, reason) => this.#cancel(other => other === lock, reason),
             send: ({ command, lock, ...options }, onWritten) =>
@@ -138,13 +138,17 @@ export class Connection {
     }
 
     /** Fails with "not connected", or with "timeout" when others hold the lock for too long. */
-    acquire(owner: object, traced: boolean, isBrief?: boolean, request?: number): Promise<Lock> {
-        return this.#acquire({ owner, traced, askedAt: performance.now(), isBrief, request });
+    acquire(owner: object, traced: boolean, more: Pick<Lock, 'isBrief' | 'request' | 'user'> = {}): Promise<Lock> {
+        return this.#acquire({ ...more, owner, traced, askedAt: performance.now() });
     }
 
     async #acquire(lock: Lock): Promise<Lock> {
         if (!this.isConnected) throw new Error('not connected');
         return this.holds(lock) ? lock : this.#lock.acquire(lock);
+    }
+
+    #describeBusy(): Error {
+        return new Error(`The instrument is busy: ${this.#lock.holder?.user ?? 'another part of Brivon'} is talking to it`);
     }
 
     release(lock: Lock): void {

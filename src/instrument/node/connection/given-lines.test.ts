@@ -68,7 +68,7 @@ it('a command passes at once what an answer holds up, and what would undo it is 
 
 it('a command passes whoever has the lock, also one who sends without an end', async () => {
     const bench = await new Bench({ lastConnection: parametersOf({ delay: 100, timeout: 5000 }) }).connect();
-    const lock = await bench.connection.acquire({}, true);
+    const lock = await bench.connection.acquire({}, true, { user: 'the script "Ramp"' });
     await pass(1);
     for (let i = 0; i < 100; i++) void bench.connection.send(`LIST ${i}`, {}, undefined, lock);
     const [asking, undoing] = [give(bench, 'VOLT?'), give(bench, 'OUTP 1;*OPC?')];
@@ -78,7 +78,7 @@ it('a command passes whoever has the lock, also one who sends without an end', a
     expect(undoing.outcome).toContain('"OUTP 0" came later');
     await expect(bench.connection.send('OUTP 1', { unlessPassed: true }, undefined, lock)).rejects.toThrow('"OUTP 0" came later');
     await pass(3000);
-    expect(asking.outcome).toBe('timeout');
+    expect(asking.outcome).toBe('The instrument is busy: the script "Ramp" is talking to it');
 });
 
 /** Gives random lines at random times to an instrument that answers when it likes, and lets nobody undo what came later. */

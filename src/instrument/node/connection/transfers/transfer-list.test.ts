@@ -16,7 +16,7 @@ async function transfer(list: ListTransfer, ...answers: string[]) {
         const answer = answers.shift();
         if (answer !== undefined) queueMicrotask(() => bench.receive(`${answer}\n`));
     };
-    const lock = await bench.connection.acquire(bench, false, true);
+    const lock = await bench.connection.acquire(bench, false, { isBrief: true });
     const result = bench.connection.transferList(list, lock).catch(error => error.message);
     await pass(0);
     return { bench, result, rows: () => bench.log.rows.map(({ type, message }) => [type, JSON.parse(message)]) };
