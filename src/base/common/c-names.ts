@@ -22,7 +22,7 @@ export const C_KEYWORDS: ReadonlySet<string> = new Set([
 const TAKEN_BY_HEADERS = new RegExp(
     `^(${[
         'NULL|EOF|BUFSIZ|RAND_MAX|PATH_MAX|NAME_MAX|EXIT_(SUCCESS|FAILURE)|SEEK_(SET|CUR|END)|((BIG|LITTLE)_ENDIAN|BYTE_ORDER)',
-        'errno|stdin|stdout|stderr|signgam|linux|unix|i386',
+        'errno|stdin|stdout|stderr|signgam|(__)?(linux|unix|i386)',
         '(U?INT(\\d+|_LEAST\\d+|_FAST\\d+|MAX|PTR)?|U?(CHAR|SHRT|LONG|LLONG)|SCHAR|WCHAR|WINT|S?SIZE|PTRDIFF|SIG_ATOMIC)_(MIN|MAX|WIDTH|BIT)|(PRI|SCN)[diouxX]\\w+',
         'NAN|INFINITY|HUGE_VAL[FL]?|MAXFLOAT|FP_\\w+|M_(E|LOG2E|LOG10E|LN2|LN10|PI|PI_2|PI_4|1_PI|2_PI|2_SQRTPI|SQRT2|SQRT1_2)',
         '(LV|LVGL)_\\w+|lv_\\w+_t'

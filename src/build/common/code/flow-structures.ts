@@ -71,9 +71,12 @@ const VALUES = ['Integer', 'Float', 'Double', 'Boolean', 'String'];
 
 /** Types that firmware has from its headers, and what hides a type in the classes of structures. */
 const KNOWN_TYPES = [
-    ...['Value', 'value', 'NULL', 'size_t', 'ArrayBlock', 'ArrayOf', ...VALUES.flatMap(name => [`${name}Value`, `ArrayOf${name}`])],
+    ...['Value', 'value', 'NULL', 'size_t', 'va_list', 'ArrayBlock', 'ArrayOf', ...VALUES.flatMap(name => [`${name}Value`, `ArrayOf${name}`])],
     ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])
 ];
+
+/** What the screens of LVGL projects are reached by. */
+const LVGL_GLOBALS = ['objects', 'groups', 'fonts', 'images', 'theme_colors', 'active_theme_index', 'flow_project'];
 
 export function buildFlowEnums(assets: Assets): string {
     const { types, identifiers, nameMember } = nameEnums(assets);
@@ -90,7 +93,7 @@ export function buildFlowEnums(assets: Assets): string {
 /** Types and members share one space of names. */
 function nameEnums(assets: Assets) {
     const enums = assets.project.variables?.enums ?? [];
-    const identifiers = new Identifiers(assets, KNOWN_TYPES);
+    const identifiers = new Identifiers(assets, [...KNOWN_TYPES, ...(assets.project.projectTypeTraits.isLVGL ? LVGL_GLOBALS : [])]);
     const nameMember = ({ name }: Enum, member: EnumMember) => identifiers.makeUnchanged(`${name}_${member.name}`, member);
     const types = new Map(enums.map(item => [item.name, identifiers.makeUnchanged(item.name, item)]));
     const members = enums.flatMap(item => item.members.map(member => nameMember(item, member)));

@@ -15,6 +15,9 @@ interface WidgetJson {
     [property: string]: unknown;
 }
 
+/** Enumerations whose type or constant has a meaning in C or among the screens. */
+const KNOWN_TO_C = [['size_t', 'a'], ['va_list', 'a'], ['objects', 'a'], ['groups', 'a'], ['theme_colors', 'a'], ['INT32', 'MAX'], ['LV', 'ALIGN_CENTER']] as const;
+
 const COLORED = { definition: { MAIN: { DEFAULT: { bg_color: 'main' } } } };
 const VARIABLES: { [type: string]: string } = { integer: 'number', boolean: 'isOn', string: 'text', 'array:string': 'lines' };
 
@@ -89,7 +92,7 @@ export function describeAllWidgets(hasFlows: boolean, lvglVersion: string) {
                 ...named((_, index) => ({ type: ['integer', 'string', 'enum:int'][index % 3], native: true }))
             ],
             structures: [],
-            enums: [{ name: 'int', members: named((_, specificValue) => ({ specificValue })) }]
+            enums: [...named(() => ({ members: named((_, specificValue) => ({ specificValue })) })), ...KNOWN_TO_C.map(([name, member]) => ({ name, members: [{ name: member, specificValue: 1 }] }))]
         },
         actions: named((_, index) => ({ implementationType: 'native', userProperties: index > 0 ? [] : named(() => ({ type: 'integer' })) })),
         lvglGroups: { groups: named(() => ({})) },
