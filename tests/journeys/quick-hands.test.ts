@@ -95,7 +95,7 @@ test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, qu
     await expectRect(box, 192, 194, 171, 53);
 
     const button = tab.locator('.palette').getByRole('button', { name: 'Button', exact: true });
-    await hands.drag(await middleOf(button), at(95, 95));
+    await hands.drag(await middleOf(button), at(95, 95), 30);
     await expectSaved(page => insideOf(find(page, outer)!).map(({ left, top, width, height }) => [left + width / 2, top + height / 2].map(Math.round)), [[75, 75]]);
 
     await hands.drag(await middleOf(tab.locator('[data-connection-output-id="@seqout"]').first()), await middleOf(tab.locator('[data-connection-input-id="@seqin"]').last()));
@@ -110,8 +110,17 @@ test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, qu
 
     await tab.getByRole('tab', { name: 'Structure' }).click();
     const rows = tab.getByRole('tree', { name: 'Structure' }).getByRole('treeitem');
-    await hands.drag(await middleOf(rows.last()), await middleOf(rows.first()));
+    await hands.drag(await middleOf(rows.last()), await middleOf(rows.first()), 30);
     await expectSaved(page => insideOf(find(page, outer)!).length, 2);
+
+    // Who thinks better of it presses Escape, and needs a moment for that: what is let go at once was meant to be dropped.
+    await hands.drag(await middleOf(button), at(300, 60), 60, async () => {
+        await expect.poll(() => tab.locator('.Brivon_FlowEditorSelection_BoundingRect').count()).toBe(1);
+        await new Promise(resolve => setTimeout(resolve, 300));
+        await hands.press('Escape');
+    });
+    await tab.locator('.Brivon_FlowEditorSelection_BoundingRect').waitFor({ state: 'detached' });
+    await expectSaved(page => insideOf(page).length, 3);
 });
 
 test.runIf(isPossible)('a keyframe that is dragged right after its button was pressed takes one step for each', async () => {

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
+import { until } from './application.ts';
 import { ScreenInput } from './screen-input.ts';
 
 export type Place = readonly [x: number, y: number];
@@ -33,11 +34,12 @@ export class QuickHands {
         });
     }
 
-    /** Presses at the first place, and lets go at the last while the hand still moves. */
-    async drag(from: Place, to: Place, duration = 60): Promise<void> {
+    /** Presses at the first place, and lets go at the last while the hand still moves, unless there is something to do before. */
+    async drag(from: Place, to: Place, duration = 60, beforeRelease?: () => Promise<unknown>): Promise<void> {
         this.#jump(from);
         this.input.holdButton(true);
         await this.moveTo(to, duration);
+        await beforeRelease?.();
         this.input.holdButton(false);
     }
 
@@ -70,10 +72,11 @@ export class QuickHands {
     }
 }
 
-/** Waits until the element can be seen. */
+/** Waits until the element can be seen: a view may just be drawing it anew. */
 export async function middleOf(element: Locator): Promise<Place> {
-    await element.waitFor();
-    const { x, y, width, height } = (await element.boundingBox())!;
+    let box: Awaited<ReturnType<Locator['boundingBox']>> = null;
+    await until(async () => (box = await element.boundingBox()), () => `${element} is seen`);
+    const { x, y, width, height } = box!;
     return [Math.round(x + width / 2), Math.round(y + height / 2)];
 }
 

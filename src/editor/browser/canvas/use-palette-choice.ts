@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { type DragEvent, type KeyboardEvent, useEffect, useMemo } from 'react';
+import '../../../ui/browser/drag/quick-drops.ts';
 import type { Canvas } from './canvas.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { getPaletteChoice } from './palette/palette-choice.ts';

@@ -1,5 +1,5 @@
 import { type DragEvent, useState } from 'react';
-import '../drag/enter-as-over.ts';
+import '../drag/quick-drops.ts';
 import { type DropPlace, type DropPosition, findDropPlace, INSIDE_DISTANCE } from './drop-place.ts';
 
 /** How rows are dragged, and what can be dropped among them. The events tell in `dataTransfer` what is dragged. */

@@ -9,7 +9,7 @@ import { Loader } from '../loader/loader.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
 import { MenuItem } from '../menu/menu.tsx';
 import type { ITab } from '../tabs/tab.ts';
-import '../drag/enter-as-over.ts';
+import '../drag/quick-drops.ts';
 import '../pointer/middle-button.ts';
 import './tab-row.css';
 
