@@ -42,8 +42,8 @@ export const FLOW_ENGINE_FILES = [
 ] as const;
 export type FlowEngineFile = (typeof FLOW_ENGINE_FILES)[number];
 
-/** What a project does with a place: its build writes there, or packages take what is in it. */
-const USES = ['build folder', 'package content'] as const;
+/** What a project does with a place: its build writes there, packages take what is in it, or pages of its help can load it. */
+const USES = ['build folder', 'package content', 'help folder'] as const;
 export type PlaceUse = (typeof USES)[number];
 
 export interface BuildFolders {

@@ -20,7 +20,8 @@ interface Question {
     refuse(place: string): string;
 }
 
-const QUESTIONS: Record<PlaceUse, Question> = {
+/** Of help, the view that shows it asks. */
+const QUESTIONS: Record<Exclude<PlaceUse, 'help folder'>, Question> = {
     'build folder': {
         ask: place => `Build into "${place}"?`,
         reason: 'puts its files there, which is not a folder of its own',
@@ -34,7 +35,7 @@ const QUESTIONS: Record<PlaceUse, Question> = {
 };
 
 /** Asks before a project uses a place that isn't its own, once. */
-async function agreeToPlace(folders: BuildFolders, path: string, projectPath: string, use: PlaceUse): Promise<void> {
+async function agreeToPlace(folders: BuildFolders, path: string, projectPath: string, use: keyof typeof QUESTIONS): Promise<void> {
     await ownChangesFollowed();
     const place = await folders.findUnexpected(path, projectPath, use).catch(refuse);
     if (place === undefined) return;

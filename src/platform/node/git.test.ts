@@ -26,6 +26,18 @@ test('programs that a repository names do not run', async () => {
     expect(existsSync(mark)).toBe(false);
 });
 
+test.runIf(process.platform !== 'win32')('files that a repository names elsewhere are not read', async () => {
+    const git = (...args: string[]) => execFileSync('git', args, { cwd: folder, stdio: 'pipe' });
+    git('init', '-q');
+    git('-c', 'user.name=A', '-c', 'user.email=a@a', 'commit', '--allow-empty', '-m', 'A');
+    // Whoever opens it waits for ever; a device such as /dev/zero would fill the memory meanwhile.
+    const endless = join(folder, 'endless');
+    execFileSync('mkfifo', [endless]);
+    for (const name of ['core.excludesFile', 'diff.orderFile', 'mailmap.file']) git('config', name, endless);
+    expect(await runGit(['log', '--name-status', '--format=%s'], { folder })).toBe('A\n');
+    expect(await runGit(['diff-index', '--cached', 'HEAD'], { folder })).toBe('');
+});
+
 test('a failure says what git says', async () => {
     // Outside the project, which is a repository itself.
     const outside = mkdtempSync(join(tmpdir(), 'git-'));

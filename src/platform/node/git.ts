@@ -20,7 +20,9 @@ export interface GitOptions {
  */
 const SAFE = [
     ...['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'log.showSignature=false'],
-    'gc.auto=0'
+    'gc.auto=0',
+    // Files that git reads to their end, wherever they lie: a device has none, and fills the memory.
+    ...['core.excludesFile', 'diff.orderFile', 'mailmap.file'].map(name => `${name}=${devNull}`)
 ];
 
 /** A server that sends less than this many bytes a second for so many seconds has gone silent; without them git waits for ever. */

@@ -12,6 +12,8 @@ vi.mock('node:dns/promises', async load => {
     const dns = await load<typeof import('node:dns/promises')>();
     return { ...dns, lookup: async (name: string, options: object) => (name === 'stranger.example' ? [lookups.shift()] : dns.lookup(name, options)) };
 });
+const interfaces = vi.hoisted(() => [] as { cidr: string; family: string }[]);
+vi.mock('node:os', async load => ({ ...(await load<typeof import('node:os')>()), networkInterfaces: () => ({ eth0: interfaces }) }));
 vi.mock('./project-agreements.ts', () => ({ isAgreedForProject: async (_: string, project: string, host: string) => agreed.has(`${project} ${host}`) }));
 
 test('a device of the own network is asked for nothing before the user agrees, also where another address leads there', async () => {
@@ -31,6 +33,15 @@ test('a device of the own network is asked for nothing before the user agrees, a
     expect(new TextDecoder().decode((await fetchForProject(address, 'own')) as Uint8Array)).toBe('done');
     expect(await fetchForProject(address, 'foreign')).toEqual({ host: `127.0.0.1:${port}` });
     server.close();
+});
+
+test.each([
+    ['198.51.100.2/24', 'IPv4', '198.51.100.9'],
+    ['2001:db8:5::2/128', 'IPv6', '2001:db8:5::1']
+])('a device beside the computer, which is %s, is one of the own network', async (cidr, family, device) => {
+    interfaces.push({ cidr, family });
+    const host = family === 'IPv6' ? `[${device}]` : device;
+    expect(await fetchForProject(`http://${host}:9/output?on`, 'foreign')).toEqual({ host: `${host}:9` });
 });
 
 test('a name that stands for a device as soon as it was checked leads nowhere near it', async () => {

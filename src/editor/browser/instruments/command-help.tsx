@@ -7,12 +7,14 @@ import { ScpiEnum } from '../../../assets/common/scpi/scpi-enum.ts';
 import { getWebAddress } from '../../../instrument/common/extension/help-links.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { registerEditorKind } from '../session/editors/editor-registry.ts';
 import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
-import { findHelpPage } from './help-address.ts';
+import { agreeToHelp, findHelpPage, type HelpPlace } from './help-address.ts';
 
 /** The page that explains what the editor stands for or, when that is the whole part, what is selected in these lists. */
 const helpOf = (...lists: SelectedObjectName[]) =>
@@ -28,14 +30,29 @@ const helpOf = (...lists: SelectedObjectName[]) =>
 
 function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: string }) {
     const { store } = useEditorSession();
-    const [found, setFound] = useState<{ address: string | undefined }>();
+    const [found, setFound] = useState<HelpPlace>();
+    const [timesAgreed, setTimesAgreed] = useState(0);
     useEffect(() => {
         let isCurrent = true;
-        void findHelpPage(store, docFolder, helpLink).then(address => isCurrent && setFound({ address }));
+        const find = () => findHelpPage(store, docFolder, helpLink).catch(() => ({}));
+        void find().then(place => isCurrent && setFound(place));
         return () => void (isCurrent = false);
-    }, [store, docFolder, helpLink]);
+    }, [store, docFolder, helpLink, timesAgreed]);
     if (!found) return null;
     if (found.address) return <HelpPage address={found.address} />;
+    const { foreignFolder } = found;
+    if (foreignFolder !== undefined) {
+        const agree = async () => {
+            await agreeToHelp(store, foreignFolder);
+            setTimesAgreed(timesAgreed + 1);
+        };
+        return (
+            <EmptyState
+                text={`This project has its help in "${foreignFolder}", which is not a folder of its own. Pages of the help can read the scripts there. Show it only when you expect that.`}
+                buttons={[{ text: 'Show the Help', onClick: () => void tellFailure(agree) }]}
+            />
+        );
+    }
     return (
         <p className="help-page-note">
             The help page "{helpLink}" is not in the folder "{docFolder}".
