@@ -185,17 +185,22 @@ test('of several projects each is left and entered by keys where the user was; o
 });
 
 test('the commands of an instrument are described beside their help pages', async () => {
-    const other = join(application.userData, 'bench.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/meter-zidi.qel-project'), other);
+    const other = join(application.userData, 'bench/bench.qel-project');
+    mkdirSync(join(application.userData, 'bench'));
+    const text = readFileSync(join(import.meta.dirname, '../data/projects/meter-zidi.qel-project'), 'utf8');
+    writeFileSync(other, text.replace('"commandsDocFolder": "help"', '"commandsDocFolder": "../help"'));
     mkdirSync(join(application.userData, 'help'));
     writeFileSync(join(application.userData, 'help/measure.html'), '<p>Answers the voltage');
     await application.startAgain(other);
     await tree('Subsystems').getByText('MEASure').click();
     await page.getByText('No help page defined!').waitFor();
     await tree('Commands').getByText('MEASure:VOLTage?').click();
-    await page.getByText('is not in the folder "help"').waitFor();
+    await page.getByText('is not in the folder "../help"').waitFor();
     await page.locator('.properties-panel header', { hasText: 'MEASure:VOLTage?' }).waitFor();
     await page.getByLabel('Help link').fill('measure.html#end');
+    // Its pages can read what else is there.
+    await page.getByText('which is not a folder of its own').waitFor();
+    await page.getByRole('button', { name: 'Show the Help' }).click();
     await page.frameLocator('iframe[title=Help]').getByText('Answers the voltage').waitFor();
 
     const parameter = page.locator('.property-grid-list', { hasText: 'Parameters' });

@@ -20,7 +20,11 @@ export function pathInside(folder: string, path: string): string {
     return target;
 }
 
-export const isGitsOwn = (name: string): boolean => /^\.git[. ]*$/i.test(name);
+/** Characters that the disks of some systems leave out of names. */
+const IGNORED = /[\u200c-\u200f\u202a-\u202e\u206a-\u206f\ufeff]/g;
+
+/** Windows also takes the short name for it, and one with a stream. */
+export const isGitsOwn = (name: string): boolean => /^(\.git|git~1)[. ]*(:.*)?$/i.test(name.replace(IGNORED, ''));
 
 export function isInside(folder: string, path: string): boolean {
     const way = relative(folder, path);

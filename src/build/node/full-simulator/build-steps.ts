@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, lstatSync } from 'node:fs';
 import { rename, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { secondsSince } from '../../../base/common/durations.ts';
@@ -17,6 +17,8 @@ const LONGEST_NAME = 4096;
 
 /** Whether a folder holds a page of this project that can be shown. */
 export async function hasBuildOutput(folder: string, projectPath: string): Promise<boolean> {
+    // It may have come with a stranger's project, and lead anywhere: the page could read what is there.
+    if (lstatSync(folder, { throwIfNoEntry: false })?.isSymbolicLink()) return false;
     if (!REQUIRED_FILES.every(name => existsSync(join(folder, name)))) return false;
     const owner = join(folder, OWNER_FILE);
     // Older pages don't say it.

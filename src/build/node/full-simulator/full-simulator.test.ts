@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, renameSync, rmSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, dirname, join, resolve } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -333,6 +333,12 @@ test('the page of a build runs as a stranger, and tells what it writes to its co
     expect(await answer('')).toBeUndefined();
     writeFileSync(join(output, 'project.txt'), 'thermostat.qel-project');
     expect(await answer('')).toBeDefined();
+    // A stranger's project can bring a link to any folder in its place.
+    renameSync(output, join(root, 'elsewhere'));
+    symlinkSync(join(root, 'elsewhere'), output);
+    expect(await answer('')).toBeUndefined();
+    rmSync(output);
+    renameSync(join(root, 'elsewhere'), output);
     await service.closePreview(page, address);
     expect(await answer('')).toBeUndefined();
     for (const folder of [root, dirname(projectPath)])
