@@ -168,6 +168,14 @@ test('a project that is dropped on the page gets a place of its own, where what 
     await page.getByRole('button', { name: 'Keep and Open' }).click();
     await page.getByRole('tab', { name: 'kept' }).waitFor();
     expect(readFileSync(place, 'utf8')).toBe(text);
+    // It is edited in one place at a time, and a browser lets no tab come to the front.
+    const second = await page.context().newPage();
+    await second.goto(address.origin);
+    await second.getByRole('tab', { name: 'Home' }).click();
+    await second.getByRole('button', { name: 'Open', exact: true }).click();
+    await second.getByText('kept', { exact: true }).first().dblclick();
+    await second.getByText('is open in another tab of your browser').waitFor();
+    await second.close();
     await page.getByRole('tab', { name: 'kept' }).getByTitle('Close').click();
 });
 

@@ -3,11 +3,12 @@ import { windows } from '../../platform/browser/windows/current-window.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { connectProjectDialogs } from '../../project/browser/connect-project-dialogs.tsx';
 import { normalizeFilePath } from '../../project/common/store/file-paths.ts';
-import { projectFilesService, projectFileWanted } from '../../project/common/store/project-files-service.ts';
+import { projectFileWanted } from '../../project/common/store/project-files-service.ts';
 import { registerTabKind } from '../../ui/browser/tabs/tab-registry.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
 import { showObjectOf } from './session/editor-session.ts';
+import { showWhereOpen } from './project-tab/show-where-open.ts';
 import { EDIT_PREFIX, ProjectEditorTab, RUN_PREFIX } from './project-tab/project-editor-tab.tsx';
 
 connectProjectDialogs();
@@ -18,8 +19,6 @@ registerTabKind({
         return id.startsWith(RUN_PREFIX) ? new ProjectEditorTab(id.slice(RUN_PREFIX.length), true) : undefined;
     }
 });
-
-const files = mainProcess.client(projectFilesService);
 
 function show(filePath: string, runMode = false, objID: string | null = null, isInFront = true): void {
     const path = normalizeFilePath(filePath);
@@ -37,7 +36,7 @@ let wanted = 0;
 onWindowCommand('open-project', (filePath, runMode, objID) =>
     void tellFailure(async () => {
         const number = ++wanted;
-        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath), objID ?? null))) show(filePath, runMode, objID, number === wanted);
+        if (runMode || !(await showWhereOpen(normalizeFilePath(filePath), objID))) show(filePath, runMode, objID, number === wanted);
     })
 );
 

@@ -33,5 +33,5 @@ export function parseCommandLine(words: readonly string[]): CommandLine {
 
 function describeOptions(unknown: string | undefined): string {
     const options = Object.entries(OPTIONS).map(([name, purpose]) => `  ${name.padEnd(17)}${purpose}`);
-    return [...(unknown === undefined ? [] : [`There is no option "${unknown}".`]), 'Brivon opens the projects and dashboards that are named. Its options:', ...options].join('\n');
+    return [...(unknown === undefined ? [] : [`There is no option "${unknown}".`]), 'Brivon opens the project or dashboard that is named last. Its options:', ...options].join('\n');
 }

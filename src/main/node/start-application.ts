@@ -169,7 +169,11 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         },
         quit: () => void quit()
     });
-    instance.onSecondStart(second => void handleSecondStart(registry, second).catch(error => console.error(error.message)));
+    instance.onSecondStart(second => {
+        if (!desktop && registry.windows.length === 0) return 'Brivon is running already: it was started with "--serve", and no tab of your browser shows it. End it first, or open such a tab.';
+        handleSecondStart(registry, second).catch(error => console.error(error.message));
+        return undefined;
+    });
     if (!desktop) console.log(`Open ${server.createEntrance()}`);
     // A mistake in one feature must not take the windows and instruments of all others with it.
     process.on('uncaughtException', error => console.error('This went wrong, and nobody has taken care of it:', error));

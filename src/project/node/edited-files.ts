@@ -38,10 +38,10 @@ export class EditedFiles {
         return this.#holders.has(await realPathOf(path));
     }
 
-    async showWhereOpen(page: PageConnection, path: string, objID: string | null): Promise<boolean> {
+    async showWhereOpen(page: PageConnection, path: string, objID: string | null): Promise<'this page' | 'another page' | undefined> {
         const holder = this.#holders.get(await realPathOf(path));
-        if (!holder || (holder.page === page && holder.path === path)) return false;
+        if (!holder || (holder.page === page && holder.path === path)) return undefined;
         holder.page.emit(projectFileWanted, { filePath: holder.path, objID });
-        return true;
+        return holder.page === page ? 'this page' : 'another page';
     }
 }

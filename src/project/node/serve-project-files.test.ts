@@ -22,7 +22,7 @@ test.skipIf(process.platform === 'win32')('a project is edited in one place, als
         page.on(projectFileWanted, shown);
         const files = page.client(projectFilesService);
         expect([await files.claim(file), await files.claim(file), await files.claim(link)]).toEqual([true, true, false]);
-        expect([await files.showWhereOpen(file, null), await files.showWhereOpen(link, 'x')]).toEqual([false, true]);
+        expect([await files.showWhereOpen(file, null), await files.showWhereOpen(link, 'x')]).toEqual([undefined, 'this page']);
         await vi.waitFor(() => expect(shown.mock.lastCall).toContainEqual({ filePath: file, objID: 'x' }));
         await files.release(file);
         expect([await files.isEdited(link), await files.claim(link)]).toEqual([false, true]);

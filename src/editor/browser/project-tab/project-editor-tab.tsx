@@ -23,6 +23,7 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.ts';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
+import { showWhereOpen } from './show-where-open.ts';
 import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -209,7 +210,7 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     showWhereOpen(): void {
-        void files.showWhereOpen(this.path, null);
+        void tellFailure(() => showWhereOpen(this.path));
     }
 
     /** The user asks for the project. What kept it from being opened may be gone: a file comes back, another window closes. */

@@ -67,7 +67,8 @@ export const windowsService = defineService('windows', {
     /** Opens what the command line named; only the first window that asks gets it. */
     openCommandLineProject: method()(),
     openLink: method()(v.string()),
-    printPDF: method()(v.object({ content: v.string(), path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) })),
+    /** Answers whether the system has shown the file. */
+    printPDF: method<boolean>()(v.object({ content: v.string(), path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) })),
     preventAppSuspension: method()(v.boolean())
 });
 

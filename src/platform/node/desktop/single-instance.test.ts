@@ -16,9 +16,13 @@ test.each(['', 'a-long-name-'.repeat(12)])('a second start joins the first (in a
     const first = (await SingleInstance.request(userData, start()))!;
     expect(await SingleInstance.request(userData, start('node', 'a.qel-project'))).toBeUndefined();
     const heard: unknown[] = [];
-    first.onSecondStart(second => heard.push(second));
+    first.onSecondStart(second => {
+        heard.push(second);
+        return second.commandLine.length === 0 ? 'Nobody would see it' : undefined;
+    });
     await SingleInstance.request(userData, start('node', '--reload-project'));
     expect(heard).toEqual([start('node', 'a.qel-project'), start('node', '--reload-project')]);
+    await expect(SingleInstance.request(userData, start())).rejects.toThrow('Nobody would see it');
     await first.release();
     const next = await SingleInstance.request(userData, start());
     expect(next).toBeDefined();

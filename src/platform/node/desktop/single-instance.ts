@@ -21,7 +21,7 @@ const HOLD_TIME = ANSWER_TIMEOUT / 2;
 export class SingleInstance {
     #server: Server;
     #early: SecondStart[] = [];
-    #listener: ((start: SecondStart) => void) | undefined;
+    #listener: ((start: SecondStart) => string | undefined) | undefined;
     #isEnding = false;
     #markReleased = () => {};
     #released = new Promise<void>(resolve => (this.#markReleased = resolve));
@@ -50,8 +50,8 @@ export class SingleInstance {
         throw inTheWay(path);
     }
 
-    /** Starts that came before there was a listener are told first. */
-    onSecondStart(listener: (start: SecondStart) => void): void {
+    /** Starts that came before there was a listener are told first. What the listener answers is why a start was for nothing: the user reads it there. */
+    onSecondStart(listener: (start: SecondStart) => string | undefined): void {
         this.#listener = listener;
         for (const start of this.#early.splice(0)) listener(start);
     }
@@ -73,9 +73,8 @@ export class SingleInstance {
         const start = text && parseStart(text);
         if (start && this.#isEnding) await Promise.race([this.#released, new Promise(resolve => setTimeout(resolve, HOLD_TIME).unref())]);
         if (!start || this.#isEnding) return socket.destroy();
-        socket.end('ok\n');
-        if (this.#listener) this.#listener(start);
-        else this.#early.push(start);
+        if (!this.#listener) this.#early.push(start);
+        socket.end(`${this.#listener?.(start) ?? 'ok'}\n`);
     }
 }
 
@@ -94,8 +93,10 @@ function tellFirst(path: string, start: SecondStart): Promise<boolean> {
         const socket = connect(path, () => socket.write(`${JSON.stringify(start)}\n`));
         const silent = () => socket.destroy(new Error('Brivon is running already, but it does not answer. End it and start again.'));
         socket.setTimeout(ANSWER_TIMEOUT, silent);
-        socket.once('data', () => {
-            resolve(true);
+        socket.once('data', (answer: Buffer) => {
+            const refusal = answer.toString().trim();
+            if (refusal === 'ok') resolve(true);
+            else reject(new Error(refusal));
             socket.destroy();
         });
         socket.once('error', (error: NodeJS.ErrnoException) => {

@@ -1,4 +1,5 @@
 import { resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { isProjectFile } from '../../common/windows/project-files.ts';
 import { HOME_WINDOW_URL } from '../../common/windows/windows-service.ts';
 import type { SecondStart } from '../desktop/single-instance.ts';
@@ -10,10 +11,11 @@ export function openFile(path: string, window: WindowRecord): void {
     if (isProjectFile(path)) window.send({ window: 'open-project', args: [path] });
 }
 
-/** The project file that a command line names; it stands last. */
+/** The project file that a command line names; it stands last. Some desktops give its address. */
 export function fileOf({ commandLine, workingFolder }: SecondStart): string {
     const last = commandLine.at(-1) ?? '';
-    return isProjectFile(last) ? resolve(workingFolder, last) : '';
+    if (!isProjectFile(last)) return '';
+    return /^file:\/\//i.test(last) ? fileURLToPath(last) : resolve(workingFolder, last);
 }
 
 /** What the running application does when it is started once more. */

@@ -85,7 +85,10 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         openLink: (_, url) => openLink(url),
         printPDF: async (_, { content, options, path }) => {
             await writeFileSafely(path, await services.print({ content, options }));
-            await openPath(path);
+            return openPath(path).then(
+                () => true,
+                () => false
+            );
         },
         preventAppSuspension: (page, isPrevented) => blocker.set(page, isPrevented)
     });

@@ -28,8 +28,8 @@ export const projectFilesService = defineService('project-files', {
     release: method()(v.string()),
     /** Whether any window has the file open. */
     isEdited: method<boolean>()(v.string()),
-    /** Has the file shown where it is open, or the object with this id in it. False: that is nowhere, or just here. */
-    showWhereOpen: method<boolean>()(v.string(), v.nullable(v.string()))
+    /** Has the file shown where it is open, or the object with this id in it. Nothing: that is nowhere, or just here. */
+    showWhereOpen: method<'this page' | 'another page' | undefined>()(v.string(), v.nullable(v.string()))
 });
 
 /** The window is to show this file, which it has open, or an object in it. */

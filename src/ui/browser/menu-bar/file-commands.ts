@@ -1,4 +1,4 @@
-import { getFolderName } from '../../../base/common/file-names.ts';
+import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
@@ -7,6 +7,7 @@ import { error, showMessageBox } from '../dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../settings/settings-controller.ts';
 import { tellFailure } from '../toast/tell-failure.ts';
+import * as toast from '../toast/toast.tsx';
 
 const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] };
 const PROJECTS: FileFilter[] = [
@@ -44,9 +45,15 @@ async function openRecent(path: string) {
 export async function printPDF(content: string, options?: Record<string, unknown>): Promise<void> {
     const { filePath } = await showSaveDialog({ filters: [{ name: 'PDF files', extensions: ['pdf'] }] });
     if (filePath === undefined) return;
+    const name = getFileName(filePath);
+    // Thousands of rows take a while.
+    const work = toast.info(`Printing into "${name}"...`, { autoClose: false, isLoading: true });
     try {
-        await windows.printPDF({ content, path: filePath, ...(options && { options }) });
+        const isShown = await windows.printPDF({ content, path: filePath, ...(options && { options }) });
+        if (isShown) toast.dismiss(work);
+        else toast.update(work, { type: 'success', render: `"${name}" is saved. This computer has no program that shows it.`, autoClose: 10_000, isLoading: false });
     } catch (reason) {
+        toast.dismiss(work);
         await showMessageBox({ type: 'error', title: 'Print to PDF - Brivon', message: (reason as Error).message });
     }
 }
