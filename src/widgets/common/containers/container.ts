@@ -66,7 +66,7 @@ export class ContainerWidget extends Widget {
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'general' },
             childWidgetsProperty,
             makeDataPropertyInfo('data', { hideInPropertyGrid: true, hideInDocumentation: 'all' }),
-            makeDataPropertyInfo('overlay', { disabled: isDashboardProject }),
+            makeDataPropertyInfo('overlay', { disabled: container => isDashboardProject(container) || isQelFlowLiteProject(container) }),
             {
                 name: 'shadow',
                 type: PropertyType.Boolean,
