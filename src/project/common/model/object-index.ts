@@ -13,8 +13,9 @@ import { isNode, valueOf, visitObjects } from './visit-objects.ts';
 export class ObjectIndex implements Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     private objects: Map<string, QelObject> = new Map();
-    private readonly takenValues = new Map<PropertyInfo, TakenValues>();
-    /** From the first question on, and only for `indexed` properties: thousands of objects may hold nothing under the others. */
+    /** From the first question on. */
+    private takenValues?: Map<PropertyInfo, TakenValues>;
+    /** The same, and only for `indexed` properties: thousands of objects may hold nothing under the others. */
     private holders?: Map<PropertyInfo, Holders>;
 
     /** The loader adds each object that it reads. */
@@ -24,7 +25,7 @@ export class ObjectIndex implements Tracked {
 
     /** Load hooks may have looked for objects before all were there. */
     endLoading(): void {
-        this.takenValues.clear();
+        this.takenValues = undefined;
         this.holders = undefined;
         for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
     }
@@ -50,13 +51,17 @@ export class ObjectIndex implements Tracked {
 
     /** What the objects of the project hold under a property that is unique among them. */
     getTakenValues(propertyInfo: PropertyInfo): TakenValues {
-        let taken = this.takenValues.get(propertyInfo);
-        if (!taken) {
-            const holders = [...this.objects.values()].filter(object => getClassInfo(object).properties.includes(propertyInfo));
-            taken = new TakenValues(holders.map(object => valueOf(object, propertyInfo)));
-            this.takenValues.set(propertyInfo, taken);
-        }
-        return taken;
+        this.takenValues ??= this.findTakenValues();
+        return takenUnder(this.takenValues, propertyInfo);
+    }
+
+    /** For all properties at once: it takes a look at every object. */
+    private findTakenValues(): Map<PropertyInfo, TakenValues> {
+        const found = new Map<PropertyInfo, TakenValues>();
+        for (const object of this.objects.values())
+            for (const propertyInfo of trackedPropertiesOf(object))
+                if (propertyInfo.uniqueInProject) takenUnder(found, propertyInfo).add(object._qel_values[propertyInfo.name]);
+        return found;
     }
 
     /** The objects that hold the value under an `indexed` property. Readers hear when one of them comes or goes. */
@@ -66,7 +71,6 @@ export class ObjectIndex implements Tracked {
         return this.holders.get(propertyInfo)?.get(value) ?? [];
     }
 
-    /** For all properties at once: it takes a look at every object. */
     private findHolders(): Map<PropertyInfo, Holders> {
         const found = new Map<PropertyInfo, Holders>();
         for (const object of this.objects.values())
@@ -84,7 +88,7 @@ export class ObjectIndex implements Tracked {
     }
 
     valueChanged(object: QelObject, name: string, oldValue: unknown, value: unknown): void {
-        if (!(this.takenValues.size || this.holders) || !this.holds(object)) return;
+        if (!(this.takenValues || this.holders) || !this.holds(object)) return;
         for (const propertyInfo of trackedPropertiesOf(object)) {
             if (propertyInfo.name !== name) continue;
             this.forgetValue(object, propertyInfo, oldValue);
@@ -107,14 +111,14 @@ export class ObjectIndex implements Tracked {
     }
 
     private noteValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
-        this.takenValues.get(propertyInfo)?.add(value);
+        if (this.takenValues && propertyInfo.uniqueInProject) takenUnder(this.takenValues, propertyInfo).add(value);
         if (!this.holders || !propertyInfo.indexed) return;
         addHolder(this.holders, propertyInfo, value, object);
         reportChange(this, holdersKey(propertyInfo, value));
     }
 
     private forgetValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
-        this.takenValues.get(propertyInfo)?.remove(value);
+        this.takenValues?.get(propertyInfo)?.remove(value);
         const holders = this.holders?.get(propertyInfo);
         const others = holders?.get(value)?.filter(other => other !== object);
         if (!others) return;
@@ -122,6 +126,12 @@ export class ObjectIndex implements Tracked {
         else holders!.delete(value);
         reportChange(this, holdersKey(propertyInfo, value));
     }
+}
+
+function takenUnder(all: Map<PropertyInfo, TakenValues>, propertyInfo: PropertyInfo): TakenValues {
+    let taken = all.get(propertyInfo);
+    if (!taken) all.set(propertyInfo, (taken = new TakenValues()));
+    return taken;
 }
 
 /** Objects by the value that they hold under one property. */
