@@ -116,6 +116,10 @@ test('with things still selected, each press does what it aims at, also where a 
     await page.mouse.click(x, y);
     await header('Text').waitFor();
 
+    await page.keyboard.press('Shift+F10');
+    await page.getByRole('menuitem', { name: 'Duplicate' }).waitFor();
+    await page.keyboard.press('Escape');
+
     // Into the inner container, where it was pressed.
     await page.keyboard.press('Escape');
     const [innerX, innerY] = await middleOf(onCanvas('two'));

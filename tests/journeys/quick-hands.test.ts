@@ -95,8 +95,13 @@ test.runIf(isPossible).each(['dashboard', 'firmware', 'lvgl'])('on a %s page, qu
     await expectRect(box, 192, 194, 171, 53);
 
     const button = tab.locator('.palette').getByRole('button', { name: 'Button', exact: true });
+    const getPlaces = (page: Saved) => insideOf(find(page, outer)!).map(({ left, top, width, height }) => [left + width / 2, top + height / 2].map(Math.round));
     await hands.drag(await middleOf(button), at(95, 95), 30);
-    await expectSaved(page => insideOf(find(page, outer)!).map(({ left, top, width, height }) => [left + width / 2, top + height / 2].map(Math.round)), [[75, 75]]);
+    await expectSaved(getPlaces, [[75, 75]]);
+    await hands.press('Control+z');
+    // With Shift it snaps to nothing, also for those who press it first.
+    await hands.holding('Shift', async () => hands.drag(await middleOf(button), at(97, 93)));
+    await expectSaved(getPlaces, [[77, 73]]);
 
     await hands.drag(await middleOf(tab.locator('[data-connection-output-id="@seqout"]').first()), await middleOf(tab.locator('[data-connection-input-id="@seqin"]').last()));
     await expectSaved(({ connectionLines }) => connectionLines, [expect.objectContaining({ source: delay, target: log, input: '@seqin' })]);

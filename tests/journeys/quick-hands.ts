@@ -61,6 +61,13 @@ export class QuickHands {
         await this.input.press(combination);
     }
 
+    /** Does something with a key such as "Shift" held. */
+    async holding(key: string, act: () => Promise<void>): Promise<void> {
+        this.input.holdKey(key, true);
+        await act();
+        this.input.holdKey(key, false);
+    }
+
     /** Lets go of mouse and keyboard. */
     rest(): void {
         this.input.close();

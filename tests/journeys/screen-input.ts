@@ -62,6 +62,10 @@ export class ScreenInput {
         this.#strike(this.#shifted.has(keysym) ? [KEYSYMS.Shift!, keysym] : [keysym]);
     }
 
+    holdKey(name: string, isDown: boolean): void {
+        this.#fake(isDown ? KEY_DOWN : KEY_UP, this.#keycodes.get(KEYSYMS[name]!)!);
+    }
+
     holdButton(isDown: boolean): void {
         this.#fake(isDown ? BUTTON_DOWN : BUTTON_UP, 1);
     }

@@ -1,4 +1,4 @@
-import { pointInRect } from '../../../base/common/geometry.ts';
+import { pointInRect, rectIntersection } from '../../../base/common/geometry.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
@@ -22,6 +22,18 @@ export function showFlowContextMenu(context: EditorFlowContext, event: PointerEv
     const isInSelection = viewState.selectedObjects.length > 0 && (pointInRect(point, getBoundingRectOf(viewState.selectedObjects)) || (hit && viewState.isObjectSelected(hit)));
     if (!isInSelection) viewState.selectObjects(hit ? [hit] : []);
     showContextMenu(event, createContextMenu(context, point));
+}
+
+/** A key asks for the menu of what is selected, wherever the pointer is; without a selection for that of the middle. */
+export function showFlowMenuByKey(context: EditorFlowContext, event: MouseEvent): void {
+    const { transform, selectedObjects } = context.viewState;
+    const view = transform.clientToPageRect(transform.clientRect);
+    const { left, top, width, height } = (selectedObjects.length && rectIntersection(getBoundingRectOf(selectedObjects), view)) || view;
+    const point = { x: left + width / 2, y: top + height / 2 };
+    const { x: clientX, y: clientY } = transform.pageToClientPoint(point);
+    event.preventDefault();
+    event.stopPropagation();
+    showContextMenu(new MouseEvent('contextmenu', { clientX, clientY }), createContextMenu(context, point));
 }
 
 export function createContextMenu(context: EditorFlowContext, atPoint: Point): ContextMenuEntry[] {

@@ -13,12 +13,14 @@ import { getObjectIcon } from '../../../project/common/model/labels.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { useTurnLater } from '../../../ui/browser/after-input.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { isFromKeyboard } from '../../../ui/browser/menu/context-menu.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
 import { CanvasGround } from './view/canvas-ground.tsx';
 import { onCanvasKey } from './canvas-keys.ts';
 import { Canvas } from './canvas.ts';
+import { showFlowMenuByKey } from './context-menu.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
 import { showWholeFlow } from './view/first-view.ts';
@@ -79,7 +81,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
             aria-label={editor.title}
             onFocus={() => navigationStore.setSelectedPanel(panel)}
             onKeyDown={event => palette.onKey(event) || onCanvasKey(event, flowContext, panel)}
-            onContextMenu={event => event.preventDefault()}
+            onContextMenu={event => (isFromKeyboard(event) ? showFlowMenuByKey(flowContext, event.nativeEvent) : event.preventDefault())}
             {...palette.dropTarget}
         >
             <LineMarkers />
