@@ -16,7 +16,7 @@ const isTest = file => /\.test\.|\/testing\/|^tests\//.test(file);
 const isConstant = name => name === name.toUpperCase();
 
 const all = ['src', 'scripts', 'tests']
-    .flatMap(folder => readdirSync(join(root, folder), { recursive: true }).map(name => `${folder}/${name}`))
+    .flatMap(folder => readdirSync(join(root, folder), { recursive: true }).map(name => `${folder}/${name.replaceAll('\\', '/')}`))
     .filter(file => /\.(tsx?|mjs)$/.test(file) && !file.endsWith('.d.ts'))
     .map(file => ({ file, text: readFileSync(join(root, file), 'utf8') }));
 const program = all.filter(({ file }) => !isTest(file));

@@ -29,11 +29,11 @@ export async function npm(...args) {
     rmSync(logs, { recursive: true, force: true });
     const stopWatching = tellOfCompiling();
     const status = await new Promise(resolve =>
-        spawn('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error', `--logs-dir=${logs}`], {
+        spawn('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error'], {
             cwd: root,
             stdio: 'inherit',
             shell: process.platform === 'win32',
-            env: { ...process.env, ...headers, npm_config_jobs: 'max' }
+            env: { ...process.env, ...headers, npm_config_jobs: 'max', npm_config_logs_dir: logs }
         })
             .once('exit', resolve)
             .once('error', () => resolve('ENOENT'))
