@@ -12,6 +12,9 @@ export function formatNumber(value: number, base: number, digits: number): strin
     return value.toString(base).toUpperCase().padStart(digits, '0').slice(-digits);
 }
 
+/** What a calculation leaves of a number's digits. */
+const MEANT_DIGITS = 15;
+
 /**
  * Rounds to that many significant digits, halves away from zero, but never left of the decimal point:
  * 123.45 with 2 digits gives 123.
@@ -19,8 +22,8 @@ export function formatNumber(value: number, base: number, digits: number): strin
 export function roundNumber(value: number, digits: number): number {
     if (value === 0 || !isFinite(value)) return value;
     const decimals = digits - (Math.floor(Math.log10(Math.abs(value))) + 1);
-    // `toFixed` works on the exact decimal value, and leaves numbers of 1e21 and more alone.
-    return Number(value.toFixed(clamp(decimals, 0, 32)));
+    // `toFixed` works on the exact decimal value, and leaves numbers of 1e21 and more alone: those have digits that mean nothing.
+    return Number(Math.abs(value) < 1e21 ? value.toFixed(clamp(decimals, 0, 32)) : value.toPrecision(MEANT_DIGITS));
 }
 
 /** The nearest multiple of the step. Without one, the value as it is. */

@@ -72,12 +72,14 @@ export class Unit {
     }
 
     /** Writes 0.0123 volts as "12.3mV". The separator stands between the number and the unit. */
-    formatValue(value: number, precision = this.precision, separator = ''): string {
-        const rounded = roundNumber(value, precision);
+    formatValue(value: number, precision?: number, separator = ''): string {
+        const rounded = roundNumber(value, precision ?? this.precision);
         const { letter, exponent } = this.writesPrefix && isFinite(rounded) ? this.findPrefix(Math.abs(rounded)) : NO_PREFIX;
         // Powers of ten are exact only where they are whole.
         const scaled = exponent < 0 ? rounded * 10 ** -exponent : rounded / 10 ** exponent;
-        const number = exponent === 0 ? rounded : roundNumber(scaled, this.precision - Math.abs(exponent));
+        // Who asks for many digits gets them also behind a large prefix.
+        const digits = exponent > 0 && precision !== undefined ? this.precision : this.precision - Math.abs(exponent);
+        const number = exponent === 0 ? rounded : roundNumber(scaled, digits);
         return number === 0 ? '0' : `${number}${separator}${letter}${this.unitSymbol}`;
     }
 
@@ -97,8 +99,20 @@ export class Unit {
         return Number(`${digits}e${Number(exponent) + prefix.exponent}`);
     }
 
+    /**
+     * Writes a value so that it can be told from others that far away: with the usual number of digits, or as many more as that takes. An
+     * instrument mostly records a large value that hardly moves.
+     */
+    formatApart(value: number, distance: number, digits: number): string {
+        const isTooCoarse = () => Math.abs(roundNumber(value, digits) - value) > distance / 100;
+        while (digits < this.precision && isTooCoarse()) digits++;
+        return this.formatValue(value, digits);
+    }
+
     /** A small prefix is open only to units that keep at least as many digits as it stands for. */
     private findPrefix(magnitude: number): Prefix {
+        // Instruments tell by 9.9E+37 that a value is beyond their range.
+        if (magnitude >= 1e21) return NO_PREFIX;
         const isSmall = ({ exponent }: Prefix) => this.precision >= -exponent && magnitude < Number(`1e${exponent + 3}`);
         return this.largePrefixes.findLast(({ exponent }) => magnitude >= 10 ** exponent) ?? SMALL.find(isSmall) ?? NO_PREFIX;
     }

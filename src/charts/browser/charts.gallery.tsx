@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { CURRENT_UNIT, TIME_UNIT, VOLTAGE_UNIT } from '../../base/common/units.ts';
+import { CELSIUS_UNIT, CURRENT_UNIT, FREQUENCY_UNIT, TIME_UNIT, VOLTAGE_UNIT } from '../../base/common/units.ts';
 import type { Unit } from '../../base/common/unit.ts';
 import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
 import { WaveformFormat } from '../common/samples/waveform-formats.ts';
@@ -39,6 +39,13 @@ const SIGNALS: Signal[] = [
     { label: 'Supply', unit: VOLTAGE_UNIT, steps: [0.5, 2], color: '#38bcd5', colorInverse: '#1a9fb8', valueAt: time => 12 * (1 - Math.exp(-time / 4)) }
 ];
 
+/** What instruments mostly record: a large value that hardly moves. */
+const STEADY: Signal[] = [
+    { label: 'Reference', unit: VOLTAGE_UNIT, steps: [], color: '#dd9f22', colorInverse: '#c28400', valueAt: time => 10.00025 + 0.00015 * Math.sin(time / 15) },
+    { label: 'Room', unit: CELSIUS_UNIT, steps: [], color: '#ec6d9f', colorInverse: '#cc3b76', valueAt: time => 20.25 + 0.15 * Math.sin(time / 25) },
+    { label: 'Clock', unit: FREQUENCY_UNIT, steps: [], color: '#38bcd5', colorInverse: '#1a9fb8', valueAt: time => 1e7 + 0.4 * Math.sin(time / 10) }
+];
+
 const recorded = new Map<Signal, LocalSamples>();
 
 function record(signal: Signal): LocalSamples {
@@ -48,7 +55,7 @@ function record(signal: Signal): LocalSamples {
     for (let i = 0; i < LENGTH; i++) {
         const value = signal.valueAt((i / LENGTH) * DURATION * 1000);
         // What is off has no noise: its line lies on the lower edge of the plot.
-        values[i] = value + (value > 0.1 ? 0.02 * Math.sin(i * 12.9898) : 0);
+        values[i] = value + (value > 0.1 && signal.steps.length > 0 ? 0.02 * Math.sin(i * 12.9898) : 0);
     }
     if (signal.glitch) values[Math.round((signal.glitch.time / 1000 / DURATION) * LENGTH)] = signal.glitch.value;
     const samples = new LocalSamples({ format: WaveformFormat.NUMBER_ARRAY, values, offset: 0, scale: 1 });
@@ -118,6 +125,9 @@ addToGallery({
     states: {
         'Three signals of a million samples, with rulers and measurements': () => (
             <Stack make={() => createCharts('interactive', SIGNALS, { rulers: { xAxisRulersEnabled: true, x1: 0.03, x2: 0.07 }, measurements: ['frequency', 'max', 'peak-to-peak'] })} tabIndex={0} />
+        ),
+        'Signals that hardly move': () => (
+            <Stack make={() => createCharts('interactive', STEADY, { rulers: { yAxisRulersEnabled: [true], y1: [10.0002], y2: [10.0003] }, measurements: ['min', 'max', 'average'] })} tabIndex={1} />
         ),
         'A preview': () => (
             <div style={{ width: 480 }}>

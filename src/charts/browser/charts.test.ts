@@ -34,6 +34,18 @@ test('the cursor finds a glitch of one sample among a million', async () => {
     await expect.poll(() => page.locator('.chart-popover').count()).toBe(0);
 });
 
+test('what hardly moves can be read at the cursor, at rulers and in measurements', async () => {
+    const steady = page.getByRole('region', { name: 'Signals that hardly move' });
+    await steady.scrollIntoViewIfNeeded();
+    const { x, y, width, height } = (await steady.locator('.chart-plot').first().boundingBox())!;
+    await page.mouse.move(x + 0.9 * width, y + height / 2);
+    await expect.poll(() => page.locator('.chart-popover').textContent()).toMatch(/^Reference10\.0002\d+V/);
+    await steady.getByRole('tab', { name: 'Rulers' }).click();
+    expect([await steady.getByLabel('Y1').inputValue(), await steady.getByLabel('Y2').inputValue()]).toEqual(['10.0002V', '10.0003V']);
+    await steady.getByRole('button', { name: 'Refresh' }).click();
+    await expect.poll(() => steady.locator('output[title^="10."]').allTextContents()).toEqual([expect.stringMatching(/^10.0001/), '10.0004V', expect.stringMatching(/^10.0002/)]);
+});
+
 test('a line has no gaps where it is at its lowest', async () => {
     const countGaps = (canvas: HTMLCanvasElement) => {
         const { width, height } = canvas;

@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
+import { CELSIUS_UNIT, FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT, VOLTAGE_UNIT } from '../../../base/common/units.ts';
 import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
 import { aroundValues, findRange } from './find-range.ts';
 import { fromLogScale, toLogScale } from './log-scale.ts';
@@ -38,7 +38,9 @@ describe('lines at round values', () => {
         ['steps that leave only one label also give the next finer lines some', axis(0.01, 0.13, TIME_UNIT.units, { unit: TIME_UNIT }), '20ms 40ms 60ms 80ms 100ms 120ms'],
         ['labels far from zero have the digits that tell them apart', axis(7.6391, 7.6394, TIME_UNIT.units, { unit: TIME_UNIT }), '7.6391s 7.6392s 7.6393s 7.6394s'],
         ['long labels keep their distance', axis(40_000, 40_000.000_003_9, TIME_UNIT.units.slice(6), { unit: TIME_UNIT }), '11h 6m 40s 11h 6m 40.000001s 11h 6m 40.000002s 11h 6m 40.000003s'],
-        ['less than the finest step has labels at its ends', axis(3.2, 3.4, [1]), '3 4'],
+        ['between the steps of a unit there are others where nothing else could be read', axis(20.08, 20.42, CELSIUS_UNIT.units, { unit: CELSIUS_UNIT }), '20.1°C 20.2°C 20.3°C 20.4°C'],
+        ['a reference that hardly moves is read to its last digits', axis(9_999_999.55, 10_000_000.45, FREQUENCY_UNIT.units, { unit: FREQUENCY_UNIT, position: 'y', scale: 300 }), '9.9999996MHz 9.9999997MHz 9.9999998MHz 9.9999999MHz 10MHz 10.0000001MHz 10.0000002MHz 10.0000003MHz 10.0000004MHz'],
+        ['what an instrument says beyond its range is no row of digits', axis(9.405e37, 1.0395e38, VOLTAGE_UNIT.units, { unit: VOLTAGE_UNIT }), '9.405e+37V 1.0395e+38V'],
         ['logarithmic values are written as what they stand for', axis(0, 3, [1], { toShown: value => 10 ** value - 1 }), '0 9 99 999']
     ])('%s', (_, given, expected) => {
         expect(labels(linearTicks(given))).toBe(expected);

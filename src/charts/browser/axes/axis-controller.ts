@@ -6,7 +6,7 @@ import type { ChartController } from '../stack/chart-controller.ts';
 import type { ChartsController } from '../stack/charts-controller.ts';
 import { AnimationController } from './animation-controller.ts';
 import type { IAxisModel, ZoomMode } from './axis-model.ts';
-import type { AxisTick } from './axis-tick.ts';
+import { type AxisTick, LABEL_PRECISION, labelOf } from './axis-tick.ts';
 import { aroundValues } from './find-range.ts';
 import { fromLogScale, toLogScale } from './log-scale.ts';
 import { labelWidth } from './text-width.ts';
@@ -186,6 +186,11 @@ export abstract class AxisController {
 
     write(value: number, precision?: number): string {
         return this.unit.formatValue(this.toShown(value), precision);
+    }
+
+    /** With so many digits, or with as many more as it takes to tell it from what lies a pixel away, or nearer where that is given. */
+    writePlace(value: number, digits = LABEL_PRECISION, apart = Infinity): string {
+        return labelOf(this, value, 50 * Math.min(1 / this.scale, apart), digits);
     }
 
     writeDistance(from: number, to: number, precision?: number): string {

@@ -1,4 +1,3 @@
-import { roundNumber } from '../../../base/common/numbers.ts';
 import type { Unit } from '../../../base/common/unit.ts';
 
 /** A line of the grid across an axis. */
@@ -26,7 +25,7 @@ export interface LabelledAxis {
 }
 
 /** The digits of a label, where it needs no more. */
-const LABEL_PRECISION = 4;
+export const LABEL_PRECISION = 4;
 
 /** Closer labels would run into each other. */
 const MIN_LABEL_SPACING = { x: 100, y: 20 };
@@ -37,13 +36,9 @@ export const minLabelSpacing = ({ position }: LabelledAxis, label = ''): number 
     position === 'x' ? Math.max(MIN_LABEL_SPACING.x, label.length * LETTER_WIDTH) : MIN_LABEL_SPACING.y;
 
 /** Has as many digits as it takes to tell it from the labels beside it, however far from zero they are. */
-export function labelOf(axis: LabelledAxis, value: number, step: number): string {
-    const { unit } = axis;
+export function labelOf(axis: LabelledAxis, value: number, step: number, digits = LABEL_PRECISION): string {
     const shown = axis.toShown(value);
-    const tolerance = Math.abs(axis.toShown(value + step) - shown) / 100;
-    let precision = LABEL_PRECISION;
-    while (precision < unit.precision && Math.abs(roundNumber(shown, precision) - shown) > tolerance) precision++;
-    return unit.formatValue(shown, precision);
+    return axis.unit.formatApart(shown, Math.abs(axis.toShown(value + step) - shown), digits);
 }
 
 /** The first tick with a label keeps it; the others with the same one are left out. */

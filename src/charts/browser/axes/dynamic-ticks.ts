@@ -1,4 +1,4 @@
-import { clamp } from '../../../base/common/numbers.ts';
+import { clamp, roundNumber } from '../../../base/common/numbers.ts';
 import { type AxisTick, dropRepeatedLabels, type LabelledAxis, labelOf, minLabelSpacing } from './axis-tick.ts';
 
 /** Lines that lie closer together aren't drawn; from there to here they fade in. */
@@ -19,7 +19,21 @@ export interface TickAxis extends LabelledAxis {
 
 /** Lines at round values, of nested levels: the finer ones come when there is room for them. */
 export function linearTicks(axis: TickAxis): AxisTick[] {
-    const { from, to, steps } = axis;
+    let { steps } = axis;
+    for (;;) {
+        const ticks = addMissingLabels(axis, steps, dropRepeatedLabels(makeLines(axis, steps)));
+        const [finest = 1] = steps;
+        const finer = roundNumber(finest / 10, 12);
+        // What hardly changes is read between the steps that its unit has.
+        const isReadable = countLabels(ticks) > 1 || finest * axis.scale < 2 * minLabelSpacing(axis) || finer < finestStep(axis);
+        if (isReadable) return ticks.length > 0 ? ticks : dropRepeatedLabels(endTicks(axis));
+        steps = [finer, ...steps];
+    }
+}
+
+const countLabels = (ticks: readonly AxisTick[]): number => ticks.filter(({ label }) => label !== '').length;
+
+function makeLines(axis: TickAxis, steps: readonly number[]): AxisTick[] {
     const ticks: AxisTick[] = [];
     const addLevel = (low: number, high: number, index: number) => {
         const step = steps[index]!;
@@ -35,14 +49,14 @@ export function linearTicks(axis: TickAxis): AxisTick[] {
         }
         if (index > 0) addLevel(last, high, index - 1);
     };
-    addLevel(from, to, steps.length - 1);
-    return addMissingLabels(axis, dropRepeatedLabels(ticks.length > 0 ? ticks : endTicks(axis)));
+    addLevel(axis.from, axis.to, steps.length - 1);
+    return ticks;
 }
 
 /** Steps that are far apart can leave a short axis without labels: then some lines of the next finer level have one. */
-function addMissingLabels(axis: TickAxis, ticks: AxisTick[]): AxisTick[] {
-    for (const step of axis.steps.toReversed()) {
-        if (ticks.filter(({ label }) => label !== '').length > 1) break;
+function addMissingLabels(axis: TickAxis, steps: readonly number[], ticks: AxisTick[]): AxisTick[] {
+    for (const step of steps.toReversed()) {
+        if (countLabels(ticks) > 1) break;
         const level = ticks.filter(tick => tick.step === step);
         if (level.length < 2) continue;
         const spacing = minLabelSpacing(axis, labelOf(axis, level.at(-1)!.value, step));

@@ -7,13 +7,15 @@ import type { Measurement } from './measurement.ts';
 
 const PRECISION = 4;
 
-/** What a value is written as: in its own unit or in that of the line. */
+/** What a value is written as: in its own unit or in that of the line, whose values it can be told from. */
 export function formatMeasurement({ result, controller, inputs }: Measurement): string {
     const value = result?.result;
     if (typeof value === 'string') return value;
     if (typeof value !== 'number') return '';
-    const unit = UNITS[result?.resultUnit ?? ''] ?? controller.chartsController.lineControllers[inputs[0]!]?.yAxisController.unit ?? UNKNOWN_UNIT;
-    return unit.formatValue(value, PRECISION);
+    const own = UNITS[result?.resultUnit ?? ''];
+    if (own) return own.formatValue(value, PRECISION);
+    const axis = controller.chartsController.lineControllers[inputs[0]!]?.yAxisController;
+    return axis ? axis.unit.formatApart(value, axis.range / 10, PRECISION) : UNKNOWN_UNIT.formatValue(value, PRECISION);
 }
 
 /** The result as a text, for the list of measurements. */

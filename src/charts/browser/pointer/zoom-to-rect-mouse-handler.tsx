@@ -82,7 +82,7 @@ const isLong = ({ from, to }: Side): boolean => to - from >= MIN_SIZE;
 function SideLabel({ axis, side, middle, isAlone }: { axis: AxisController; side: Side; middle: Point; isAlone: boolean }) {
     const name = axis.position === 'x' ? 'X' : 'Y';
     const [from, to] = [axis.pxToValue(side.from), axis.pxToValue(side.to)];
-    const write = (value: number) => axis.write(value, LABEL_PRECISION);
+    const write = (value: number) => axis.writePlace(value, LABEL_PRECISION);
     const isAbove = name === 'X';
     return (
         <SvgLabel

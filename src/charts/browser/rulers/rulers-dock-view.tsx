@@ -77,8 +77,10 @@ interface RulerValuesProps {
 
 /** The values of a pair, and their difference. */
 const RulerValues = observer(function RulerValues({ name, axis, precision, read, store }: RulerValuesProps) {
-    const write = (value: number) => axis.write(value, precision);
     const values = read();
+    const apart = Math.abs(values[0] - values[1]);
+    /** Both can be told from each other, also where the chart shows them at the same place. */
+    const write = (value: number) => axis.writePlace(value, precision, apart || Infinity);
     const change = (which: 0 | 1, text: string) => {
         const value = axis.read(text);
         if (value === undefined) return false;

@@ -48,9 +48,9 @@ const CursorPopover = observer(function CursorPopover({ point, place, circle }: 
     return createPortal(
         <div ref={box} className="chart-popover">
             <span>{lineController.label || 'Value'}</span>
-            <span>{yAxisController.write(value, 4)}</span>
+            <span>{yAxisController.writePlace(value)}</span>
             <span>{xAxisController.unit.name === 'time' ? 'Time' : 'X'}</span>
-            <span>{xAxisController.write(time, 6)}</span>
+            <span>{xAxisController.writePlace(time, 6)}</span>
             {error && <span className="chart-popover-error">{error}</span>}
         </div>,
         document.body
