@@ -18,19 +18,22 @@ export const C_KEYWORDS: ReadonlySet<string> = new Set([
     ).split(' ')
 ]);
 
-/** What the headers of C and LVGL replace wherever it stands, also in structures, and LVGL's types: C++ takes no member that is called as its own type. */
+/** The limits of C's whole numbers, such as "INT32_MAX", and how they are written. Headers that every program has replace them wherever they stand. */
+const NUMBER_MACROS = /^((U?INT(\d+|_LEAST\d+|_FAST\d+|MAX|PTR)?|U?(CHAR|SHRT|LONG|LLONG)|SCHAR|WCHAR|WINT|S?SIZE|PTRDIFF|SIG_ATOMIC)_(MIN|MAX|WIDTH|BIT)|(PRI|SCN)[diouxX]((LEAST|FAST)?\d+|MAX|PTR))$/;
+
+export const isNumberMacro = (name: string): boolean => NUMBER_MACROS.test(name);
+
+/** What other headers of C replace. LVGL has macros and constants by the thousand; and C++ takes no member that is called as its own type. */
 const TAKEN_BY_HEADERS = new RegExp(
     `^(${[
-        'NULL|EOF|BUFSIZ|RAND_MAX|PATH_MAX|NAME_MAX|EXIT_(SUCCESS|FAILURE)|SEEK_(SET|CUR|END)|((BIG|LITTLE)_ENDIAN|BYTE_ORDER)',
-        'errno|stdin|stdout|stderr|signgam|(__)?(linux|unix|i386)',
-        '(U?INT(\\d+|_LEAST\\d+|_FAST\\d+|MAX|PTR)?|U?(CHAR|SHRT|LONG|LLONG)|SCHAR|WCHAR|WINT|S?SIZE|PTRDIFF|SIG_ATOMIC)_(MIN|MAX|WIDTH|BIT)|(PRI|SCN)[diouxX]\\w+',
-        'NAN|INFINITY|HUGE_VAL[FL]?|MAXFLOAT|FP_\\w+|M_(E|LOG2E|LOG10E|LN2|LN10|PI|PI_2|PI_4|1_PI|2_PI|2_SQRTPI|SQRT2|SQRT1_2)',
-        '(LV|LVGL)_\\w+|lv_\\w+_t'
+        'NULL|EOF|BUFSIZ|RAND_MAX|PATH_MAX|NAME_MAX|EXIT_(SUCCESS|FAILURE)|SEEK_(SET|CUR|END)|(BIG|LITTLE)_ENDIAN|BYTE_ORDER|errno|stdin|stdout|stderr|signgam',
+        'NAN|INFINITY|HUGE_VAL[FL]?|MAXFLOAT|FP_(NAN|INFINITE|ZERO|SUBNORMAL|NORMAL)|M_(E|LOG2E|LOG10E|LN2|LN10|PI|PI_2|PI_4|1_PI|2_PI|2_SQRTPI|SQRT2|SQRT1_2)',
+        '(LV|LVGL)_[A-Z0-9_]+|lv_\\w+_t'
     ].join('|')})$`
 );
 
 /** Whether C code can't use the name for something of its own. */
-export const hasMeaningInC = (name: string): boolean => C_KEYWORDS.has(name) || TAKEN_BY_HEADERS.test(name);
+export const hasMeaningInC = (name: string): boolean => C_KEYWORDS.has(name) || isNumberMacro(name) || TAKEN_BY_HEADERS.test(name);
 
 /** Functions that programs link. What is called as one of them takes its place, and whoever calls it fails. */
 export const C_LIBRARY: ReadonlySet<string> = new Set(

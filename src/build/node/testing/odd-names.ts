@@ -1,7 +1,7 @@
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 
 /** Names that people give to things, and that no language takes as they are. */
-export const NAMES = ['Größe 1', 'Gr-sse "1"', 'int', 'class', 'none', '"', 'Año\\n', 'C:\\', '2nd', 'value', 'Value', 'NULL', 'INT32_MAX', 'errno', 'linux', 'FILE', 'lv_obj_t', 'lv_group_t', 'M_PI', 'LV_SIZE_CONTENT'];
+export const NAMES = ['Größe 1', 'Gr-sse "1"', 'int', 'class', 'none', '"', 'Año\\n', 'C:\\', '2nd', 'value', 'Value', 'NULL', 'INT32_MAX', 'errno', 'FILE', 'lv_obj_t', 'lv_group_t', 'M_PI', 'LV_SIZE_CONTENT'];
 export const named = <T extends object>(make: (name: string, index: number) => T) => NAMES.map((name, index) => ({ name, ...make(name, index) }));
 
 const PIXEL = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';

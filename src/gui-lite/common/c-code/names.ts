@@ -1,4 +1,4 @@
-import { C99_KEYWORDS, C_LIBRARY } from '../../../base/common/c-names.ts';
+import { C99_KEYWORDS, C_LIBRARY, isNumberMacro } from '../../../base/common/c-names.ts';
 import { getName, NamingConvention } from '../../../build/common/code/code-text.ts';
 import { takeFree } from '../../../build/common/code/identifiers.ts';
 import type { Enum } from '../../../flow/common/variables/enum.ts';
@@ -41,7 +41,7 @@ export function checkNames(program: Program): void {
     const check = (object: QelObject, name: string, names?: Set<string>, made = name) => {
         const isTaken = names && (names.has(made) || /^qelgui_/i.test(made) || (names === taken && C_LIBRARY.has(made)));
         if (!/^[A-Za-z_]\w*$/.test(name)) problems.report(object, `"${name}" can't be a name in C: it takes letters, digits and "_"`);
-        else if (KEYWORDS.has(made)) problems.report(object, `"${name}" can't be a name in C, where it has a meaning of its own`);
+        else if (KEYWORDS.has(made) || isNumberMacro(made)) problems.report(object, `"${name}" can't be a name in C, where it has a meaning of its own`);
         else if (isTaken) problems.report(object, `"${name}" can't be used: something else in the program has the name "${made}"`);
         names?.add(made);
     };
