@@ -1,6 +1,6 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
 // from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses, and
-// refuses what works from the sources only, and tables that the main process doesn't load.
+// refuses what works from the sources only, tables that the main process doesn't load, and programs that are started in a way of their own.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -8,6 +8,8 @@ import { fileURLToPath } from 'node:url';
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const { areas, rooms, areasWithRings } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]/gm;
+/** Only here programs are started: elsewhere that forgets on which system what runs, is seen and stays. */
+const STARTERS = 'base/node/programs/';
 /** A line that loads a package late. */
 const LATE_PACKAGE = /^.*\bawait import\('(?!\.|node:)([^']+)'\).*$/gm;
 
@@ -59,6 +61,8 @@ function importsOf(file) {
     const text = readFileSync(join(root, 'src', file), 'utf8');
     if (!isTest(file) && /\bconstructor\.name\b/.test(text)) problems.push(`src/${file}: classes have other names in the built application; getClassName tells the registered one`);
     if (!isTest(file) && /= createStore\(/.test(text)) tables.push(file);
+    if (!isTest(file) && !file.startsWith(STARTERS) && /^(?!import type ).*['"](node:)?child_process['"]/m.test(text))
+        problems.push(`src/${file}: programs are started with startProgram or askProgram of src/${STARTERS}, which know the ways of each system`);
     for (const [line, name] of text.matchAll(LATE_PACKAGE))
         if (!line.includes('.default') && !isModule(name))
             problems.push(`src/${file}: "${name}" is a CommonJS package, of which a late import brings only "default" once it is built`);

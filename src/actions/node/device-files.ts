@@ -1,7 +1,7 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { stat } from 'node:fs/promises';
-import { endWithApplication } from '../../base/node/end-with-application.ts';
+import { startProgram } from '../../base/node/programs/start-program.ts';
 
 /** Whether a path leads to a pipe or a device rather than to something that is stored. */
 export async function isDevice(path: string): Promise<boolean> {
@@ -14,10 +14,9 @@ export async function isDevice(path: string): Promise<boolean> {
  * of this process share; so programs of the system wait for them, until they are given up.
  */
 export async function useDevice(tool: 'cat' | 'tee', path: string, givenUp: Promise<void>, use: (program: ChildProcess) => Promise<void>): Promise<void> {
-    const program = spawn(tool, ['--', path], { stdio: [tool === 'tee' ? 'pipe' : 'ignore', tool === 'cat' ? 'pipe' : 'ignore', 'pipe'], detached: true });
+    const program = startProgram(tool, ['--', path], { stdio: [tool === 'tee' ? 'pipe' : 'ignore', tool === 'cat' ? 'pipe' : 'ignore', 'pipe'] });
     const exit = once(program, 'exit');
     exit.catch(() => {});
-    const letGo = endWithApplication(program);
     let complaint = '';
     program.stderr!.on('data', text => (complaint += String(text)));
     void givenUp.then(() => program.kill('SIGKILL'));
@@ -27,6 +26,5 @@ export async function useDevice(tool: 'cat' | 'tee', path: string, givenUp: Prom
         if (code) throw new Error(complaint.replace(/^\w+: /, '').trim());
     } finally {
         program.kill('SIGKILL');
-        letGo();
     }
 }

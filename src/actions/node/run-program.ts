@@ -1,9 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
+import { endProgram } from '../../base/node/programs/end-program.ts';
+import { startProgram } from '../../base/node/programs/start-program.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
-import { endWithApplication } from '../../base/node/end-with-application.ts';
-import { HAS_GROUPS, signalGroup } from '../../base/node/program-group.ts';
 import { writeAll } from './write-all.ts';
 
 export interface ProgramEnds {
@@ -19,15 +18,8 @@ interface ProgramSettings {
     folder?: string | undefined;
 }
 
-/** How long a program that was asked to end may go on before it is made to, in milliseconds. */
-const PATIENCE = 2000;
 /** How long the last output may take after the end: other programs that were started meanwhile can hold it open. */
 const LAST_OUTPUT_TIME = 1000;
-
-const running = new Set<ChildProcess>();
-process.on('exit', () => {
-    for (const child of running) signalGroup(child, 'SIGTERM');
-});
 
 /**
  * Runs a program and completes with its exit code. When its input ends it has `timeToEnd` to notice. Its outputs are passed on no faster
@@ -42,22 +34,17 @@ export async function runProgram(
 ): Promise<number | null> {
     const ends = [input, output, errors];
     try {
-        const child = spawn(program, args, {
+        const child = startProgram(program, args, {
             stdio: ['pipe', output ? 'pipe' : 'ignore', errors ? 'pipe' : 'ignore'],
             env: { ...process.env, ...environment },
-            windowsHide: true,
-            detached: HAS_GROUPS
+            ownFolder: folder
         });
-        running.add(child);
-        const letGo = endWithApplication(child, folder);
-        const forget = () => {
-            running.delete(child);
-            letGo();
-        };
-        child.once('exit', forget).once('error', forget);
         const exit = new Promise<number | null>((resolve, reject) => child.once('exit', resolve).once('error', reject));
         const outputs = [passOn(child.stdout, output), passOn(child.stderr, errors)];
-        void passIn(input, child.stdin!).then(() => endProgram(child, timeToEnd));
+        void passIn(input, child.stdin!).then(async () => {
+            if (timeToEnd > 0) await Promise.race([exit.catch(() => {}), delay(timeToEnd)]);
+            await endProgram(child);
+        });
         const code = await exit;
         await Promise.race([Promise.all(outputs), delay(LAST_OUTPUT_TIME)]);
         return code;
@@ -79,14 +66,4 @@ async function passIn(stream: ByteStream, input: Writable): Promise<void> {
     input.on('error', () => {});
     await writeAll(stream, input);
     input.end();
-}
-
-/** What a program has started ends with it, unless it has ended by itself. */
-async function endProgram(child: ChildProcess, timeToEnd: number): Promise<void> {
-    const hasEnded = () => child.pid === undefined || child.exitCode !== null || child.signalCode !== null;
-    if (!hasEnded() && timeToEnd > 0) await Promise.race([new Promise(resolve => child.once('exit', resolve)), delay(timeToEnd)]);
-    if (hasEnded()) return;
-    signalGroup(child, 'SIGTERM');
-    for (const end = performance.now() + PATIENCE; performance.now() < end; await delay(20)) if (!signalGroup(child, 0)) return;
-    signalGroup(child, 'SIGKILL');
 }

@@ -2,15 +2,16 @@ import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { getFileName } from '../../base/common/file-names.ts';
 import { getTempDirPath } from '../../base/node/files.ts';
+import { findProgram } from '../../base/node/programs/find-program.ts';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import { PYTHON_SETTINGS, PYTHONS } from '../../platform/node/system/python.ts';
 import { type ProgramStreams, programsService } from '../common/processes/programs-service.ts';
 import { type ProgramEnds, runProgram } from './run-program.ts';
 
 /** Scripts are asked to end, and made to after this time in milliseconds. */
 const TIME_TO_END = 2000;
-/** Every line comes at once, in the encoding that is expected here; every version of Python knows these. */
-const PYTHON_SETTINGS = { PYTHONUNBUFFERED: '1', PYTHONIOENCODING: 'utf-8' };
-const PYTHON = process.platform === 'win32' ? 'python' : 'python3';
+
+const pythonOfTheSystem = (): string => PYTHONS.find(name => findProgram(name)) ?? PYTHONS[0]!;
 
 export function servePrograms(pages: Pages): void {
     pages.serve(programsService, {
@@ -22,7 +23,7 @@ export function servePrograms(pages: Pages): void {
             try {
                 const script = folder ? join(folder.path, getFileName(name)) : path!;
                 if (folder) await writeFile(script, text!);
-                return await runProgram(interpreter || PYTHON, [script], ends, TIME_TO_END, { environment: PYTHON_SETTINGS, folder: folder?.path });
+                return await runProgram(interpreter || pythonOfTheSystem(), [script], ends, TIME_TO_END, { environment: PYTHON_SETTINGS, folder: folder?.path });
             } finally {
                 ends.input.end();
                 await folder?.remove();

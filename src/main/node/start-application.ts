@@ -1,8 +1,8 @@
-import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
+import { startProgram } from '../../base/node/programs/start-program.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { carryOverViewState } from '../../instrument/node/carry-over-view-state.ts';
@@ -129,7 +129,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         hasRestarted = true;
         // A project that was named there has its tab already, or was closed.
         const words = process.argv.slice(1).filter((word, index) => index === 0 || !isProjectFile(word));
-        spawn(process.execPath, words, { stdio: 'inherit', detached: true }).unref();
+        startProgram(process.execPath, words, { stdio: 'inherit', ends: 'any-time' }).unref();
     };
     let ending: Promise<void> | undefined;
     const end = () =>

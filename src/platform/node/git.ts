@@ -1,8 +1,9 @@
-import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { devNull } from 'node:os';
 import type { Readable } from 'node:stream';
-import { findProgram } from '../../base/node/find-program.ts';
+import { askProgram } from '../../base/node/programs/ask-program.ts';
+import { findProgram } from '../../base/node/programs/find-program.ts';
+import { startProgram } from '../../base/node/programs/start-program.ts';
 
 export interface GitOptions {
     /** The folder that the command is about. */
@@ -38,18 +39,13 @@ const OF_ANOTHER_REPOSITORY = /^GIT_(DIR|WORK_TREE|INDEX_FILE|OBJECT_DIRECTORY|C
 /** What git has to say last is why it failed. */
 const KEPT_OUTPUT = 4000;
 
-/** The application doesn't wait for them when it ends, and none goes on without it. */
-const running = new Set<ChildProcess>();
-process.on('exit', () => running.forEach(child => child.kill()));
-
 let found: string | undefined;
 
-/** It works in folders that may come from anybody, and so is never looked for there. */
 const findGit = (): string | undefined => (found ??= findProgram('git'));
 
 export async function isGitInstalled(): Promise<boolean> {
     const path = findGit();
-    return path !== undefined && new Promise(resolve => execFile(path, ['--version'], { windowsHide: true }, error => resolve(!error)));
+    return path !== undefined && askProgram(path, ['--version']).then(() => true, () => false);
 }
 
 /** Characters of an answer that is given as a whole. One commit of a stranger can have a message of any length. */
@@ -90,17 +86,15 @@ function startGit(args: readonly string[], { folder, onProgress, protocols = '' 
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
     const path = findGit();
     if (path === undefined) throw new Error('Git is not installed');
-    const child = spawn(path, [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
+    const child = startProgram(path, [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
         cwd: folder,
         env: { ...Object.fromEntries(inherited), ...ENVIRONMENT, GIT_ALLOW_PROTOCOL: protocols },
-        stdio: ['ignore', 'pipe', 'pipe'],
-        windowsHide: true
+        stdio: ['ignore', 'pipe', 'pipe']
     });
-    running.add(child);
+    // The application doesn't wait for it when it ends.
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
-    child.on('close', () => running.delete(child));
     let messages = '';
-    child.stderr.setEncoding('utf8').on('data', (text: string) => {
+    child.stderr!.setEncoding('utf8').on('data', (text: string) => {
         messages = (messages + text).slice(-KEPT_OUTPUT);
         if (onProgress) tellProgress(text, onProgress);
     });
@@ -110,7 +104,7 @@ function startGit(args: readonly string[], { folder, onProgress, protocols = '' 
             else reject(new Error(describeFailure(messages) || `git has ended with code ${code}`));
         });
     });
-    return { output: child.stdout, ended };
+    return { output: child.stdout!, ended };
 }
 
 /** "remote: Compressing objects:  45% (9/20)" */

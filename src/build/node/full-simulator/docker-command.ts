@@ -1,27 +1,23 @@
-import { execFile } from 'node:child_process';
-import { existsSync } from 'node:fs';
-import { isAbsolute } from 'node:path';
+import { askProgram } from '../../../base/node/programs/ask-program.ts';
+import { findProgram, isExecutable } from '../../../base/node/programs/find-program.ts';
 import type { LogType } from '../../common/full-simulator/full-simulator-service.ts';
 
 export type Log = (message: string, type?: LogType) => void;
 
 /** Applications on macOS don't have the path of the user's terminal. */
-const CANDIDATES =
-    process.platform === 'darwin'
-        ? ['docker', '/usr/local/bin/docker', '/opt/homebrew/bin/docker', '/Applications/Docker.app/Contents/Resources/bin/docker']
-        : ['docker'];
+const USUAL_PLACES =
+    process.platform === 'darwin' ? ['/usr/local/bin/docker', '/opt/homebrew/bin/docker', '/Applications/Docker.app/Contents/Resources/bin/docker'] : [];
 
 let found: string | undefined;
 
 /** Answers what the command says against it, if it fails. */
 const findFailure = (command: string, args: string[], signal?: AbortSignal): Promise<string | undefined> =>
-    new Promise(resolve => execFile(command, args, { windowsHide: true, ...(signal && { signal }) }, (error, _output, complaint) => resolve(error ? complaint.trim() || error.message : undefined)));
+    askProgram(command, args, { signal }).then(() => undefined, (error: Error) => error.message);
 
 /** Nothing when Docker isn't installed. It may be, the next time. */
 export async function getDockerCommandPath(): Promise<string | undefined> {
-    for (const candidate of found ? [] : CANDIDATES) {
-        if (isAbsolute(candidate) && !existsSync(candidate)) continue;
-        if ((await findFailure(candidate, ['--version'])) === undefined) return (found = candidate);
+    for (const candidate of found ? [] : [findProgram('docker'), ...USUAL_PLACES]) {
+        if (candidate && isExecutable(candidate) && (await findFailure(candidate, ['--version'])) === undefined) return (found = candidate);
     }
     return found;
 }

@@ -1,9 +1,9 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import type { Readable, Writable } from 'node:stream';
 import { stripVTControlCharacters } from 'node:util';
-import { endWithApplication } from '../../../base/node/end-with-application.ts';
-import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
+import { endProgram } from '../../../base/node/programs/end-program.ts';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 import type { LogType } from '../../common/full-simulator/full-simulator-service.ts';
 import { getDockerCommandPath, type Log } from './docker-command.ts';
 
@@ -40,7 +40,7 @@ const KEPT_OUTPUT = 4000;
 /** With the command that ends them. They would outlive this process. */
 const containers = new Map<string, string>();
 process.on('exit', () => {
-    for (const [container, command] of containers) spawn(command, ['rm', '--force', container], { stdio: 'ignore', detached: true, windowsHide: true });
+    for (const [container, command] of containers) startProgram(command, ['rm', '--force', container], { ends: 'any-time' });
 });
 
 /** Fails with this code while another container holds the volume. */
@@ -179,20 +179,16 @@ export class DockerJob {
     }
 
     async #start(args: readonly string[], input: 'ignore' | 'pipe' = 'ignore'): Promise<ChildProcess & { stdout: Readable; stderr: Readable }> {
-        const child = spawn((await getDockerCommandPath()) ?? 'docker', args, {
+        return startProgram((await getDockerCommandPath()) ?? 'docker', args, {
             cwd: this.#options.dockerBuildPath,
             env: { ...process.env, PROJECT_VOLUME: this.#options.dockerVolumeName, COMPOSE_PROJECT_NAME: this.#options.composeProject },
-            stdio: [input, 'pipe', 'pipe'],
-            windowsHide: true,
-            detached: HAS_GROUPS
+            stdio: [input, 'pipe', 'pipe']
         }) as ChildProcess & { stdout: Readable; stderr: Readable };
-        child.once('close', endWithApplication(child));
-        return child;
     }
 
     async #spawn(args: readonly string[], shown: Shown, signal?: AbortSignal): Promise<CommandResult> {
         const child = await this.#start(args);
-        const end = () => endProcess(child);
+        const end = () => void endProgram(child, PATIENCE);
         signal?.addEventListener('abort', end);
         if (signal?.aborted) end();
         let complaint: string | undefined;
@@ -230,15 +226,4 @@ function collect(stream: Readable, tell?: (line: string) => void): () => string 
         tell?.(line);
     });
     return () => text.trim();
-}
-
-/** The command and what it has started. */
-function endProcess(child: ChildProcess): void {
-    if (!HAS_GROUPS) {
-        spawn('taskkill', ['/pid', String(child.pid), '/T', '/F'], { windowsHide: true }).on('error', () => child.kill());
-        return;
-    }
-    signalGroup(child, 'SIGTERM');
-    const timer = setTimeout(signalGroup, PATIENCE, child, 'SIGKILL');
-    child.once('close', () => clearTimeout(timer));
 }

@@ -1,5 +1,5 @@
-import { spawn } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 
 /** The exit status of `check-database.ts` when it has found damage. */
 export const DAMAGED = 3;
@@ -9,7 +9,7 @@ export const DAMAGED = 3;
  * wait for it. Answers the way to stop.
  */
 export function lookForDamage(program: URL, path: string, onDamaged: () => void): () => void {
-    const child = spawn(process.execPath, [fileURLToPath(program), path], { stdio: 'ignore' });
+    const child = startProgram(process.execPath, [fileURLToPath(program), path]);
     child.once('error', error => console.error('The database can\'t be checked:', error));
     child.once('exit', status => status === DAMAGED && onDamaged());
     child.unref();

@@ -1,6 +1,6 @@
 import { homedir } from 'node:os';
 import { isAbsolute, join } from 'node:path';
-import { findProgram, isExecutable, type ProgramSurroundings } from '../../../base/node/find-program.ts';
+import { findProgram, isExecutable, type ProgramSurroundings } from '../../../base/node/programs/find-program.ts';
 import browsers from './browsers.json' with { type: 'json' };
 
 interface Surroundings extends ProgramSurroundings {

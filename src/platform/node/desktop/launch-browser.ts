@@ -1,7 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
 import { BrowserPipe } from './browser-pipe.ts';
 
@@ -15,6 +16,8 @@ export interface RunningBrowser {
 /** What every browser that serves the application has in common: nothing of its own comes between, or goes out. */
 const COMMON_ARGUMENTS = [
     '--remote-debugging-pipe',
+    // Started by an administrator, the browser would start itself anew without those rights, and without the pipe.
+    ...(process.platform === 'win32' ? ['--do-not-de-elevate'] : []),
     '--no-first-run',
     '--no-default-browser-check',
     '--no-pings',
@@ -109,9 +112,7 @@ function prepareCrashFiles(profileFolder: string): NodeJS.ProcessEnv {
 function spawnPrivately(path: string, args: string[], environment: NodeJS.ProcessEnv): ChildProcess {
     const umask = process.umask(0o077);
     try {
-        // In a group of its own, so that Ctrl+C in the terminal doesn't end it before its windows were asked.
-        const detached = process.platform !== 'win32';
-        return spawn(path, args, { detached, env: { ...process.env, ...environment }, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+        return startProgram(path, args, { ends: 'by-itself', env: { ...process.env, ...environment }, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
     } finally {
         process.umask(umask);
     }

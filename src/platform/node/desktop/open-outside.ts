@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 
 export const isLink = (url: string): boolean => /^(https?|mailto):/i.test(url);
 
@@ -17,14 +17,18 @@ export const openPath = (path: string): Promise<void> => open(path);
 /** The system knows by then whether it has a program; some end only together with that one. */
 const PATIENCE = 3000;
 
-function open(target: string): Promise<void> {
-    const [program, ...args] = { darwin: ['open'], win32: ['rundll32', 'url.dll,FileProtocolHandler'] }[process.platform as string] ?? ['xdg-open'];
-    const child = spawn(program!, [...args, target], { stdio: 'ignore', detached: true });
-    child.unref();
-    return new Promise((resolve, reject) => {
-        const refuse = () => reject(new Error(`This computer has no program that opens "${target}".`));
-        child.once('error', refuse);
-        child.once('exit', status => (status ? refuse() : resolve()));
+/** On Windows the rest of the line is the target as it stands, blanks included. */
+const OPENERS: Partial<Record<NodeJS.Platform, [string, ...string[]]>> = { darwin: ['open'], win32: ['rundll32', 'url.dll,FileProtocolHandler'] };
+
+async function open(target: string): Promise<void> {
+    const [program, ...args] = OPENERS[process.platform] ?? ['xdg-open'];
+    await new Promise<void>((resolve, reject) => {
+        const child = startProgram(program, [...args, target], { ends: 'any-time', windowsVerbatimArguments: true });
+        child.unref();
+        child.once('error', reject);
+        child.once('exit', status => (status ? reject() : resolve()));
         setTimeout(resolve, PATIENCE).unref();
+    }).catch(() => {
+        throw new Error(`This computer has no program that opens "${target}".`);
     });
 }

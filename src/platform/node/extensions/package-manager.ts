@@ -1,11 +1,10 @@
-import { spawn } from 'node:child_process';
 import { existsSync, realpathSync } from 'node:fs';
 import { cp, mkdir, rename } from 'node:fs/promises';
 import type { Socket } from 'node:net';
 import { delimiter, dirname, isAbsolute, join } from 'node:path';
-import { endWithApplication } from '../../../base/node/end-with-application.ts';
 import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
-import { HAS_GROUPS, signalGroup } from '../../../base/node/program-group.ts';
+import { endProgram } from '../../../base/node/programs/end-program.ts';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 import { isPackageName } from '../../common/extensions/extension-ids.ts';
 import type { PackageSource } from '../../common/extensions/extensions-service.ts';
 
@@ -117,22 +116,19 @@ function describeSource(source: PackageSource): string {
 function runProgram(args: string[], folder: string): Promise<void> {
     const inherited = Object.entries(process.env).filter(([name]) => !/^npm_(config_(local_|global_)?prefix|config_global|lifecycle|package)/i.test(name));
     console.log(process.execPath, ...args);
-    const child = spawn(process.execPath, args, {
+    const child = startProgram(process.execPath, args, {
         cwd: folder,
         env: Object.fromEntries(inherited),
-        stdio: ['ignore', 'pipe', 'pipe'],
-        windowsHide: true,
-        detached: HAS_GROUPS
+        stdio: ['ignore', 'pipe', 'pipe']
     });
     let isOverdue = false;
     const timer = setTimeout(() => {
         isOverdue = true;
-        signalGroup(child, 'SIGKILL');
+        void endProgram(child, 0);
     }, TIME_LIMIT);
     // The application can end meanwhile, and then it ends too.
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket, timer]) handle.unref();
-    const letGo = endWithApplication(child);
-    const [output, failure] = [child.stdout, child.stderr].map(stream => {
+    const [output, failure] = [child.stdout!, child.stderr!].map(stream => {
         let text = '';
         stream.setEncoding('utf8').on('data', (piece: string) => (text = (text + piece).slice(-KEPT_OUTPUT)));
         return () => text;
@@ -147,10 +143,7 @@ function runProgram(args: string[], folder: string): Promise<void> {
             // One that was ended could not say why: what it has written are warnings.
             reject(new Error((!signal && describeFailure(failure())) || `The package manager has ended with ${signal ?? `code ${code}`}`));
         })
-    ).finally(() => {
-        clearTimeout(timer);
-        letGo();
-    });
+    ).finally(() => clearTimeout(timer));
 }
 
 /** What it says, without the marks before each line and its own error codes. */

@@ -1,12 +1,13 @@
-import { execFile } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { dirname } from 'node:path';
-import { promisify } from 'node:util';
+import { dirname, normalize } from 'node:path';
+import { askProgram } from '../../../base/node/programs/ask-program.ts';
 import { systemService } from '../../common/system/system-service.ts';
 import { openPath } from '../desktop/open-outside.ts';
 import type { Pages } from '../messages/pages.ts';
+import { PYTHON_SETTINGS, PYTHONS } from './python.ts';
 
-const run = promisify(execFile);
+/** How long an interpreter may take to tell its path, in milliseconds. */
+const PATIENCE = 10_000;
 
 export function serveSystem(pages: Pages, restart: () => void): void {
     pages.serve(systemService, {
@@ -18,17 +19,16 @@ export function serveSystem(pages: Pages, restart: () => void): void {
 
 async function showItemInFolder(path: string): Promise<void> {
     if (!existsSync(path)) throw new Error(`"${path}" doesn't exist any more.`);
-    if (process.platform === 'darwin') await run('open', ['-R', path]);
-    // The explorer answers with an exit status of 1 also when it has shown the file.
-    else if (process.platform === 'win32') await run('explorer.exe', [`/select,${path}`]).catch(() => {});
+    if (process.platform === 'darwin') await askProgram('open', ['-R', path]);
+    // The explorer reads its line in its own way: quotes belong around the path alone. It answers with a status of 1 also when it has shown the file.
+    else if (process.platform === 'win32') await askProgram('explorer', [`/select,"${normalize(path)}"`], { windowsVerbatimArguments: true }).catch(() => {});
     else await openPath(dirname(path));
 }
 
 async function findPython(): Promise<string> {
-    const programs = process.platform === 'win32' ? ['python', 'py'] : ['python3', 'python'];
-    for (const program of programs) {
-        const answer = await run(program, ['-c', 'import sys;print(sys.executable)'], { timeout: 10_000 }).catch(() => undefined);
-        const path = answer?.stdout.split('\n')[0]?.trim();
+    for (const program of PYTHONS) {
+        const answer = await askProgram(program, ['-c', 'import sys;print(sys.executable)'], { env: { ...process.env, ...PYTHON_SETTINGS }, signal: AbortSignal.timeout(PATIENCE) }).catch(() => '');
+        const path = answer.split('\n')[0]!.trim();
         if (path) return path;
     }
     throw new Error('Python not found');

@@ -1,6 +1,6 @@
-import { execFile } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { runInAction } from 'mobx';
+import { askProgram } from '../../../base/node/programs/ask-program.ts';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import type { ApplicationCommand } from '../../common/windows/menu.ts';
 import { shownThingEvent } from '../../common/windows/shown-things.ts';
@@ -115,7 +115,7 @@ function applicationCommands(registry: WindowRegistry, { desktop, transactions, 
 }
 
 /** Offered on macOS alone. */
-function hideOtherApplications() {
+function hideOtherApplications(): Promise<unknown> {
     const script = 'tell application "System Events" to set visible of (every process whose visible is true and frontmost is false) to false';
-    execFile('osascript', ['-e', script], error => error && console.error('Other applications could not be hidden:', error.message));
+    return askProgram('osascript', ['-e', script]).catch(error => console.error('Other applications could not be hidden:', error.message));
 }

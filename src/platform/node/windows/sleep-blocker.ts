@@ -1,5 +1,6 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import type { Socket } from 'node:net';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 import type { PageConnection } from '../messages/pages.ts';
 
 /** Programs that keep the computer awake for as long as they run. */
@@ -29,13 +30,19 @@ export class SleepBlocker {
         else if (!this.#running) this.#start();
     }
 
-    #start() {
+    #start(): void {
         const [program, ...args] = PROGRAMS[process.platform] ?? PROGRAMS.linux!;
-        const child = (this.#running = spawn(program!, args, { stdio: ['pipe', 'ignore', 'ignore'] }));
+        const tell = (reason: string) => console.error('The computer may go to sleep:', reason);
+        let child: ChildProcess;
+        try {
+            child = this.#running = startProgram(program!, args, { stdio: ['pipe', 'ignore', 'ignore'] });
+        } catch (error) {
+            return tell((error as Error).message);
+        }
         const ended = (reason: string) => {
             if (this.#running !== child) return;
             this.#running = undefined;
-            console.error('The computer may go to sleep:', reason);
+            tell(reason);
         };
         child.once('error', error => ended(error.message));
         child.once('exit', status => ended(`"${program}" has ended with status ${status}`));

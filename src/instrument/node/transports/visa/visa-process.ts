@@ -1,6 +1,7 @@
-import { type ChildProcess, fork } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import { join } from 'node:path';
 import { sourceRootDir } from '../../../../base/node/application-folder.ts';
+import { startProgram } from '../../../../base/node/programs/start-program.ts';
 import type { VisaAnswer, VisaRequest, VisaService } from './visa-service.ts';
 
 /** Every call that waits has one. */
@@ -38,8 +39,13 @@ class VisaProcess {
     }
 
     #start(): ChildProcess {
-        const child = fork(join(sourceRootDir(), 'visa.js'), { serialization: 'advanced', env: { ...process.env, UV_THREADPOOL_SIZE: String(THREADS) } });
-        child.on('message', ({ id, result, error }: VisaAnswer) => {
+        const child = startProgram(process.execPath, [...process.execArgv, join(sourceRootDir(), 'visa.js')], {
+            stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+            serialization: 'advanced',
+            env: { ...process.env, UV_THREADPOOL_SIZE: String(THREADS) }
+        });
+        child.on('message', message => {
+            const { id, result, error } = message as VisaAnswer;
             const { resolve, reject } = this.#waiting.get(id)!;
             this.#waiting.delete(id);
             if (error === undefined) resolve(result as never);

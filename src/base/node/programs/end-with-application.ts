@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { HAS_GROUPS } from './program-group.ts';
+import { HAS_GROUPS } from './end-program.ts';
 
 /**
  * Remembers process groups and their folders by the lines that it reads. When no more lines can come, because the application has gone,
