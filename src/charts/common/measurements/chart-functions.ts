@@ -19,13 +19,13 @@ export function measureFft(task: MeasurementTask): void {
         task.result = TOO_MANY_SAMPLES;
         return;
     }
-    const samples = makeNumbers(points, point => getSampleValueAtIndex(xStartIndex + Math.round((point * xNumSamples) / points)));
+    const samples = makeNumbers(xNumSamples, index => getSampleValueAtIndex(xStartIndex + index));
     if (hasInvalid(samples)) {
         task.result = INVALID_SAMPLES;
         return;
     }
     const isLinear = yAxis === 'linear';
-    const spectrum = powerSpectrum(samples).map(power => (isLinear ? Math.sqrt(power) / points : Math.max(10 * Math.log10(power / points ** 2), LOWEST_DECIBEL)));
+    const spectrum = powerSpectrum(samples, points).map(power => (isLinear ? Math.sqrt(power) / xNumSamples : Math.max(10 * Math.log10(power / xNumSamples ** 2), LOWEST_DECIBEL)));
     spectrum[0] = NaN;
     const { min, max, strongest } = findRange(spectrum);
     if (strongest === 0) {

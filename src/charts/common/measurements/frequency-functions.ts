@@ -6,13 +6,15 @@ const MAX_POINTS = 2 ** 20;
 /** The frequency that is strongest. */
 export function measureFrequency(task: MeasurementTask): void {
     const { xStartIndex, xNumSamples, samplingRate, getSampleValueAtIndex } = task;
-    const points = Math.min(floorToPowerOfTwo(xNumSamples), MAX_POINTS);
-    const samples = makeNumbers(points, point => getSampleValueAtIndex(xStartIndex + Math.floor((point * xNumSamples) / points)));
+    const count = Math.min(xNumSamples, MAX_POINTS);
+    const samples = makeNumbers(count, index => getSampleValueAtIndex(xStartIndex + Math.floor((index * xNumSamples) / count)));
     if (hasInvalid(samples)) {
         task.result = INVALID_SAMPLES;
         return;
     }
-    const powers = powerSpectrum(samples);
+    const points = floorToPowerOfTwo(count);
+    // Above half the samples, all frequencies come once more.
+    const powers = powerSpectrum(samples, points === count ? points : 2 * points).subarray(0, Math.ceil(count / 2));
     let strongest = 1;
     for (let bin = 2; bin < powers.length; bin++) if (powers[bin]! > powers[strongest]!) strongest = bin;
     task.result = (strongest * samplingRate) / xNumSamples;

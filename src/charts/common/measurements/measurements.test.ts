@@ -33,6 +33,7 @@ describe('measurements', () => {
 
     test('frequency and period, also when the number of samples is no power of two', () => {
         expect(measure('frequency', sine(1000, 50))).toMatchObject({ result: 50, resultUnit: 'frequency' });
+        expect(measure('frequency', sine(1000, 450)).result).toBe(450);
         expect(measure('period', sine(1000, 50))).toMatchObject({ result: 0.02, resultUnit: 'time' });
         expect(measure('frequency', [NaN, ...sine(1000, 50)]).result).toMatch('invalid');
     });
@@ -43,6 +44,14 @@ describe('measurements', () => {
         expect([data.length, data[0], peak / samplingRate]).toEqual([512, NaN, 20]);
         expect(xAxes).toEqual({ unit: 'frequency', logarithmic: true });
         expect(yAxes.maxValue).toBeCloseTo(10 * Math.log10(0.25), 1);
+    });
+
+    test.each([1024, 1500, 2047])('a spectrum of %i samples shows no lines that are not in the signal', length => {
+        const strong = sine(length, 100).map((value, index) => value + 0.001 * Math.sin((2 * Math.PI * 211 * index) / length));
+        const data = Array.from((measure('fft', strong).result as ChartResult).data);
+        expect(data[100]).toBeCloseTo(-6.02, 2);
+        expect(data[211]).toBeCloseTo(-66.02, 2);
+        expect(data.filter(value => value > -110)).toHaveLength(2);
     });
 
     test('harmonics stand at multiples of the strongest frequency, as far as the spectrum goes', () => {
