@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs';
 import { appendFile, writeFile } from 'node:fs/promises';
 import { buffer } from 'node:stream/consumers';
 import { StringDecoder } from 'node:string_decoder';
+import { whenFree } from '../../base/node/held-files.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
@@ -24,7 +25,7 @@ export function serveFlowFiles(pages: Pages): void {
             }
         },
         write: save(writeFileSafely),
-        append: save(appendFile)
+        append: save((path, content) => whenFree(() => appendFile(path, content)))
     });
 }
 

@@ -1,13 +1,14 @@
 import { existsSync, writeFileSync } from 'node:fs';
-import { access, copyFile, cp, mkdir, mkdtemp, open, readdir, readFile as readWholeFile, rename, rm, stat } from 'node:fs/promises';
+import { access, cp, mkdir, mkdtemp, open, readdir, readFile as readWholeFile, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { guid } from '../common/guid.ts';
 import { formatBytes } from '../common/sizes.ts';
+import { removeFolder } from './held-files.ts';
 import { writeFileSafely } from './safe-write.ts';
 
-export { copyFile, rename as renameFile };
+export { copyFile, renameFile, removeFile, removeFolder } from './held-files.ts';
 
 /** @contract */
 export const fileExistsSync = existsSync;
@@ -29,15 +30,6 @@ export async function makeFolder(path: string): Promise<void> {
         const isThere = await stat(path).then(found => found.isDirectory(), () => false);
         if (!isThere) throw error;
     }
-}
-
-/** Removes a folder with everything in it. */
-export async function removeFolder(path: string): Promise<void> {
-    await rm(path, { recursive: true, force: true });
-}
-
-export async function removeFile(path: string): Promise<void> {
-    await rm(path);
 }
 
 /** Copies a folder with everything in it. */

@@ -1,9 +1,10 @@
 import type { Stats } from 'node:fs';
 import { accessSync, constants, createReadStream, existsSync, fchmodSync, fchownSync, lstatSync, readlinkSync, realpathSync, statSync } from 'node:fs';
-import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { open, readdir, readFile, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { partsOfText } from '../common/text-parts.ts';
+import { removeFile, renameFile, whenFree } from './held-files.ts';
 import { randomText } from './random-text.ts';
 
 export interface SafeWriteOptions {
@@ -48,11 +49,11 @@ async function replaceFile(path: string, data: FileContent, options: SafeWriteOp
         if (!file) return;
         await fill(file, data, old);
         // What comes in parts comes only once.
-        await rename(temporary, target).catch(error => inPlace(error, () => createReadStream(temporary)));
+        await renameFile(temporary, target).catch(error => inPlace(error, () => createReadStream(temporary)));
     } catch (error) {
         throw aboutFile(error, temporary, path);
     } finally {
-        if (existsSync(temporary)) await rm(temporary);
+        if (existsSync(temporary)) await removeFile(temporary);
     }
     await syncFolder(dirname(target));
     await removeLeftovers(dirname(target));
@@ -79,7 +80,7 @@ export const NO_LINK = constants.O_NOFOLLOW ?? 0;
  */
 async function overwrite(path: string, data: FileContent): Promise<void> {
     const old = await readFile(path, { flag: constants.O_RDONLY | NO_LINK });
-    const file = await open(path, constants.O_RDWR | NO_LINK);
+    const file = await whenFree(() => open(path, constants.O_RDWR | NO_LINK));
     try {
         await file.truncate();
         await writeAll(file, data);

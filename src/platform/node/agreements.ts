@@ -1,5 +1,6 @@
 import { appendFile, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { whenFree } from '../../base/node/held-files.ts';
 import { findUserDataFolder, openUserDataFolder } from './user-data.ts';
 
 /*
@@ -37,7 +38,8 @@ function fromLine(line: string): Agreement {
 export async function rememberAgreement(...agreement: Agreement): Promise<void> {
     if (await isAgreed(...agreement)) return;
     // What was cut off by a power cut must not take this one along.
-    await appendFile(findFile(openUserDataFolder()), `\n${toLine(agreement)}\n`, { mode: 0o600 });
+    const file = findFile(openUserDataFolder());
+    await whenFree(() => appendFile(file, `\n${toLine(agreement)}\n`, { mode: 0o600 }));
 }
 
 /** Whoever was known by one digest is known by another one from now on too. */

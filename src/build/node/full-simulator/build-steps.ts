@@ -1,8 +1,8 @@
 import { existsSync, lstatSync } from 'node:fs';
-import { rename, rm, stat, writeFile } from 'node:fs/promises';
+import { stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { secondsSince } from '../../../base/common/durations.ts';
-import { readForeignFile } from '../../../base/node/files.ts';
+import { readForeignFile, removeFolder, renameFile } from '../../../base/node/files.ts';
 import { getBuildOutputPath, withTransferFolder } from './build-output.ts';
 import type { DockerJob } from './docker-job.ts';
 import type { DockerProjectInfo } from './project-info.ts';
@@ -60,8 +60,8 @@ export async function extractBuild(projectPath: string, job: DockerJob): Promise
         for (const name of [...REQUIRED_FILES, OPTIONAL_FILE]) await extractFile(name, arriving, job);
         await writeFile(join(arriving, OWNER_FILE), basename(projectPath));
         log('Cleaning output directory...');
-        await rm(folder, { recursive: true, force: true });
-        await rename(arriving, folder);
+        await removeFolder(folder);
+        await renameFile(arriving, folder);
     });
     log(`Build files extracted successfully in ${secondsSince(start)}s!`, 'success');
 }

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
-import { open, realpath, rename, rm } from 'node:fs/promises';
+import { open, realpath, rm } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
-import { getFileSizeInBytes, readFileStart } from '../../../base/node/files.ts';
+import { getFileSizeInBytes, readFileStart, renameFile } from '../../../base/node/files.ts';
 import { syncFolder, temporaryBeside } from '../../../base/node/safe-write.ts';
 import {
     type CompactionResult,
@@ -45,7 +45,7 @@ export async function initInstrumentDatabase(filePath: string, fill?: (path: str
         await file.sync().finally(() => file.close());
         // SQLite would take what the replaced file left there for changes of the new one.
         await Promise.all(['-wal', '-shm', '-journal'].map(ending => rm(filePath + ending, { force: true })));
-        await rename(temporary, filePath);
+        await renameFile(temporary, filePath);
         await syncFolder(dirname(filePath));
     } catch (error) {
         await rm(temporary, { force: true });

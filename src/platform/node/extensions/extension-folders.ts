@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, rename } from 'node:fs/promises';
+import { mkdir, readdir } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { guid } from '../../../base/common/guid.ts';
-import { readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { readJsObjectFromFile, removeFolder, renameFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 
 /** A folder of this name takes no part any more, and is removed at the next start at the latest. */
 const LEFTOVER = '.gone-';
@@ -59,7 +59,7 @@ export class ExtensionFolders {
     /** Takes a folder away at once; its files go as far as the system lets them, the rest at the next start. */
     async discard(folder: string): Promise<void> {
         const gone = this.getTemporary();
-        await rename(folder, gone);
+        await renameFile(folder, gone);
         await removeFolder(gone).catch(error => console.error(`Removing what was in ${folder} failed:`, error));
     }
 
@@ -67,8 +67,8 @@ export class ExtensionFolders {
     async putAside(folder: string): Promise<{ restore(): Promise<void>; discard(): Promise<void> }> {
         const aside = join(this.own, ASIDE + basename(folder));
         await removeFolder(aside);
-        await rename(folder, aside);
-        return { restore: () => rename(aside, folder), discard: () => this.discard(aside) };
+        await renameFile(folder, aside);
+        return { restore: () => renameFile(aside, folder), discard: () => this.discard(aside) };
     }
 
     /** Makes the user's folder ready. A process that was killed left folders behind: what it had put aside comes back. */
@@ -79,7 +79,7 @@ export class ExtensionFolders {
             const place = name.startsWith(ASIDE) ? join(this.own, name.slice(ASIDE.length)) : undefined;
             const isNeeded = place !== undefined && !existsSync(place);
             if (!isNeeded && !place && !name.startsWith(LEFTOVER)) continue;
-            await (isNeeded ? rename(path, place) : removeFolder(path)).catch(error => console.error(`Tidying up ${path} failed:`, error));
+            await (isNeeded ? renameFile(path, place) : removeFolder(path)).catch(error => console.error(`Tidying up ${path} failed:`, error));
         }
     }
 

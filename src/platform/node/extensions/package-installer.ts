@@ -1,8 +1,6 @@
 import { existsSync } from 'node:fs';
-import { rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { delay } from '../../../base/common/delay.ts';
-import { copyDir, copyFile, getTempDirPath, readFileStart, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { copyDir, copyFile, getTempDirPath, readFileStart, readJsObjectFromFile, removeFolder, renameFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { type ZipLimits, zipExtract } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip } from '../../../base/node/zip-writer.ts';
 import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../common/extensions/extension-descriptor.ts';
@@ -159,7 +157,7 @@ export class PackageInstaller {
         const { own } = this.#registry.folders;
         const temporary = this.#registry.folders.getTemporary();
         await copyDir(folder, temporary);
-        await rename(temporary, join(own, id));
+        await renameFile(temporary, join(own, id));
         return join(own, id);
     }
 
@@ -185,8 +183,7 @@ export class PackageInstaller {
         let isInPlace = false;
         try {
             for (const path of old) aside.push(await folders.putAside(path));
-            // Virus scanners hold new files for a moment.
-            await rename(folder, place).catch(() => delay(100).then(() => rename(folder, place)));
+            await renameFile(folder, place);
             isInPlace = true;
             loaded = await loadExtension(place);
             if (loaded?.descriptor.id !== id) throw new Error('Import failed');

@@ -1,8 +1,8 @@
 import { existsSync, realpathSync } from 'node:fs';
-import { cp, mkdir, rename } from 'node:fs/promises';
+import { cp, mkdir } from 'node:fs/promises';
 import type { Socket } from 'node:net';
 import { delimiter, dirname, isAbsolute, join } from 'node:path';
-import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { makeFolder, readJsObjectFromFile, removeFolder, renameFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { endProgram } from '../../../base/node/programs/end-program.ts';
 import { startProgram } from '../../../base/node/programs/start-program.ts';
 import { isPackageName } from '../../common/extensions/extension-ids.ts';
@@ -85,11 +85,11 @@ export class PackageManager {
         await mkdir(this.#partial, { recursive: true });
         for (const name of CHANGED.filter(name => existsSync(join(this.#folder, name))))
             await cp(join(this.#folder, name), join(this.#partial, name), { recursive: true, verbatimSymlinks: true });
-        await rename(this.#partial, this.#before);
+        await renameFile(this.#partial, this.#before);
     }
 
     async #forgetPackages(): Promise<void> {
-        await rename(this.#before, this.#partial);
+        await renameFile(this.#before, this.#partial);
         await removeFolder(this.#partial);
     }
 

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import { createReadStream, existsSync } from 'node:fs';
-import { mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { renameFile } from '../../../base/node/held-files.ts';
 import { type CopyOfFile, unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
@@ -34,12 +35,12 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
                 const { path: old, version } = /^\w+(\.aside)?$/.test(file) ? await readHead(copy) : {};
                 if (old === undefined || editors.has(old) || (!file.endsWith(ASIDE) && existsSync(old))) continue;
                 if (version?.digest === undefined || version.digest !== (digest ??= await findDigest(path))) continue;
-                await rename(copy, copyOf(path));
+                await renameFile(copy, copyOf(path));
                 return copyOf(path);
             }
             return undefined;
         },
-        setAside: (_page, path) => rename(copyOf(path), `${copyOf(`${path} ${Date.now()}`)}${ASIDE}`),
+        setAside: (_page, path) => renameFile(copyOf(path), `${copyOf(`${path} ${Date.now()}`)}${ASIDE}`),
         prepare: async (page, name) => {
             if (editors.get(name)?.page !== page) {
                 release(name);
