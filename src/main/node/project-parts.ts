@@ -6,6 +6,7 @@ import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import { provideExtensionWriter } from '../../instrument/common/extension/instrument-package.ts';
 import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';
 import '../../widgets/common/widgets-part.ts';
+import './extensions-of-projects.ts';
 
 // There is no worker here, and nothing that would have to wait.
 provideLvglConverter(async conversion => (await import('../../assets/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));

@@ -249,7 +249,7 @@ export class ProjectEditorTab extends ClosableTab {
         try {
             if (!this.runMode) this.#isOurs = files.claim(this.path);
             const parts = await loadProjectParts();
-            await parts.loadProjectExtensions();
+            await parts.projectExtensions().load();
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
             else if (await this.#isOurs) await this.#loadToEdit(parts);

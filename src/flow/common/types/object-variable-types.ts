@@ -51,10 +51,18 @@ const STATUS_FIELDS: ValueFieldDescription[] = (['label', 'image', 'color', 'err
     getFieldValue: (status: ObjectStatus | undefined) => status?.[name]
 }));
 
+/** Flows take a plain record for JSON, whose fields they read themselves: an object has a prototype of its own. */
+function asObject(value: unknown): unknown {
+    const isPlain = typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+    if (isPlain) Reflect.setPrototypeOf(value, Object.create(Object.prototype));
+    return value;
+}
+
 /** The type with one more field, "status", which all objects have. */
 export function createObjectVariableType(type: ObjectVariableType): ObjectVariableType {
     return {
         ...type,
+        createValue: (params, isRuntime) => asObject(type.createValue(params, isRuntime)),
         valueFieldDescriptions: [
             ...type.valueFieldDescriptions,
             { name: 'status', valueType: STATUS_FIELDS, getFieldValue: (value: { status?: ObjectStatus }) => value.status }

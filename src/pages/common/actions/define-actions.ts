@@ -1,5 +1,5 @@
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
-import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { qelClassToClassNameMap, registerClass } from '../../../project/common/model/class-registry.ts';
 import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../components/connectors.ts';
@@ -54,6 +54,7 @@ export function createActionComponentClass(
         });
     }
     Object.defineProperty(DefinedActionComponent, 'name', { value: className });
+    qelClassToClassNameMap.set(DefinedActionComponent, className);
     if (execute) registerExecution(DefinedActionComponent, execute);
     return { className, actionComponentClass: DefinedActionComponent };
 }

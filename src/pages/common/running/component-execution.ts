@@ -73,7 +73,7 @@ export interface HostState {
     onDestroy?(): void;
 }
 
-const executions = new Map<QelObjectClass, ExecuteComponent>();
+const executions = new WeakMap<QelObjectClass, ExecuteComponent>();
 
 /** Tells how components of a class run. Registered where the code may run: what needs the page or the main process, in `browser/`. */
 export function registerExecution<T extends Component>(componentClass: abstract new () => T, execute: ExecuteComponent): void {

@@ -1,10 +1,11 @@
 import { autorun, observable, type ObservableMap, runInAction } from 'mobx';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { rememberAnswers } from '../../../base/common/remember-answers.ts';
+import { type ExtensionCode, importExtensionCode } from '../../common/extensions/extension-code.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
+import '../../common/extensions/extension-helpers.ts';
 import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
 import { mirror } from '../messages/main-process.ts';
-import { type ExtensionCode, importExtensionCode } from './extension-code.ts';
 
 /** An extension that is part of the application's own code. */
 export interface BuiltInExtension extends ExtensionDescriptor {

@@ -1,7 +1,7 @@
+import { importExtensionCode } from '../../common/extensions/extension-code.ts';
 import { compareInstalledVersions, type ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
 import { extensionsService, type PackageSource, type PreparedExtension } from '../../common/extensions/extensions-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
-import { importExtensionCode } from './extension-code.ts';
 import { extensions } from './extensions.ts';
 
 const service = mainProcess.client(extensionsService);

@@ -1,6 +1,8 @@
+import { realpathSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { createRequire, isBuiltin } from 'node:module';
 import { sep } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { Script } from 'node:vm';
 
 const REQUIRE = /\brequire\s*\(\s*(['"])([^'"\n]+)\1\s*\)/g;
@@ -17,7 +19,21 @@ interface CommonJsFile {
  */
 export async function toPageModule(file: string, folders: readonly string[]): Promise<string> {
     const source = await readFile(file, 'utf8');
-    return isCommonJs(source, file) ? wrap(await collect(file, folders)) : source;
+    return isCommonJs(source, file) ? wrap(await collect(file, folders.flatMap(realPath))) : source;
+}
+
+/** The address under which a program without a window can import the same module. */
+export async function getModuleAddress(file: string, folders: readonly string[]): Promise<string> {
+    const isWhole = isCommonJs(await readFile(file, 'utf8'), file);
+    return isWhole ? `data:text/javascript,${encodeURIComponent(await toPageModule(file, folders))}` : pathToFileURL(file).href;
+}
+
+function realPath(path: string): string[] {
+    try {
+        return [realpathSync(path)];
+    } catch {
+        return [];
+    }
 }
 
 const asFunction = (source: string): string => `function (module, exports, require) {${source.replace(/^#!/, '//')}\n}`;

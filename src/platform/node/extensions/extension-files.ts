@@ -55,21 +55,12 @@ export class ExtensionFiles {
         const ending = extname(file).toLowerCase();
         if (DOCUMENTS.includes(ending)) return;
         if (!SCRIPTS.includes(ending)) return fileAnswer(served.folder, path.join('/'));
-        const folders = [served.folder, this.#packagesFolder].flatMap(realPath);
-        return { type: 'text/javascript; charset=utf-8', body: await toPageModule(file, folders) };
+        return { type: 'text/javascript; charset=utf-8', body: await toPageModule(file, [served.folder, this.#packagesFolder]) };
     }
 
     async #answerPicture(id: string): Promise<HttpAnswer | undefined> {
         const picture = this.#findPicture(id);
         const answer = picture && (await fileAnswer(picture.folder, picture.file));
         return answer?.type.startsWith('image/') ? answer : undefined;
-    }
-}
-
-function realPath(path: string): string[] {
-    try {
-        return [realpathSync(path)];
-    } catch {
-        return [];
     }
 }

@@ -72,9 +72,8 @@ export class ExtensionsRegistry {
         const noteUnread = (trouble: string, folder: string) => note(trouble, error => describeReadError(folder, error));
         await this.folders.prepare().catch(note('Your extensions are left out.', describeWriteError));
         await this.packages.recover().catch(error => console.error('An interrupted change of the project extensions could not be taken back:', error));
-        const packages = await this.packages.getPackages().catch(noteUnread('Project extensions are left out.', this.folders.own));
-        const projectExtensions = Object.keys(packages ?? {}).map(name => this.packages.getPackageFolder(name));
-        for (const folder of [...(await this.folders.list()), ...projectExtensions]) await this.reload(folder).catch(noteUnread(`The extension in "${folder}" is left out.`, folder));
+        const packages = await this.packages.getPackageFolders().catch(noteUnread('Project extensions are left out.', this.folders.own));
+        for (const folder of [...(await this.folders.list()), ...(packages ?? [])]) await this.reload(folder).catch(noteUnread(`The extension in "${folder}" is left out.`, folder));
         return troubles;
     }
 

@@ -40,6 +40,10 @@ export class PackageManager {
         return Object.fromEntries(Object.entries(dependencies).filter(([name]) => isPackageName(name)));
     }
 
+    async getPackageFolders(): Promise<string[]> {
+        return Object.keys(await this.getPackages()).map(name => this.getPackageFolder(name));
+    }
+
     getPackageFolder(name: string): string {
         return join(this.#folder, 'node_modules', name);
     }

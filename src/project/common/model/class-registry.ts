@@ -6,8 +6,8 @@ import { NO_VALUES, QelObject, type QelObjectClass } from './qel-object.ts';
 
 const classes = new Map<string, QelObjectClass>();
 
-/** The name under which each class is registered. */
-export const qelClassToClassNameMap = new Map<QelObjectClass, string>();
+/** The name of each class that has one: those of extensions aren't registered, and go with the project that uses them. */
+export const qelClassToClassNameMap = new WeakMap<QelObjectClass, string>();
 
 const completeClasses = new WeakSet<QelObjectClass>();
 

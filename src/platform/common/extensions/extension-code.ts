@@ -1,6 +1,3 @@
-import * as mobx from 'mobx';
-import * as React from 'react';
-
 /** What an extension's module offers; features read what is theirs. */
 export type ExtensionCode = Record<string, unknown>;
 
@@ -8,8 +5,6 @@ declare global {
     /** What the code of extensions may use, by the name under which `require` gives it. */
     var brivonHelpers: Record<string, unknown> | undefined;
 }
-
-globalThis.brivonHelpers ??= { react: React, mobx };
 
 const NEEDS_NODE = 'The code of extensions runs in a page: it can use nothing of Node, and only packages that it brings along.';
 const NODE_ERRORS = /Cannot find module|Failed to resolve module specifier|(?:process|Buffer|require|module|exports|__dirname|__filename|setImmediate) is not defined/;
