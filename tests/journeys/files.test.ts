@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -13,6 +13,7 @@ let page: Page;
 beforeEach(async () => {
     application = new Application();
     bench = await SimulatedInstrument.start();
+    cpSync('tests/data/extensions/bench-curves', join(application.userData, 'extensions/bench-curves'), { recursive: true });
     page = await application.start();
     await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
@@ -88,10 +89,16 @@ test('a recording is received, measured and exported, and its rulers and measure
     await page.getByRole('checkbox', { name: 'Enable X axis rulers' }).check();
     await dragRuler(0.1, 0.4);
     await dragRuler(0.9, 0.6);
-    await button('Add Measurement').click();
-    await page.getByRole('menuitem', { name: 'Average' }).click();
+    // The last two come from an extension.
+    for (const name of ['Average', 'Distance', 'Slope']) {
+        await button('Add Measurement').click();
+        await page.getByRole('menuitem', { name }).click();
+    }
+    await page.getByRole('textbox', { name: 'Level' }).fill('-0.25');
     await button('Refresh').click();
-    await expect.poll(() => page.locator('.chart-measurements output').textContent()).toBe('11.75V');
+    const results = () => page.locator('.chart-measurements output').allTextContents();
+    await expect.poll(results).toEqual(['11.75V', '12V']);
+    await page.locator('.chart-result .chart-plot').waitFor();
     const value = (name: string) => page.getByRole('textbox', { name, exact: true }).inputValue();
     const values = async () => [await value('X1'), await value('X2')];
     const before = await values();
@@ -111,7 +118,7 @@ test('a recording is received, measured and exported, and its rulers and measure
     await page.getByRole('tab', { name: 'Rulers' }).click();
     await expect.poll(values).toEqual(before);
     await button('Refresh').click();
-    await expect.poll(() => page.locator('.chart-measurements output').textContent()).toBe('11.75V');
+    await expect.poll(results).toEqual(['11.75V', '12V']);
 });
 
 test('two waveforms stand in one chart, which keeps how they are shown', async () => {

@@ -75,7 +75,7 @@ test('a measurement is picked out of the history and opened on another computer,
 
     await start();
     await menuItem('View').click();
-    await menuItem('Noteboooks').click();
+    await menuItem('Notebooks').click();
     const session = await page.context().newCDPSession(page);
     const data = { items: [], files: [`${path}.qel-notebook`], dragOperationsMask: 1 };
     for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 400, y: 400, data });

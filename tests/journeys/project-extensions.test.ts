@@ -1,4 +1,4 @@
-import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, renameSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -79,14 +79,34 @@ test('what an extension brings runs, is built alike with and without a window, a
     await importing.getByText('Here: 15').waitFor();
 });
 
-test('without an extension that is missing the project is still edited', async () => {
-    const { general } = lamps.settings;
-    const project = { ...lamps, settings: { ...lamps.settings, general: { ...general, extensions: [...general.extensions, { extensionName: 'horns' }] } } };
-    writeFileSync(inFolder('lights.qel-project'), JSON.stringify(project));
+test('a project that is reloaded uses the code of a linked extension as it is now', async () => {
+    renameSync(inFolder('extensions/bench-lamps'), inFolder('in-work'));
+    symlinkSync(inFolder('in-work'), inFolder('extensions/bench-lamps'), 'junction');
+    writeFileSync(inFolder('lamps.qel-project'), JSON.stringify(lamps));
+    const page = await application.start(inFolder('lamps.qel-project'));
+    const tab = page.getByRole('main', { name: 'lamps' });
+    await tab.getByRole('toolbar', { name: 'Project' }).waitFor();
+    const main = readFileSync(inFolder('in-work/main.js'), 'utf8');
+    writeFileSync(inFolder('in-work/main.js'), main.replace("title: 'Lamp'", "title: 'Better lamp'"));
+    await application.startAgain('--reload-project');
+    await page.getByText('Project reloaded').waitFor();
+    await tab.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
+    await page.getByRole('dialog', { name: 'Better lamp' }).waitFor();
+});
+
+test('without extensions that it or an imported project lacks the project is still edited', async () => {
+    const withExtensions = (names: string[], more = {}) => {
+        const general = { ...lamps.settings.general, extensions: names.map(extensionName => ({ extensionName })), ...more };
+        return JSON.stringify({ ...lamps, settings: { ...lamps.settings, general } });
+    };
+    writeFileSync(inFolder('sirens.qel-project'), withExtensions(['sirens']));
+    writeFileSync(inFolder('lights.qel-project'), withExtensions(['bench-lamps', 'horns'], { imports: [{ projectFilePath: 'sirens.qel-project', importAs: 'loud' }] }));
     const page = await application.start(inFolder('lights.qel-project'));
-    await page.getByText('Install missing extension:').waitFor();
-    await page.getByRole('listitem').filter({ hasText: 'horns' }).getByText('Unknown extension').waitFor();
+    await page.getByText('Install missing extensions:').waitFor();
+    expect(await page.getByRole('listitem').filter({ hasText: 'Unknown extension' }).locator('span').allTextContents()).toEqual(['horns', 'sirens']);
     await page.getByRole('button', { name: 'Edit Project' }).click();
+    await page.getByRole('tab', { name: 'Checks' }).click();
+    await page.getByText('Extension sirens, which this project uses, is not installed').waitFor();
     await page.getByRole('button', { name: 'Settings' }).click();
     await page.getByRole('button', { name: 'Install', disabled: true }).and(page.getByTitle('Unknown extension', { exact: true })).waitFor();
 });

@@ -130,7 +130,7 @@ test('the properties are those of the page in front again, after a message has l
     const shown = page.locator('main:not([hidden])');
     await shown.locator('.action-node', { hasText: 'Start' }).click();
     await shown.getByRole('tab', { name: /Checks/ }).click();
-    await shown.getByRole('tree', { name: 'Checks' }).getByText("File doesn't exists").click();
+    await shown.getByRole('tree', { name: 'Checks' }).getByText("File doesn't exist").click();
     await shown.getByText('Nothing selected').waitFor();
     await shown.getByRole('tab', { name: 'Main', exact: true }).click();
     await shown.getByText('Nothing selected').waitFor({ state: 'detached' });

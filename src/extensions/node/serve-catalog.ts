@@ -21,7 +21,7 @@ export interface CatalogSources {
 
 /** Lets pages see what can be installed: the extensions that come with the application, and those of the online catalog. */
 export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, settings, userDataFolder }: CatalogSources): void {
-    const files = new CatalogFiles({ folder: userDataFolder, name: 'catalog', getUrl: () => settings.state.catalogUrl, isEntry: isCatalogEntry });
+    const files = new CatalogFiles({ folder: userDataFolder, name: 'catalog', getUrl: () => settings.state.catalogUrl, toEntry: toCatalogEntry });
     settings.subscribe(patch => void ('catalogUrl' in patch && files.clear()));
 
     const shipped = loadShipped(registry);
@@ -76,7 +76,10 @@ function withPictureAddress({ image, ...entry }: CatalogEntry): CatalogEntry {
     return { ...entry, image: `${PICTURES}?${new URLSearchParams({ id: entry.id, version: entry.version })}` };
 }
 
-function isCatalogEntry(value: any): value is CatalogEntry {
-    const texts = [value?.id, value?.name, value?.version, value?.extensionType];
-    return texts.every(text => typeof text === 'string') && typeof value.brivon === 'object' && value.brivon !== null;
+/** As in a package, the name is the id where there is none. */
+function toCatalogEntry(value: any): CatalogEntry | undefined {
+    const id = value?.id ?? value?.name;
+    const texts = [id, value?.name, value?.version, value?.extensionType];
+    const isEntry = texts.every(text => typeof text === 'string') && typeof value.brivon === 'object' && value.brivon !== null;
+    return isEntry ? { ...value, id } : undefined;
 }

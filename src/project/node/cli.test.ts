@@ -22,7 +22,7 @@ const write = (general: object, parts = {}) => writeFile(path, JSON.stringify({ 
 test('check lists each fault with its place', async () => {
     await write({ projectType: 'dashboard', resourceFiles: [{ filePath: 'a.qel-project' }, { filePath: 'gone.txt' }] });
     expect(await run('check')).toBe(1);
-    expect(lines).toEqual(["error: settings/general/resourceFiles/1/filePath: File doesn't exists", 'FILE: 1 error, 0 warnings']);
+    expect(lines).toEqual(["error: settings/general/resourceFiles/1/filePath: File doesn't exist", 'FILE: 1 error, 0 warnings']);
     await write({});
     expect(await run('check')).toBe(0);
 });

@@ -116,7 +116,7 @@ export class WizardModel extends ProjectTypesStore {
         const path = this.zarboProjectPath;
         if (this.zarboProjectOption === 'download') return this.#report('zarboProjectFileError', undefined);
         if (!path) return this.#report('zarboProjectFileError', REQUIRED);
-        return this.#report('zarboProjectFileError', (await files.exists(path)) ? undefined : 'File does not exists.');
+        return this.#report('zarboProjectFileError', (await files.exists(path)) ? undefined : 'File does not exist.');
     }
 
     async #findLocationError(): Promise<string | undefined> {

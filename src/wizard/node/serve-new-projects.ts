@@ -34,7 +34,7 @@ export function serveNewProjects(pages: Pages, routes: HttpRoutes, { settings, u
         folder: userDataFolder,
         name: 'examples-catalog',
         getUrl: () => settings.state.examplesRepository && rawFileAddress(settings.state.examplesRepository, 'build/'),
-        isEntry: isExample
+        toEntry: value => (isExample(value) ? value : undefined)
     });
     settings.subscribe(patch => void ('examplesRepository' in patch && files.clear()));
     const examplesFolder = join(projectsFolder, 'examples');

@@ -42,9 +42,9 @@ export async function upgradeMasterFirmwareToVersion(zarboInstrument: ZarboInstr
         const { allReleases } = zarboInstrument.mcu;
         if (!allReleases) throw new Error('Press Refresh button ...');
         const release = allReleases.find(({ tag_name: tag }) => tag === version);
-        if (!release) throw new Error(`Failed to obtain release informations from ${host} ...`);
+        if (!release) throw new Error(`Failed to obtain release information from ${host} ...`);
         const asset = release.assets.find(({ name }) => name.endsWith('.srec'));
-        if (!asset) throw new Error(`Failed to obtain release asset informations from ${host} ...`);
+        if (!asset) throw new Error(`Failed to obtain release asset information from ${host} ...`);
         tell(`Downloading firmware file from the ${host}, please wait ...`);
         const { fileData: sourceData } = await fetchFileUrl(asset.browser_download_url, asset.digest);
         checkFirmwareFile(sourceData);

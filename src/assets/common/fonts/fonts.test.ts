@@ -130,7 +130,7 @@ test('a font for LVGL tells what it names and nobody has', async () => {
     const source = { filePath: 'gone.ttf', size: 14 };
     const converted = (name: string, lvglFallbackFont: string) => ({ name, source, lvglRanges: '65', lvglFallbackFont });
     const fonts = [converted('One', 'ui_font_two'), converted('Two', 'ui_font_three'), converted('Old', 'lv_font_montserrat_14'), { name: 'Drawn', source, lvglUseFreeType: true }];
-    expect(await checkProject(open(fonts, 'lvgl'))).toEqual(expect.arrayContaining(['"Fallback font": "ui_font_three" not found.', "File doesn't exists"]));
+    expect(await checkProject(open(fonts, 'lvgl'))).toEqual(expect.arrayContaining(['"Fallback font": "ui_font_three" not found.', "File doesn't exist"]));
     expect(await checkProject(open(fonts.slice(2, 3), 'lvgl'))).not.toContainEqual(expect.stringContaining('Fallback font'));
 });
 

@@ -63,8 +63,10 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
 }
 
 function findTypeId(assets: Assets, component: Component): number {
-    const { flowComponentId } = getClassInfo(component);
-    const id = assets.componentTypeIds.getId({ type: getClassName(component), flowComponentId, isAction: component instanceof ActionComponent });
+    const { flowComponentId, isPlaceholder } = getClassInfo(component);
+    // Whoever runs it tells by this name what is missing.
+    const type = isPlaceholder ? component.type : getClassName(component);
+    const id = assets.componentTypeIds.getId({ type, flowComponentId, isAction: component instanceof ActionComponent });
     if (id === undefined) assets.reportError(component, 'Component is not supported for the build target');
     return id ?? 0;
 }

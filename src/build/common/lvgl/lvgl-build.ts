@@ -257,7 +257,7 @@ export class LVGLBuild implements CodeGenerator {
             this.line('if (draw_part_dsc->class_p != &lv_meter_class) return;');
             this.line('if (draw_part_dsc->type != LV_METER_DRAW_PART_TICK) return;');
             this.line('g_qelFlowLvlgMeterTickIndex = draw_part_dsc->id;');
-            this.line(`const char *temp = evalTextProperty(flowState, ${place}, "Failed to evalute scale label in Meter widget");`);
+            this.line(`const char *temp = evalTextProperty(flowState, ${place}, "Failed to evaluate scale label in Meter widget");`);
             this.block('if (temp) {', () => {
                 this.line('static char label[32];');
                 this.line('strncpy(label, temp, sizeof(label));');

@@ -60,7 +60,7 @@ export class Measurement {
     }
 
     get parameters(): Record<string, unknown> {
-        const defaults = this.parametersDescription.flatMap(({ name, defaultValue }) => (defaultValue ? [[name, defaultValue]] : []));
+        const defaults = this.parametersDescription.flatMap(({ name, defaultValue }) => (defaultValue !== undefined ? [[name, defaultValue]] : []));
         return this.definition.parameters ?? Object.fromEntries(defaults);
     }
 

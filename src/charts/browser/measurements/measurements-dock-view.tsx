@@ -105,7 +105,7 @@ const InputChoice = observer(function InputChoice({ measurement, position, label
 });
 
 const ParameterField = observer(function ParameterField({ measurement, parameter }: { measurement: Measurement; parameter: MeasurementParameter }) {
-    const { name, displayName = name, type, enumItems } = parameter;
+    const { name, displayName = name, type, enumItems, minValue = -Infinity } = parameter;
     const value = measurement.parameters[name];
     if (enumItems)
         return (
@@ -121,7 +121,7 @@ const ParameterField = observer(function ParameterField({ measurement, parameter
     const isNumber = type === 'number' || type === 'integer';
     const change = (text: string) => {
         const number = readNumber(text);
-        if (isNumber && !(number > 0)) return false;
+        if (isNumber && !(number >= minValue)) return false;
         measurement.setParameter(name, isNumber ? number : text);
         return true;
     };

@@ -1,7 +1,7 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { MEASURE, type MeasurementRequest } from '../../common/measurements/measurement-request.ts';
 import { BUILT_IN_FUNCTIONS, type MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
-import type { MeasurementFunctionScript, MeasurementInput, MeasurementTask } from '../../common/measurements/measurement-task.ts';
+import type { MeasurementFunctionScript, MeasurementInput, MeasurementResult, MeasurementTask } from '../../common/measurements/measurement-task.ts';
 import { type MeasuredResult, unpackResult } from '../../common/measurements/packed-result.ts';
 import { withoutLogarithm } from '../../common/samples/samples-service.ts';
 import { LocalSamples } from '../lines/local-samples.ts';
@@ -58,5 +58,15 @@ async function runScript(script: MeasurementFunctionScript, range: MeasuredRange
             return { values, samplingRate, valueUnit, getSampleValueAtIndex: index => values[index - xStartIndex] ?? NaN };
         })
     );
-    return carryOut(script, range, inputs, parameters);
+    const { result, resultUnit } = carryOut(script, range, inputs, parameters);
+    return { result: describeLack(result) ?? result, resultUnit };
+}
+
+const CHART_FIELDS = ['data', 'samplingRate', 'xAxes', 'yAxes'] as const;
+
+/** Who writes such a function reads in place of the chart what it needs. */
+function describeLack(result: MeasurementResult): string | undefined {
+    if (typeof result !== 'object' || result === null) return undefined;
+    const missing = CHART_FIELDS.filter(name => result[name] === undefined);
+    return missing.length > 0 ? `The measurement gave a chart without ${missing.map(name => `"${name}"`).join(' and ')}.` : undefined;
 }

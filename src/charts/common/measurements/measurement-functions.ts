@@ -9,6 +9,8 @@ export interface MeasurementParameter {
     displayName?: string;
     type?: string;
     defaultValue?: unknown;
+    /** Smaller numbers are refused. */
+    minValue?: number;
     enumItems?: { id: string; label: string }[];
     visible?: (values: Record<string, unknown>) => boolean;
 }
@@ -40,7 +42,7 @@ const FFT_PARAMETERS: MeasurementParameter[] = [
         enumItems: [item('logarithmic', 'Logarithmic'), item('linear', 'Linear'), item('harmonics', 'Harmonics')]
     },
     { name: 'yAxis', displayName: 'Y axis', type: 'enum', defaultValue: 'decibel', enumItems: [item('decibel', 'Decibel'), item('linear', 'Linear')] },
-    { name: 'numHarmonics', displayName: 'No. of harmonics', type: 'number', defaultValue: 40, visible: values => values.xAxis === 'harmonics' }
+    { name: 'numHarmonics', displayName: 'No. of harmonics', type: 'number', defaultValue: 40, minValue: 1, visible: values => values.xAxis === 'harmonics' }
 ];
 
 /** The functions that come with the application. */

@@ -9,7 +9,7 @@ import type { EditorSession } from '../session/editor-session.ts';
 export async function findProjectComponent(session: EditorSession): Promise<void> {
     if (session.runModes.mode === 'runtime') return;
     const answer = await showGenericDialog({
-        dialogDefinition: { title: 'Find Project Component', fields: [{ name: 'componentPath', type: 'string', validators: [validators.required] }] },
+        dialogDefinition: { title: 'Find Project Component', fields: [{ name: 'componentPath', type: 'string', formText: 'The numbers of the flow and of the component in it, such as 0.3', validators: [validators.required] }] },
         values: {}
     }).catch(() => undefined);
     if (!answer) return;

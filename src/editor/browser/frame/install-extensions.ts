@@ -19,6 +19,6 @@ export async function installMissingExtensions(session: EditorSession, names: re
         // The toast says what has failed.
         await downloadAndInstallExtension(findInstallable(name)!, id).catch(() => undefined);
     }
-    const isLacking = session.store.project!.missingExtensions.some(({ extensionName }) => findInstallable(extensionName!));
+    const isLacking = session.store.project!.missingExtensions.some(findInstallable);
     if (!isLacking) await session.reloadProject();
 }

@@ -7,7 +7,7 @@ import './missing-extensions.css';
 
 /** Stands in place of the editor while a project lacks extensions that it names. */
 export const MissingExtensions = observer(function MissingExtensions({ session }: { session: EditorSession }) {
-    const names = session.store.project!.missingExtensions.map(({ extensionName }) => extensionName!);
+    const names = session.store.project!.missingExtensions;
     const installable = names.filter(findInstallable);
     const install = (wanted: readonly string[]) => void installMissingExtensions(session, wanted);
     return (

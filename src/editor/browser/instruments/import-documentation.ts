@@ -44,7 +44,7 @@ async function findHelpFolder(store: ProjectStore): Promise<string> {
     const { commandsDocFolder } = project!.settings.general;
     if (!commandsDocFolder) throw new Error(`${what} help folder is not defined`);
     const folder = store.getAbsoluteFilePath(commandsDocFolder);
-    if (!(await projectFiles().exists(folder))) throw new Error(`${what} help folder "${folder}" doesn't exists.`);
+    if (!(await projectFiles().exists(folder))) throw new Error(`${what} help folder "${folder}" doesn't exist.`);
     return folder;
 }
 

@@ -26,7 +26,7 @@ ui_init();
 
 const text = (
     <>
-        From your code you neeed to set a destination group for a particular input device using <i>lv_indev_set_group</i>. Below is an example code that does that.
+        From your code you need to set a destination group for a particular input device using <i>lv_indev_set_group</i>. Below is an example code that does that.
     </>
 );
 

@@ -186,7 +186,7 @@ export class ProjectEditorTab extends ClosableTab {
         // Meanwhile the tab may have been closed, or another request has begun to read the file.
         if (this.shown !== shown) return;
         runInAction(() => this.#unload());
-        this.#loading = this.#load();
+        this.#loading = this.#load({ isAgain: true });
         await this.#loading;
         if (this.projectStore) toast.info('Project reloaded');
     }
@@ -245,11 +245,11 @@ export class ProjectEditorTab extends ClosableTab {
         this.show({ kind: 'loading' });
     }
 
-    async #load(): Promise<void> {
+    async #load(options?: { isAgain: boolean }): Promise<void> {
         try {
             if (!this.runMode) this.#isOurs = files.claim(this.path);
             const parts = await loadProjectParts();
-            await parts.projectExtensions().load();
+            await parts.projectExtensions().load(options);
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
             else if (await this.#isOurs) await this.#loadToEdit(parts);

@@ -1,13 +1,17 @@
 import { connectExtensions } from '../../../pages/common/actions/extension-contributions.ts';
 import { extensionFailures, extensions, tryLoadExtensionCode } from '../../../platform/browser/extensions/extensions.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { ExtensionCode } from '../../../platform/common/extensions/extension-code.ts';
 import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../../platform/common/extensions/extension-descriptor.ts';
+import { extensionsService } from '../../../platform/common/extensions/extensions-service.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 
+const service = mainProcess.client(extensionsService);
 const loaded = new Map<ExtensionDescriptor, ExtensionCode>();
 
 connectExtensions({
-    async load() {
+    async load(options) {
+        if (options?.isAgain) await service.reloadLinkedExtensions();
         const ofProjects = [...extensions.values()].filter(({ extensionType }) => extensionType === PROJECT_EXTENSION);
         await Promise.all(ofProjects.map(async extension => loaded.set(extension, await tryLoadExtensionCode(extension))));
     },

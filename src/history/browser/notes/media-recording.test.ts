@@ -85,7 +85,7 @@ test('the camera that was used last is used again while it is there', async () =
 test('a camera that cannot be used says why, and another one can be chosen', async () => {
     mediaDevices.getUserMedia.mockRejectedValueOnce(new Error('Permission denied'));
     const recording = await open();
-    expect(recording).toMatchObject({ error: 'The following error occured: Permission denied', mediaRecorder: undefined });
+    expect(recording).toMatchObject({ error: 'The following error occurred: Permission denied', mediaRecorder: undefined });
     await recording.selectDevice('right');
     expect(recording.error).toBeUndefined();
     expect(recording.mediaRecorder).toBeDefined();

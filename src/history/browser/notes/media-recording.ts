@@ -72,7 +72,7 @@ export class MediaRecording {
             // Only now the browser tells the names of the devices and which one this is.
             if (!deviceId) await this.listDevices();
         } catch (error) {
-            if (choice === this.choice) runInAction(() => (this.error = `The following error occured: ${(error as Error).message || error}`));
+            if (choice === this.choice) runInAction(() => (this.error = `The following error occurred: ${(error as Error).message || error}`));
         }
     }
 

@@ -116,7 +116,7 @@ const Choices = observer(function Choices({ store, form }: { store: InstrumentsS
         case 'archive':
             return (
                 <>
-                    <span>Archive history items older then:</span>
+                    <span>Archive history items older than:</span>
                     <div className="transfer-ages">
                         {AGES.map(([age, name]) => (
                             <label key={age}>

@@ -61,5 +61,5 @@ function findStylePropertyProblem(action: LVGLActionType, name: string): string 
     const info = lvglPropertiesMap.get(name);
     if (!info) return `Unknown style property "${name}"`;
     if (getLvglStylePropCode(action, info.lvglStyleProp.code) !== undefined) return undefined;
-    return `Style property "${findGroupName(info)} / ${getStylePropertyName(info)}" doesn't exists in LVGL version ${getLvglVersion(action)}`;
+    return `Style property "${findGroupName(info)} / ${getStylePropertyName(info)}" doesn't exist in LVGL version ${getLvglVersion(action)}`;
 }

@@ -35,6 +35,8 @@ export const extensionsService = defineService('extensions', {
     dismissPrepared: method()(v.string()),
     /** Installs an extension that comes with the application, in its version. */
     restoreShipped: method<ExtensionDescriptor>()(v.string()),
+    /** Those that somebody works on in place get new addresses, under which pages load their code as it is now. */
+    reloadLinkedExtensions: method()(),
     uninstallExtension: method()(v.string()),
     /** Packs an installed extension into a file. */
     exportExtension: method()(v.string(), v.string()),

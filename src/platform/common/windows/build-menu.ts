@@ -127,7 +127,7 @@ function viewMenu({ isMac, isDarkTheme, activeTabType, showComponentsPalette }: 
         tab('Home', 'home'),
         tab('History', 'history'),
         tab('Shortcuts and Groups', 'shortcutsAndGroups'),
-        tab('Noteboooks', 'homeSection_notebooks'),
+        tab('Notebooks', 'homeSection_notebooks'),
         tab('Extensions', 'extensions'),
         tab('Settings', 'settings'),
         'separator',

@@ -12,8 +12,8 @@ export interface CatalogPlace<Entry> {
     name: string;
     /** The online folder; "" for none. */
     getUrl: () => string;
-    /** Entries that don't say what they are can't be shown, and are left out. */
-    isEntry: (value: unknown) => value is Entry;
+    /** Nothing for what doesn't say what it is: that can't be shown, and is left out. */
+    toEntry: (value: unknown) => Entry | undefined;
 }
 
 /**
@@ -24,14 +24,14 @@ export class CatalogFiles<Entry> {
     readonly catalogPath: string;
     readonly catalogVersionPath: string;
     readonly #getUrl: () => string;
-    readonly #isEntry: (value: unknown) => value is Entry;
+    readonly #toEntry: (value: unknown) => Entry | undefined;
     #entries: Entry[] | undefined;
 
-    constructor({ folder, name, getUrl, isEntry }: CatalogPlace<Entry>) {
+    constructor({ folder, name, getUrl, toEntry }: CatalogPlace<Entry>) {
         this.catalogPath = join(folder, `${name}.json`);
         this.catalogVersionPath = join(folder, `${name}-version.json`);
         this.#getUrl = getUrl;
-        this.#isEntry = isEntry;
+        this.#toEntry = toEntry;
     }
 
     /** The kept catalog; empty when there is none. */
@@ -91,7 +91,7 @@ export class CatalogFiles<Entry> {
 
     #toEntries(value: unknown): Entry[] {
         if (!Array.isArray(value)) throw new Error('The catalog is damaged: it holds no list');
-        return value.filter(this.#isEntry);
+        return value.flatMap(each => this.#toEntry(each) ?? []);
     }
 }
 

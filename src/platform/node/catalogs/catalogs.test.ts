@@ -15,7 +15,7 @@ let online: Record<string, string | Uint8Array>;
 let address: string;
 
 const entry = { id: 'meter', name: 'Meter' };
-const isEntry = (value: any): value is { id: string } => typeof value?.id === 'string';
+const toEntry = (value: any): { id: string } | undefined => (typeof value?.id === 'string' ? value : undefined);
 const may = { lastModified: '2026-05-01T00:00:00.000Z', by: 'us' };
 
 async function publish(...inputs: [name: string, content: unknown][]) {
@@ -30,7 +30,7 @@ beforeEach(async () => {
     server = createServer(({ url = '' }, response) => response.writeHead(online[url] ? 200 : 404).end(online[url] ?? 'Not found'));
     await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
     address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-    files = new CatalogFiles({ folder, name: 'catalog', getUrl: () => address, isEntry });
+    files = new CatalogFiles({ folder, name: 'catalog', getUrl: () => address, toEntry });
 });
 afterEach(() => {
     server.close();

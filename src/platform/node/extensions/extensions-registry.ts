@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, lstatSync } from 'node:fs';
 import { join } from 'node:path';
 import { describeReadError, describeWriteError } from '../../../base/common/file-errors.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
@@ -81,6 +81,12 @@ export class ExtensionsRegistry {
     async reload(folder: string): Promise<ExtensionDescriptor | undefined> {
         const loaded = await loadExtension(folder);
         return loaded && this.register(loaded, folder);
+    }
+
+    /** One that can't be read any more stays as it was. */
+    async reloadLinked(): Promise<void> {
+        const linked = [...this.#installed.values()].filter(({ folder }) => lstatSync(folder, { throwIfNoEntry: false })?.isSymbolicLink());
+        for (const { folder } of linked) await this.reload(folder).catch(error => console.error(`The extension in "${folder}" can't be read anew.`, error));
     }
 
     /** Pages that have loaded the extension's code already can go on with it when its address is given. */

@@ -26,6 +26,7 @@ export function serveExtensions(pages: Pages, notices: Notices, routes: HttpRout
         acceptPrepared: (_, preparation) => preparations.accept(preparation),
         dismissPrepared: (_, preparation) => preparations.take(preparation)?.dismiss(),
         restoreShipped: (_, id) => installer.restoreShipped(id),
+        reloadLinkedExtensions: () => registry.reloadLinked(),
         uninstallExtension: (_, id) => installer.uninstall(id),
         exportExtension: (_, id, path) => installer.export(id, path),
         changeExtensionProperties: (_, id, properties) => installer.changeProperties(id, properties),

@@ -78,7 +78,7 @@ export function readSettingsFile(path: string): ReadSettings {
         return { data: understand(JSON.parse(readOwnFile(path).replace(/^\uFEFF/, '')), dirname(path)) };
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
-            console.info(`Settings file "${path}" doesn't exists.`);
+            console.info(`Settings file "${path}" doesn't exist.`);
             return { data: v.parse(settingsSchema, {}) };
         }
         console.error(`The settings file "${path}" can't be used:`, error);

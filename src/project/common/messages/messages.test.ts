@@ -83,7 +83,7 @@ test('a check looks at every object and at the files that they name', async () =
                 'General',
                 '"Project version": invalid value.',
                 ['Extensions', ['Maps', 'Extension Maps is not installed']],
-                ['Imports', ['Import directive', '"Project file path": not set.'], ['gone', "File doesn't exists"]]
+                ['Imports', ['Import directive', '"Project file path": not set.'], ['gone', "File doesn't exist"]]
             ],
             ['Build', ['Configurations', ['Default', '"Properties": invalid value.']]]
         ]

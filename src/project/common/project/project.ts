@@ -18,7 +18,7 @@ import { buildColors } from './build-colors.ts';
 import { convertOldProject } from './project-conversions.ts';
 import { type AssetAt, partsOf, type ProjectParts, type StyleAsset } from './project-parts.ts';
 import { createProjectTypeTraits, type ProjectTypeTraits } from './project-types.ts';
-import type { ExtensionDirective, ImportDirective } from './settings/directives.ts';
+import type { ImportDirective } from './settings/directives.ts';
 import { Settings } from './settings/settings.ts';
 
 /** The order of the keys in a project file. */
@@ -159,8 +159,10 @@ export class Project extends QelObject {
         return this.settings.general.imports.find(({ project }) => project?.themes?.length)?.project ?? this;
     }
 
-    get missingExtensions(): ExtensionDirective[] {
-        return this.settings.general.extensions.filter(({ isInstalled }) => !isInstalled);
+    /** The extensions that it or a project that it imports names, and that aren't installed. */
+    get missingExtensions(): string[] {
+        const all = getProjectStore(this).openProjectsManager.getReached(this).flatMap(({ settings }) => settings.general.extensions);
+        return [...new Set(all.flatMap(({ isInstalled, extensionName }) => (isInstalled ? [] : [extensionName!])))];
     }
 
     /** Every style followed by its children. */
@@ -186,7 +188,7 @@ export class Project extends QelObject {
     });
 }
 registerClass('Project', Project);
-cacheGetters(Project, ['pages', 'importDirective', 'missingExtensions', 'allStyles', 'allLvglStyles']);
+cacheGetters(Project, ['pages', 'importDirective', 'allStyles', 'allLvglStyles']);
 cacheGetters(
     Project,
     ['projectTypeTraits', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'colorToIndexMap', 'buildColors'],

@@ -50,13 +50,18 @@ export class OpenProjectsManager {
 
     /** The main project, then every import, depth first. Masters are not among them. */
     get projects(): Project[] {
+        return this.getReached(this.store.project);
+    }
+
+    /** A project and every import behind it. */
+    getReached(from: Project | undefined): Project[] {
         const found = new Set<Project>();
         const add = (project: Project | undefined) => {
             if (!project || found.has(project)) return;
             found.add(project);
             for (const directive of project.settings.general.imports) add(directive.project);
         };
-        add(this.store.project);
+        add(from);
         return [...found];
     }
 

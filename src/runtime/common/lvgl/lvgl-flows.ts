@@ -167,7 +167,7 @@ export class LvglFlows {
                 module._lvglSetTickLabel!(event!, address);
                 module._free!(address);
             } catch (error) {
-                const message = `Failed to evalute scale label in Meter widget: ${(error as Error).message}`;
+                const message = `Failed to evaluate scale label in Meter widget: ${(error as Error).message}`;
                 const key = `label ${flowState}/${componentIndex}/${property}`;
                 if (this.reported.get(key) !== message) this.reportError(place.state, place.component, message);
                 this.reported.set(key, message);

@@ -41,6 +41,8 @@ export class ImportDirective extends QelObject {
         check: (directive, messages) => {
             if (directive.projectFilePath) checkFile(directive, 'projectFilePath', messages);
             else messages.push(propertyNotSetMessage(directive, 'projectFilePath'));
+            for (const name of directive.project?.missingExtensions ?? [])
+                messages.push(propertyMessage(directive, 'projectFilePath', `Extension ${name}, which this project uses, is not installed`));
         }
     });
 }

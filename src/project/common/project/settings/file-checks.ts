@@ -13,5 +13,5 @@ export const ANY_FILE_FILTERS = [{ name: 'All Files', extensions: ['*'] }];
 /** Reports a property that names a file, relative to the project's folder, which isn't there. */
 export function checkFile(object: QelObject, propertyName: string, messages: Message[], type = MessageType.ERROR): void {
     const path = (object as unknown as Record<string, string>)[propertyName]!;
-    if (!getProjectStore(object).fileExists(getWholeFilePath(object, path))) messages.push(propertyMessage(object, propertyName, "File doesn't exists", type));
+    if (!getProjectStore(object).fileExists(getWholeFilePath(object, path))) messages.push(propertyMessage(object, propertyName, "File doesn't exist", type));
 }
