@@ -7,8 +7,11 @@ import { type PurgeNotice, purgedBy, PURGES } from '../../../history/common/hist
 import { purges } from '../../../history/node/purge-history.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { allStores } from '../../../platform/common/database/store.ts';
+import '../../../notebooks/common/notebook-stores.ts';
 import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
 import { initInstrumentDatabase } from '../../../platform/node/database/instrument-databases.ts';
+import { checkTables } from '../../../platform/node/database/foreign-files.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { describeFile, type ExportOptions, letWait, listStarting } from '../../common/database-transfer.ts';
 import { exportDatabase, importDatabase } from './serve-database-transfer.ts';
@@ -221,6 +224,21 @@ test('a file that holds nothing of ours is named, and changes nothing', async ()
     await expect(importDatabase(database, database.path, newProgress())).rejects.toThrow('is the database that is open');
     expect(await describeFile(inFolder('letter.db'))).toBeNull();
     expect(existsSync(inFolder('missing.db'))).toBe(false);
+});
+
+test('nothing in a file can stand for a table of the application', () => {
+    const tables = database.connection.prepare("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'").pluck().all() as string[];
+    const isRefused = (name: string) => {
+        const file = new Database(':memory:').exec(`CREATE VIEW "${name}" AS SELECT 1`);
+        closing.push(() => file.close());
+        try {
+            checkTables(file, allStores.map(({ storeName }) => storeName));
+            return false;
+        } catch {
+            return true;
+        }
+    };
+    expect(tables.filter(name => !isRefused(name))).toEqual([]);
 });
 
 test('nothing of a file connects or runs before its user has agreed, whether the file is imported or used', async () => {

@@ -17,6 +17,9 @@ import { WriteGate } from './write-gate.ts';
 /** How long the opening of a file waits for another program that has locked it. */
 const LOCK_TIMEOUT = 1000;
 
+/** What SQLite keeps beside a database. It would take what a former file has left there for changes of a new one. */
+export const filesBeside = (path: string): string[] => ['-wal', '-shm', '-journal'].map(ending => path + ending);
+
 /** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
 export function openConnection(path: string): Database.Database {
     if (path !== ':memory:') {

@@ -16,7 +16,7 @@ import { allStores } from '../../common/database/store.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { DatabaseEntry } from '../settings/settings-file.ts';
-import { type ApplicationDatabase, openConnection } from './application-database.ts';
+import { type ApplicationDatabase, filesBeside, openConnection } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
 import { storeDescription, upgradeTables } from './schema.ts';
 
@@ -43,8 +43,7 @@ export async function initInstrumentDatabase(filePath: string, fill?: (path: str
         await fill?.(temporary);
         const file = await open(temporary, 'r+');
         await file.sync().finally(() => file.close());
-        // SQLite would take what the replaced file left there for changes of the new one.
-        await Promise.all(['-wal', '-shm', '-journal'].map(ending => rm(filePath + ending, { force: true })));
+        await Promise.all(filesBeside(filePath).map(file => rm(file, { force: true })));
         await renameFile(temporary, filePath);
         await syncFolder(dirname(filePath));
     } catch (error) {

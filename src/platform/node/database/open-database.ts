@@ -1,9 +1,12 @@
-import { existsSync, lstatSync, rmSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+import { closeSync, existsSync, fsyncSync, lstatSync, openSync, renameSync, rmSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { temporaryBeside } from '../../../base/node/safe-write.ts';
+import { allStores, type Store } from '../../common/database/store.ts';
 import { CodedError } from '../../common/messages/peer.ts';
 import { viewStatePath } from '../settings/keep-view-state.ts';
-import { ApplicationDatabase } from './application-database.ts';
+import { ApplicationDatabase, filesBeside, openConnection } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
+import { upgradeTables } from './schema.ts';
 
 export interface OpenedDatabase {
     database: ApplicationDatabase;
@@ -34,6 +37,7 @@ export function openApplicationDatabase(
         try {
             if (useless.has(path)) throw useless.get(path);
             onOpening(path);
+            if (!lstatSync(path, { throwIfNoEntry: false })) makeFile(path, options?.stores);
             return new ApplicationDatabase(path, options);
         } catch (error) {
             if (isNew) removeNewFile(path);
@@ -58,6 +62,49 @@ export function openApplicationDatabase(
     }
     const database = new ApplicationDatabase(':memory:', options);
     return { database, problem: `${problems.join(' ')} Until the next start, nothing that you record is kept.` };
+}
+
+/**
+ * Makes a new database, all at once: SQLite would wait for the disk after each step, which holds up the first window for seconds where that
+ * is slow. The file appears under its name only when it is complete.
+ */
+function makeFile(path: string, stores: Store[] = allStores): void {
+    const temporary = temporaryBeside(path);
+    try {
+        const connection = openConnection(temporary);
+        try {
+            connection.pragma('synchronous = OFF');
+            connection.pragma('journal_mode = WAL');
+            upgradeTables(connection, stores);
+        } finally {
+            // This moves the log into the file.
+            connection.close();
+        }
+        syncNow(temporary, 'r+');
+        for (const file of filesBeside(path)) rmSync(file, { force: true });
+        renameSync(temporary, path);
+        syncFolderNow(dirname(path));
+    } catch {
+        // It is made in its place then, and that tells what is wrong.
+        rmSync(temporary, { force: true });
+    }
+}
+
+function syncNow(path: string, flags: 'r' | 'r+'): void {
+    const file = openSync(path, flags);
+    try {
+        fsyncSync(file);
+    } finally {
+        closeSync(file);
+    }
+}
+
+function syncFolderNow(folder: string): void {
+    try {
+        syncNow(folder, 'r');
+    } catch {
+        // Some systems can't do that.
+    }
 }
 
 /** It may have been moved, its disk may be missing, and a full disk or a failed copy leaves a file with nothing in it. */
