@@ -1,6 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
+import { isQuestion } from '../../../instrument/common/scpi/command-line.ts';
 import { nextRequest } from '../../../instrument/common/send-options.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { explainFailure } from '../explain-failure.ts';
@@ -55,8 +56,9 @@ export class LineQueue {
         if (line.state !== 'failed') this.#connection.giveUpRequest(line.request).catch(showFailure);
     }
 
+    /** Nobody waits for answers any more. Commands are sent. */
     close(): void {
-        for (const line of [...this.lines]) this.giveUp(line);
+        for (const line of this.lines.filter(({ text }) => isQuestion(text))) this.giveUp(line);
     }
 
     /** What could not be sent stays until the user has seen it. Of a question that was sent, the history tells more. */

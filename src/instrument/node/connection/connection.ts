@@ -88,7 +88,7 @@ export class Connection {
             release: (lock, heir) => this.#lock.release(lock, heir),
             cancel: (lock, reason) => this.#cancel(other => other === lock, reason),
             send: ({ command, lock, ...options }, onWritten) =>
-                this.send(command, { ...options, atOnce: !options.isQuery, onWritten }, lock.owner, options.isQuery ? lock : undefined)
+                this.send(command, { ...options, atOnce: !options.isQuery, onWritten }, lock.owner, lock)
         });
     }
 
@@ -161,14 +161,15 @@ export class Connection {
 
     /** Whoever talked to the instrument is gone, with all it held and waited for. */
     forget(owner: object): void {
-        this.#given.cancel(lock => lock.owner === owner, 'The window has closed');
-        this.#exchange.cancel(send => send.owner === owner, 'The window has closed');
+        // A command that must not wait is obeyed all the same.
+        this.#given.cancel(({ isQuery, lock }) => isQuery === true && lock.owner === owner, 'The window has closed');
+        this.#exchange.cancel(send => send.owner === owner && !send.atOnce, 'The window has closed');
         this.#lock.releaseAll(owner);
     }
 
     /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
     giveUp(isMeant: (lock: Lock) => boolean): void {
-        this.#given.cancel(isMeant, 'Given up');
+        this.#given.cancel(({ lock }) => isMeant(lock), 'Given up');
         this.#cancel(isMeant, 'Given up');
         // A request that has just got its lock may not have been sent yet.
         const { holder } = this.#lock;

@@ -131,7 +131,7 @@ export class Exchange {
         const gone = this.#held.filter(isMeant);
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
-        for (const send of this.#unwritten) if (!send.atOnce && isMeant(send)) this.#unwritten.delete(send);
+        for (const send of this.#unwritten) if (isMeant(send)) this.#unwritten.delete(send);
         if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`);
     }
 

@@ -81,6 +81,18 @@ it('a command passes whoever has the lock, also one who sends without an end', a
     expect(asking.outcome).toBe('The instrument is busy: the script "Ramp" is talking to it');
 });
 
+it('a command is taken back as long as it has not been written, but not because its window closes', async () => {
+    const bench = await new Bench({ lastConnection: parametersOf({ delay: 100, timeout: 5000 }) }).connect();
+    await pass(100);
+    const commands = ['A', 'B', 'C', 'D'].map(command => ({ command, lock: { owner: {}, traced: true, askedAt: performance.now() } }));
+    const given = commands.map(line => bench.connection.give(line).catch((error: Error) => error.message));
+    for (const { lock } of commands.slice(1, 3)) bench.connection.giveUp(other => other === lock);
+    bench.connection.forget(commands[3]!.lock.owner);
+    await pass(1000);
+    expect(bench.written).toEqual(['A\n', 'D\n']);
+    expect(await Promise.all(given)).toEqual([undefined, 'Given up', 'Given up', undefined]);
+});
+
 /** Gives random lines at random times to an instrument that answers when it likes, and lets nobody undo what came later. */
 it('the last command counts, whatever happens', async () => {
     for (let seed = 1; seed <= 100; seed++) {

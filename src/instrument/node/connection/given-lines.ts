@@ -79,9 +79,9 @@ export class GivenLines {
         if (this.#lastCommand && this.#lastCommand.lock.askedAt > askedAt) throw new Error(describePassing(this.#lastCommand));
     }
 
-    /** These questions are wanted no more. */
-    cancel(isMeant: (lock: Lock) => boolean, reason: string): void {
-        for (const line of this.#lines.filter(({ isQuery, lock }) => isQuery && isMeant(lock))) this.#drop(line, reason);
+    /** These are wanted no more. */
+    cancel(isMeant: (line: GivenLine) => boolean, reason: string): void {
+        for (const line of this.#lines.filter(isMeant)) this.#drop(line, reason);
         this.#proceed();
     }
 
@@ -142,6 +142,7 @@ export class GivenLines {
     async #ask(line: Line): Promise<void> {
         const { lock } = line;
         this.#asked = line;
+        line.isStarted = true;
         try {
             await this.#host.acquire(lock);
             this.#movedAt = performance.now();
@@ -168,7 +169,7 @@ export class GivenLines {
     #drop(line: Line, reason: string): void {
         this.#remove(line);
         line.reject(new Error(reason));
-        if (line === this.#asked) this.#host.cancel(line.lock, reason);
+        if (line.isStarted) this.#host.cancel(line.lock, reason);
     }
 
     #remove(line: Line): void {
