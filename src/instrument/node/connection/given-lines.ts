@@ -12,6 +12,9 @@ export interface GivenLine extends Pick<SendOptions, 'isQuery' | 'queryResponseT
     lock: Lock;
 }
 
+/** In characters. */
+const LONGEST_NAME = 50;
+
 interface Line extends GivenLine {
     isStarted: boolean;
     isWritten: boolean;
@@ -178,4 +181,9 @@ export class GivenLines {
     }
 }
 
-const describePassing = ({ command }: GivenLine): string => `Not sent: "${command}" came later and has gone before it`;
+/** A shortcut may hold many lines. */
+function describePassing({ command }: GivenLine): string {
+    const line = command.trim().replace(/\s+/g, ' ');
+    const name = line.length > LONGEST_NAME ? `${line.slice(0, LONGEST_NAME)}…` : line;
+    return `Not sent: "${name}" came later and has gone before it`;
+}
