@@ -1,4 +1,5 @@
 import { WIDGET_TYPE_UP_DOWN } from '../../../flow/common/component-type-ids.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { buildWidgetText } from '../../../pages/common/build/widget-text.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
@@ -9,12 +10,19 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import { makeStylePropertyInfo, makeTextPropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintUpDown } from './painters/up-down.ts';
 import { rangeProperties, setDefaultRange } from './range.ts';
+
+const WIDTH = 64;
+
+/** The buttons are as wide as their font is high: with a large one a number would have no place between them. */
+const getUsualWidth = (project: Project): number => Math.max(WIDTH, 4 * ((findStyle(project, 'default')?.fontObject as Font | undefined)?.height ?? 0));
 
 /** A number between two buttons that change it. */
 export class UpDownWidget extends DeviceWidget {
@@ -55,7 +63,8 @@ export class UpDownWidget extends DeviceWidget {
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('buttonsStyle', 'Buttons style')
         ],
-        defaultValue: { left: 0, top: 0, width: 64, height: 32, downButtonText: '<', upButtonText: '>' },
+        defaultValue: { left: 0, top: 0, width: WIDTH, height: 32, downButtonText: '<', upButtonText: '>' },
+        componentDefaultValue: ({ project }) => ({ width: getUsualWidth(project!) }),
         icon: 'material:unfold_more',
         beforeLoadHook: (_widget, json, project) => {
             migrateStyleProperty(json, 'buttonsStyle');
