@@ -24,13 +24,13 @@ const popup = {
     connectionLines: []
 };
 
-/** A button in a tab, which is only half as wide as its container. */
+/** A button in a tab, which is smaller than it was designed. */
 const tabs = {
     ...{ objID: 'tabs', name: 'Tabs', left: 0, top: 0, width: 500, height: 360, localVariables: [], connectionLines: [] },
     components: [
         widget('docking', 'ContainerWidget', [50, 30, 400, 300], {
             layout: 'docking-manager',
-            widgets: [widget('first', 'ContainerWidget', [0, 0, 64, 32], { widgets: [widget('inTab', 'ButtonDashboardWidget', [100, 80, 160, 60], { data: '"In a tab"' })] }), text('second', [0, 0, 64, 32])]
+            widgets: [widget('first', 'ContainerWidget', [0, 0, 701, 503], { widgets: [widget('inTab', 'ButtonDashboardWidget', [100, 80, 201, 61], { data: '"In a tab"' })] }), text('second', [0, 0, 64, 32])]
         }),
         text('far', [5000, 0, 80, 30])
     ]
@@ -204,6 +204,19 @@ test('what stands in a tab is selected and moved where it is seen', async () => 
     await page.mouse.up();
     await page.keyboard.up('Shift');
     await expectFrameAt(x + 40, y + 30);
+
+    // Other rules for its edges, and back.
+    const readSize = async () => {
+        await page.keyboard.press('Control+S');
+        const { width, height } = JSON.parse(readFileSync(file, 'utf8')).userPages[1].components[0].widgets[0].widgets[0];
+        return [width, height];
+    };
+    const pin = () => page.getByRole('checkbox', { name: 'Pin to all edges' }).click();
+    const before = await readSize();
+    await pin();
+    await expect.poll(readSize).not.toEqual(before);
+    await pin();
+    await expect.poll(readSize).toEqual(before);
 });
 
 test('lines have their ends in every tab', async () => {

@@ -23,8 +23,9 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
     const touching = useRef<number>(undefined);
     const { width, height } = display;
     const { left, top } = page;
-    const offsetX = isInEditor ? 0 : left + (width - page.width) / 2;
-    const offsetY = isInEditor ? 0 : top + (height - page.height) / 2;
+    // Of a larger page a device shows the beginning.
+    const offsetX = isInEditor ? 0 : left + Math.max(0, width - page.width) / 2;
+    const offsetY = isInEditor ? 0 : top + Math.max(0, height - page.height) / 2;
 
     useLayoutEffect(() => {
         const context = canvas.current!.getContext('2d')!;

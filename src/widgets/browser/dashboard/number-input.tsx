@@ -18,7 +18,8 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
     useEffect(() => {
         // Among several, a key that was meant for none would change the last one.
         const isOnlyOne = field.current!.closest('.dashboard')?.querySelectorAll('.number-widget').length === 1;
-        if (isRunning && isOnlyOne) field.current!.focus();
+        // A page larger than its window stays where it begins.
+        if (isRunning && isOnlyOne) field.current!.focus({ preventScroll: true });
     }, [isRunning]);
     useEffect(() => state?.show(field.current!), [state]);
     return (

@@ -58,13 +58,24 @@ const ResizingProperty = observer(function ResizingProperty({ objects, onChange,
     );
 });
 
+/** With which rules a widget had which place before the last change, and what it has since. */
+const changed = new WeakMap<Widget, { rules: string; before: ObjectRect; since: ObjectRect }>();
+
 /** In a tab, whose size isn't the designed one, other rules would move a widget at once. It stays where it is seen. */
 function keepInPlace(widgets: readonly Widget[], change: () => void): void {
-    const inTabs = widgets.filter(({ rectInTab }) => rectInTab).map(widget => ({ widget, seen: widget.seenRect }));
+    const rulesOf = ({ resizing: { pinToEdge = 0, fixSize = 0 } = {} }: Widget) => `${pinToEdge} ${fixSize}`;
+    const inTabs = widgets.filter(({ rectInTab }) => rectInTab).map(widget => ({ widget, seen: widget.seenRect, before: widget.rect, rules: rulesOf(widget) }));
     getProjectStore(widgets[0]!).undoManager.inGroup(() => {
         change();
-        // One that fills its tab does so whatever it says.
-        for (const { widget, seen } of inTabs) if (!rectEqual(widget.seenRect, seen)) widget.setRect(widget.fromSeenRect(seen));
+        for (const { widget, seen, before, rules } of inTabs) {
+            const last = changed.get(widget);
+            // Calculated back and forth, whole pixels would come to others.
+            const isBack = last?.rules === rulesOf(widget) && rectEqual(last.since, before);
+            // One that fills its tab does so whatever it says.
+            if (isBack) widget.setRect(last.before);
+            else if (!rectEqual(widget.seenRect, seen)) widget.setRect(widget.fromSeenRect(seen));
+            changed.set(widget, { rules, before, since: widget.rect });
+        }
     });
 }
 
