@@ -74,11 +74,16 @@ async function readCopy(copy: string | undefined, { project, filePath }: Project
     return undefined;
 }
 
+async function findOfRenamed(path: string): Promise<string | undefined> {
+    const version = await projectFiles().findVersion?.(path, false);
+    return version && unsavedCopies.findOfRenamed(path, version.stamp);
+}
+
 /** Offers what was not saved when a window ended unexpectedly. The project is there already, and no view of it. */
 export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
     const path = store.filePath!;
     await tellFailure(async () => {
-        const copy = (await readCopy(await findUnsavedCopy(path), store)) ?? (await readCopy(await unsavedCopies.findOfRenamed(path), store));
+        const copy = (await readCopy(await findUnsavedCopy(path), store)) ?? (await readCopy(await findOfRenamed(path), store));
         if (!copy) return;
         const { time, version, content } = copy;
         const [current, saving] = await Promise.all([projectFiles().findVersion?.(path, true), findSaving(path)]);

@@ -4,8 +4,8 @@ import { defineService, method } from '../messages/contract.ts';
 /** With this in a line of its own before the rest, the copy of a file goes with it when that is renamed. */
 export interface CopyOfFile {
     path?: string | undefined;
-    /** What the file held. */
-    version?: { digest?: string } | undefined;
+    /** The size of the file then, and the time of its last change: a file that is renamed keeps them, and a copy of it has its own. */
+    version?: { stamp: string } | undefined;
 }
 
 /**
@@ -15,8 +15,8 @@ export interface CopyOfFile {
 export const unsavedCopiesService = defineService('unsaved-copies', {
     /** The file that holds the copy; nothing when there is none, or when another window is still editing. */
     find: method<string | undefined>()(v.string()),
-    /** Gives a file the copy of one that was renamed into it, and answers where that is. */
-    findOfRenamed: method<string | undefined>()(v.string()),
+    /** Gives a file, with this stamp, the copy of one that was renamed into it, and answers where that is. */
+    findOfRenamed: method<string | undefined>()(v.string(), v.string()),
     /** Another file stands in the place of the one that was copied. The copy waits for that. */
     setAside: method()(v.string()),
     /** The file into which the page writes it: nobody else can read that. */

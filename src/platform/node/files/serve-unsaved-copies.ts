@@ -19,6 +19,7 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
         editors.get(name)?.disown();
         editors.delete(name);
     };
+    const removeNote = (name: string) => rm(noteOf(name), { force: true });
     const remove = async (name: string) => {
         for (const file of [copyOf(name), noteOf(name)]) await rm(file, { force: true });
     };
@@ -28,19 +29,22 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
             const { size } = await stat(copyOf(name)).catch(() => ({ size: 0 }));
             return size > 0 ? copyOf(name) : undefined;
         },
-        findOfRenamed: async (_page, path) => {
-            let digest: string | undefined;
+        findOfRenamed: async (_page, path, stamp) => {
             for (const file of await readdir(folder).catch(() => [])) {
                 const copy = join(folder, file);
                 const { path: old, version } = /^\w+(\.aside)?$/.test(file) ? await readHead(copy) : {};
                 if (old === undefined || editors.has(old) || (!file.endsWith(ASIDE) && existsSync(old))) continue;
-                if (version?.digest === undefined || version.digest !== (digest ??= await findDigest(path))) continue;
+                if (version?.stamp !== stamp) continue;
                 await renameFile(copy, copyOf(path));
+                await removeNote(old);
                 return copyOf(path);
             }
             return undefined;
         },
-        setAside: (_page, path) => renameFile(copyOf(path), `${copyOf(`${path} ${Date.now()}`)}${ASIDE}`),
+        setAside: async (_page, path) => {
+            await renameFile(copyOf(path), `${copyOf(`${path} ${Date.now()}`)}${ASIDE}`);
+            await removeNote(path);
+        },
         prepare: async (page, name) => {
             if (editors.get(name)?.page !== page) {
                 release(name);
@@ -52,7 +56,10 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
             return copyOf(name);
         },
         noteSaving: async (_page, name, note) => {
-            if (existsSync(copyOf(name))) await writeFile(noteOf(name), note, { mode: 0o600 });
+            if (!existsSync(copyOf(name))) return;
+            await writeFile(noteOf(name), note, { mode: 0o600 });
+            // An earlier save may have dropped both meanwhile.
+            if (!existsSync(copyOf(name))) await removeNote(name);
         },
         findSaving: (_page, name) => readFile(noteOf(name), 'utf8').catch(() => undefined),
         drop: async (page, name) => {
@@ -73,10 +80,4 @@ async function readHead(copy: string): Promise<CopyOfFile> {
     } catch {
         return {};
     }
-}
-
-async function findDigest(path: string): Promise<string> {
-    const hash = createHash('sha256');
-    for await (const piece of createReadStream(path)) hash.update(piece as Buffer);
-    return hash.digest('hex');
 }
