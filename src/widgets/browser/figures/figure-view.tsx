@@ -6,6 +6,9 @@ import type { Figure } from '../../../charts/browser/figures/plotly.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import './figure-view.css';
 
+/** The library can draw nothing smaller. While somebody types its height, a widget shows a part of the figure. */
+const LEAST_SIZE = 20;
+
 interface Props {
     isRunning: boolean;
     width: number;
@@ -23,7 +26,8 @@ export const FigureView = observer(function FigureView({ isRunning, width, heigh
     if (isSeen && element.current) {
         const colors = readFigureColors(element.current);
         const figure = makeFigure(colors);
-        last.current = figure && <ThemedPlot figure={figure} colors={colors} width={width} height={height} onView={onView} />;
+        const size = { width: Math.max(width, LEAST_SIZE), height: Math.max(height, LEAST_SIZE) };
+        last.current = figure && <ThemedPlot figure={figure} colors={colors} {...size} onView={onView} />;
     }
     return (
         <div ref={element} className={classNames('Brivon_Plotly', isRunning && 'interactive')} style={{ width, height }}>
