@@ -140,6 +140,30 @@ test('a dashboard from elsewhere runs nothing until the user has agreed, and is 
     expect(await page.getByRole('button', { name: 'Run Dashboard' }).count()).toBe(0);
 });
 
+test('a dashboard that is built from a stranger\'s project is his, until the user lets the project run', async () => {
+    const file = join(application.userData, 'lamp.qel-project');
+    const text = { objID: 'text', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: 'It shines' };
+    writeFileSync(file, JSON.stringify(makeProject([text])));
+    const page = await application.start(file);
+    const [built, agreements] = ['lamp.qel-dashboard', 'agreements.txt'].map(name => join(application.userData, name)) as [string, string];
+    const buildAndOpen = async () => {
+        rmSync(built, { force: true });
+        await page.getByRole('tab', { name: 'lamp', exact: true }).click();
+        await page.getByRole('button', { name: 'Build', exact: true }).click();
+        await until(() => existsSync(built));
+        await application.startAgain(built);
+    };
+    const dashboard = page.getByRole('main', { name: 'lamp dashboard' });
+    await buildAndOpen();
+    await dashboard.getByRole('button', { name: 'Run Dashboard' }).waitFor();
+    await page.getByRole('tab', { name: 'lamp dashboard' }).getByTitle('Close').click();
+    await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
+    await until(() => existsSync(agreements) && readFileSync(agreements, 'utf8').includes('own project'));
+    await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Edit' }).click();
+    await buildAndOpen();
+    await dashboard.getByText('It shines').waitFor();
+});
+
 test('an instrument definition from elsewhere takes no files of the user into its package unseen, and its dashboards run when he agrees', async () => {
     const places = ['secrets', 'foreign'].map(name => join(application.userData, name)) as [string, string];
     for (const place of places) mkdirSync(place);

@@ -5,7 +5,7 @@ import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
-import { DASHBOARD, ownChangesFollowed, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
+import { DASHBOARD, OWN_PROJECT, ownChangesFollowed, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
@@ -78,6 +78,8 @@ provideKnownDashboards({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),
     add: digest => agreements.remember([DASHBOARD, digest]),
     follow: agreements.follow,
+    isOwn: digest => agreements.isAgreed([OWN_PROJECT, digest]),
+    keepOwn: digest => agreements.remember([OWN_PROJECT, digest]),
     getSecret: () => agreements.getSecret()
 });
 

@@ -4,6 +4,7 @@ import { provided } from '../../base/common/provided.ts';
 import { checkDrawable } from '../../pages/common/pages/check-drawable.ts';
 import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { ProjectTypeTraits, RuntimeType } from '../../project/common/project/project-types.ts';
+import { keepOwnProject } from '../../project/common/store/known-dashboards.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { RuntimeBase } from './runtime-base.ts';
@@ -171,6 +172,7 @@ export class RunModes {
             this.views.finishEdits?.();
             const refusal = findRefusal(this.store);
             if (refusal !== undefined) return reportError(refusal);
+            keepOwnProject(this.store.fileVersion.get()).catch(console.error);
             this.run(new this.runtimeClass!(this.store), mode === 'debugger');
         }
         if (mode === 'debugger') this.views.showDebugger?.();

@@ -5,6 +5,7 @@ import { mainProcess, mirror } from '../../platform/browser/messages/main-proces
 import { runWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { normalizeFilePath } from '../../project/common/store/file-paths.ts';
+import { keepOwnProject } from '../../project/common/store/known-dashboards.ts';
 import { projectFilesService } from '../../project/common/store/project-files-service.ts';
 import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
 import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
@@ -46,6 +47,7 @@ export async function createProject(model: WizardModel, holder: DialogHolder, ru
         const filePath = (await isValid(model)) && (await make(model, creation));
         if (!filePath) return false;
         model.saveOptions(SaveOptionsFlags.All);
+        await keepOwnProject(mainProcess.client(projectFilesService).findVersion(filePath, true));
         if (open) runWindowCommand({ window: 'open-project', args: [filePath, runMode] });
         runInAction(() => (model.name = undefined));
         return true;

@@ -1,5 +1,6 @@
 import { getDigest } from '../../../base/common/digest.ts';
 import { provided } from '../../../base/common/provided.ts';
+import type { FileVersion } from './file-version.ts';
 import type { ProjectStore } from './project-store.ts';
 
 /*
@@ -10,12 +11,18 @@ import type { ProjectStore } from './project-store.ts';
 /** The kind of agreement that says so. */
 export const DASHBOARD = 'dashboard';
 
+/** The kind that says that the user has made a project, changed it or let it run where he edits it. */
+export const OWN_PROJECT = 'own project';
+
 /** Keeps the digests of known dashboards. */
 export interface KnownDashboards {
     has(digest: string): Promise<boolean>;
     add(digest: string): Promise<void>;
     /** What the user has agreed to for the first content holds for the second one too. */
     follow(before: string, after: string): Promise<void>;
+    /** Whether a project that is edited is the user's own. Absent where whatever is built is taken for that, as on the command line. */
+    isOwn?(digest: string): Promise<boolean>;
+    keepOwn?(digest: string): Promise<void>;
     /** What only this user's applications know: the mark of what they have written. Absent where nothing runs unasked. */
     getSecret?(): Promise<string>;
 }
@@ -36,9 +43,22 @@ export async function letDashboardRun(store: ProjectStore): Promise<void> {
     if (digest !== undefined) await known().add(digest);
 }
 
+/** To be called when the user has made a file of a project, or lets one run that he edits. */
+export async function keepOwnProject(version: Promise<FileVersion | undefined>): Promise<void> {
+    const digest = (await version)?.digest;
+    if (digest !== undefined) await known().keepOwn?.(digest);
+}
+
+async function isOwnProject({ fileVersion }: ProjectStore): Promise<boolean> {
+    const { isOwn } = known();
+    const digest = isOwn && (await fileVersion.get())?.digest;
+    await following;
+    return !isOwn || digest === undefined || isOwn(digest);
+}
+
 /** To be called for a package that was made of a project here. What a stranger has written doesn't become the user's own by that. */
 export async function keepOwnDashboard(store: ProjectStore, content: Uint8Array): Promise<void> {
-    if (await isKnownDashboard(store)) await known().add((await digestOfAll(store, await getDigest(content)))!);
+    if ((await isKnownDashboard(store)) && (store.project?._fileDigest !== undefined || (await isOwnProject(store)))) await known().add((await digestOfAll(store, await getDigest(content)))!);
 }
 
 /** Whether the user has agreed to run what is made of all these contents. */
@@ -59,6 +79,7 @@ export function followOwnChange(before: Digest | Promise<Digest>, after: Digest 
     const follow = async () => {
         const [old, written] = await Promise.all([before, after]);
         if (old !== undefined && written !== undefined && old !== written) await known().follow(old, written);
+        if (written !== undefined) await known().keepOwn?.(written);
     };
     const last = following;
     const followed = last.then(follow);
