@@ -3,12 +3,14 @@ import { getFileName } from '../../base/common/file-names.ts';
 import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { applicationInfo } from '../../platform/common/application-info.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
 import { DASHBOARD, OWN_PROJECT, ownChangesFollowed, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
-import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { guardShares } from '../../project/common/store/guard-shares.ts';
+import { type ProjectFiles, provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 import { noteSaving } from './project-tab/unsaved-changes.ts';
 
@@ -38,6 +40,17 @@ const agreeToHost = rememberAnswers(async (question: string): Promise<boolean> =
     // Another project may take the place of this one.
 }, isExpected => isExpected);
 
+/** The kind of agreement. */
+const SHARES = 'shared folders';
+
+const agreeToShares = rememberAnswers(async (server: string): Promise<boolean> => {
+    if (await agreements.isAgreed([SHARES, server])) return true;
+    const detail = 'A project names a file there. Windows logs in with your name to look for it. Agree only when you know that computer.';
+    const isExpected = await confirmPromise(`Look into the shared folders of "${server}"?`, detail);
+    if (isExpected) await agreements.remember([SHARES, server]);
+    return isExpected;
+});
+
 const describeProject = (path: string): string => (path ? `The project "${getFileName(path)}"` : 'A project');
 
 /** One address can lead to several devices. */
@@ -52,7 +65,7 @@ async function fetchContent(url: string, projectPath: string, agreed: readonly s
 
 const read = async (path: string, options = {}) => new Uint8Array(await (await open(path, options)).arrayBuffer());
 
-provideProjectFiles({
+const reachedFiles: ProjectFiles = {
     ...files,
     fetch: (url, projectPath) => fetchContent(url, projectPath),
     read: path => read(path),
@@ -72,7 +85,9 @@ provideProjectFiles({
             void files.unwatch(watchId);
         };
     }
-});
+};
+
+provideProjectFiles(mirror(applicationInfo).platform === 'win32' ? guardShares(reachedFiles, agreeToShares) : reachedFiles);
 
 provideKnownDashboards({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),

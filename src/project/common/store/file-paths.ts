@@ -1,3 +1,5 @@
+import { noteNamedPath } from './guard-shares.ts';
+
 /** Paths of the system that the application runs on; both kinds of slash separate folders. */
 
 export const SCRAPBOOK_ITEM_FILE_PREFIX = 'scrapbook://';
@@ -18,6 +20,7 @@ export const isAbsolutePath = (path: string) => /^([a-z]:)?[\\/]/i.test(path);
 
 /** The path that `path` names when it is read in `folder`. */
 export function resolvePath(folder: string, path: string): string {
+    noteNamedPath(path, folder);
     const [root, rest] = splitRoot(normalizeFilePath(isAbsolutePath(path) ? path : `${folder.replace(/[\\/]$/, '')}/${path}`));
     const steps: string[] = [];
     for (const step of rest.split('/')) {
