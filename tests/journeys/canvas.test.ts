@@ -73,6 +73,17 @@ const frame = () => page.locator('.Brivon_FlowEditorSelection_BoundingRect');
 /** The canvas may still be moving. */
 const expectFramed = (element: Locator) => expect.poll(async () => isDeepStrictEqual(await boxOf(frame()), await boxOf(element))).toBe(true);
 
+/** A canvas that has just come finds its place with the next picture. */
+const untilOnCanvas = (element: Locator) =>
+    expect
+        .poll(() =>
+            element.evaluate(node => {
+                const { x, y, width, height } = node.getBoundingClientRect();
+                return node.closest('.flow-editor')!.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+            })
+        )
+        .toBe(true);
+
 /** What the file has after the next save. */
 async function expectSaved(find: (page: { components: Saved[]; connectionLines: object[] }) => unknown, expected: unknown): Promise<void> {
     await page.keyboard.press('Control+S');
@@ -184,12 +195,7 @@ test('a comment is put down with a click, and its keys are its own', async () =>
 test('what stands in a tab is selected and moved where it is seen', async () => {
     await page.getByText('Tabs', { exact: true }).dblclick();
     const button = page.locator('.flow-editor button', { hasText: 'In a tab' });
-    /** A canvas that has just come finds its place with the next picture. */
-    const isOnCanvas = (element: Element) => {
-        const { x, y, width, height } = element.getBoundingClientRect();
-        return element.closest('.flow-editor')!.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-    };
-    await expect.poll(() => button.evaluate(isOnCanvas)).toBe(true);
+    await untilOnCanvas(button);
     const [x, y] = await middleOf(button);
     /** To a pixel: the page has any zoom. */
     const expectFrameAt = (x: number, y: number) =>
@@ -241,6 +247,28 @@ test('a widget that is hidden and shown again is there in the next picture, also
     const isSeen = page.evaluate(seeNext, '5000px');
     await item.getByTitle('Show').click();
     expect(await isSeen).toBe(true);
+});
+
+test('on a Mac, ⌘ adds to the selection, Ctrl and a click ask for the menu, and the only key that deletes does so', async () => {
+    await page.evaluate(() => Object.defineProperty(navigator, 'platform', { value: 'MacIntel' }));
+    await page.getByRole('tree', { name: 'Pages' }).getByText('Popup', { exact: true }).dblclick();
+    await page.getByRole('tab', { name: 'Popup', exact: true }).click();
+    const [widget, action] = ['two', 'Log'].map(onCanvas) as [Locator, Locator];
+    await untilOnCanvas(widget);
+    await press(widget);
+    await page.locator('.properties-panel header', { hasText: 'Text' }).waitFor();
+    await page.keyboard.down('Meta');
+    await press(action);
+    await page.keyboard.up('Meta');
+    await page.keyboard.down('Control');
+    await press(widget);
+    await page.keyboard.up('Control');
+    await page.getByRole('menuitem', { name: 'Copy ⌘C' }).waitFor();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Backspace');
+    for (const gone of [widget, action]) await gone.waitFor({ state: 'detached' });
+    await page.keyboard.press('Meta+Z');
+    await widget.waitFor();
 });
 
 /** Runs in the page: whether the next element that comes so far from the left is there in the same picture. */

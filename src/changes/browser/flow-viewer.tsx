@@ -4,7 +4,7 @@ import { getCanvasBounds } from '../../editor/browser/canvas/view/canvas-bounds.
 import { CanvasGround } from '../../editor/browser/canvas/view/canvas-ground.tsx';
 import { ViewOverlay } from '../../editor/browser/canvas/view/view-overlay.tsx';
 import { getObjectBoundingRect } from '../../editor/browser/canvas/object-rects.ts';
-import { PRIMARY_BUTTON } from '../../editor/browser/canvas/press-rules.ts';
+import { buttonsOf, PRIMARY_BUTTON } from '../../ui/browser/keys-and-buttons.ts';
 import { usePointer } from '../../editor/browser/canvas/use-pointer.ts';
 import { CanvasSurface, useClientRect } from '../../pages/browser/canvas/canvas-surface.tsx';
 import { FlowLayers } from '../../pages/browser/canvas/flow-layers.tsx';
@@ -39,7 +39,7 @@ export const FlowViewer = observer(function FlowViewer({ flow, transform, title,
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => transform, [transform]);
     useClientRect(element, getTransform);
-    usePointer(element, { getTransform, press: ({ buttons }) => buttons !== PRIMARY_BUTTON, doubleClick: resetTransform });
+    usePointer(element, { getTransform, press: event => buttonsOf(event) !== PRIMARY_BUTTON, doubleClick: resetTransform });
     const bounds = useMemo(() => getCanvasBounds(flow), [flow]);
     return (
         <ProjectContext.Provider value={getProjectStore(flow)}>

@@ -1,13 +1,13 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { Point } from '../../../base/common/geometry.ts';
 import { Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
+import { buttonsOf, isZoom, PRIMARY_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
 import type { AxisController } from '../axes/axis-controller.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 import type { IChartMouseHandler } from './chart-mouse-handler.ts';
 import { Cursor } from './cursor.ts';
 import { PanMouseHandler } from './pan-mouse-handler.ts';
 
-const PRIMARY_BUTTON = 1;
 /** Touchpads send many small turns: so much of them is one step. */
 const WHEEL_STEP = 10;
 
@@ -63,7 +63,7 @@ export class ChartPointer {
         const place = { chartController: this.chart, point, part };
         const cursorPoint = this.cursor.point;
         const handler =
-            event.buttons !== PRIMARY_BUTTON
+            buttonsOf(event) !== PRIMARY_BUTTON
                 ? new PanMouseHandler(this.chart.axes)
                 : cursorPoint?.addPoint
                   ? cursorPoint.lineController.addPoint(place, cursorPoint)
@@ -104,7 +104,7 @@ export class ChartPointer {
         const isUp = this.turned < 0;
         this.turned = 0;
         const { axis, pivot } = this.findTurnedAxis(this.toPoint(event), event.shiftKey);
-        if (event.ctrlKey) axis.zoomAroundPivotPoint(pivot, isUp);
+        if (isZoom(event)) axis.zoomAroundPivotPoint(pivot, isUp);
         else axis.panByDirection(isUp ? 1 : -1);
     };
 

@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
+import { showKeys } from '../../../ui/browser/keys-and-buttons.ts';
 
 const MIDDLE_BUTTON = 'M20 15h6v13h-6z';
 const RIGHT_BUTTON = 'M23 8h3a12 12 0 0 1 12 12v12H23z';
@@ -24,7 +25,7 @@ const Keys = ({ keys }: { keys: string[] }) => (
     <>
         {keys.map(key => (
             <Fragment key={key}>
-                <kbd>{key}</kbd>+
+                <kbd>{showKeys(key).toUpperCase()}</kbd>+
             </Fragment>
         ))}
         <Mouse />
@@ -41,9 +42,9 @@ const GESTURES: [gesture: ReactNode, effect: string][] = [
         'Drag chart'
     ],
     [<Keys keys={[]} />, 'X-Axis Offset'],
-    [<Keys keys={['CTRL']} />, 'X-Axis Zoom'],
-    [<Keys keys={['SHIFT']} />, 'Y-Axis Offset'],
-    [<Keys keys={['SHIFT', 'CTRL']} />, 'Y-Axis Zoom']
+    [<Keys keys={['CmdOrCtrl']} />, 'X-Axis Zoom'],
+    [<Keys keys={['Shift']} />, 'Y-Axis Offset'],
+    [<Keys keys={['Shift', 'CmdOrCtrl']} />, 'Y-Axis Zoom']
 ];
 
 /** What the mouse does in a chart. */

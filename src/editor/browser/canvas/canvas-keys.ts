@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isDeleteKey } from '../../../ui/browser/keys-and-buttons.ts';
 import { duplicateObjects } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowPanel } from './flow-panel.ts';
@@ -52,7 +53,7 @@ export function onCanvasKey(event: KeyboardEvent, context: EditorFlowContext, pa
     if (event.altKey || (event.target as Element).closest('.qel-flow-editor-capture-pointers')) return;
     const isCtrl = event.ctrlKey || event.metaKey;
     const name = event.key.length === 1 ? event.key.toLowerCase() : event.key;
-    const act = KEYS[isCtrl ? `Ctrl+${name}` : event.shiftKey ? `Shift+${name}` : name];
+    const act = KEYS[isDeleteKey(event) ? 'Delete' : isCtrl ? `Ctrl+${name}` : event.shiftKey ? `Shift+${name}` : name];
     if (!act) return;
     event.preventDefault();
     event.stopPropagation();

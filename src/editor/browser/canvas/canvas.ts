@@ -5,12 +5,13 @@ import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
+import { buttonsOf, PRIMARY_BUTTON, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
 import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
-import { chooseMouseHandler, LONGEST_WITH_MENU, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { addsToSelection, chooseMouseHandler, LONGEST_WITH_MENU, MIDDLE_BUTTON } from './press-rules.ts';
 import { isSelectable } from './view/view-state.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 import { findScrollable, getHovered, getObjectFromPoint } from './hit-test.ts';
@@ -83,12 +84,12 @@ export class Canvas {
         updateClientRect(this.element, this.context.viewState.transform);
         this.#end(true);
         this.context.viewState.setHovered(undefined);
-        this.#buttonsAtDown = event.buttons;
+        this.#buttonsAtDown = buttonsOf(event);
         this.#pointAtDown = { x: event.clientX, y: event.clientY };
         this.#holdsSelection = false;
-        if (event.buttons === PRIMARY_BUTTON && this.placing?.over(event)) return this.placing.drop();
+        if (this.#buttonsAtDown === PRIMARY_BUTTON && this.placing?.over(event)) return this.placing.drop();
         const handler = chooseMouseHandler(this.context, event);
-        this.#holdsSelection = event.buttons === PRIMARY_BUTTON && !event.shiftKey && !event.ctrlKey && (!handler || handler instanceof DragMouseHandler);
+        this.#holdsSelection = this.#buttonsAtDown === PRIMARY_BUTTON && !addsToSelection(event) && (!handler || handler instanceof DragMouseHandler);
         if (!handler) return;
         runInAction(() => (this.mouseHandler = handler));
         handler.down(this.context, toPointer(event));
@@ -192,12 +193,13 @@ export class Canvas {
     }
 }
 
-const toPointer = ({ clientX, clientY, movementX, movementY, ctrlKey, shiftKey, timeStamp }: DragPointer): DragPointer => ({
+const toPointer = ({ clientX, clientY, movementX, movementY, ctrlKey, metaKey, shiftKey, timeStamp }: DragPointer): DragPointer => ({
     clientX,
     clientY,
     movementX,
     movementY,
     ctrlKey,
+    metaKey,
     shiftKey,
     timeStamp
 });

@@ -59,12 +59,12 @@ function editItems(context: EditorFlowContext, objects: readonly FlowObject[]): 
     return [
         ...(canCopy
             ? [
-                  { text: 'Duplicate', shortcut: 'Ctrl+D', onClick: () => duplicateObjects(context) },
-                  ...(canDelete ? [{ text: 'Cut', shortcut: 'Ctrl+X', onClick: () => panel.cutSelection() }] : []),
-                  { text: 'Copy', shortcut: 'Ctrl+C', onClick: () => panel.copySelection() }
+                  { text: 'Duplicate', shortcut: 'CmdOrCtrl+D', onClick: () => duplicateObjects(context) },
+                  ...(canDelete ? [{ text: 'Cut', shortcut: 'CmdOrCtrl+X', onClick: () => panel.cutSelection() }] : []),
+                  { text: 'Copy', shortcut: 'CmdOrCtrl+C', onClick: () => panel.copySelection() }
               ]
             : []),
-        ...(panel.canPaste() ? [{ text: 'Paste', shortcut: 'Ctrl+V', onClick: () => panel.pasteSelection() }] : []),
+        ...(panel.canPaste() ? [{ text: 'Paste', shortcut: 'CmdOrCtrl+V', onClick: () => panel.pasteSelection() }] : []),
         ...(canDelete ? [{ text: 'Delete', shortcut: 'Delete', onClick: () => panel.deleteSelection() }] : [])
     ];
 }

@@ -49,7 +49,7 @@ const selectedIds = () => context.viewState.selectedObjects.map(({ objID }) => o
 /** Moves the pointer through the points; without more time than a click takes unless the distance says that it is none. */
 function play(handler: MouseHandler, points: [x: number, y: number][], { cancelled = false, time = 250, ...keys } = {}) {
     const events = points.map(([clientX, clientY], index) => ({
-        ...{ clientX, clientY, movementX: 1, movementY: 1, ctrlKey: false, shiftKey: false, timeStamp: index ? time : 0 },
+        ...{ clientX, clientY, movementX: 1, movementY: 1, ctrlKey: false, metaKey: false, shiftKey: false, timeStamp: index ? time : 0 },
         ...keys
     }));
     handler.down(context, events[0]);

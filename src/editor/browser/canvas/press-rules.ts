@@ -9,13 +9,12 @@ import { NewConnectionLineMouseHandler } from './gestures/new-connection-line-mo
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
 import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
+import { buttonsOf, isCommandHeld, PRIMARY_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
 import { findScrollable, type HitTestResult } from './hit-test.ts';
 import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
 import { getMoveable } from './view/view-state.ts';
 import { COVER } from './view/view-wheel.ts';
 
-export const PRIMARY_BUTTON = 1;
-export const RIGHT_BUTTON = 2;
 export const MIDDLE_BUTTON = 4;
 
 /** A hand that has carried the page this far, in pixels, wants no menu. */
@@ -39,11 +38,11 @@ interface PressRule {
 
 /** What a press begins: the first rule that fits decides. */
 const RULES: readonly PressRule[] = [
-    { when: ({ event }) => event.buttons !== PRIMARY_BUTTON && event.altKey, begin: scrollOrPan },
-    { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
+    { when: ({ event }) => buttonsOf(event) !== PRIMARY_BUTTON && event.altKey, begin: scrollOrPan },
+    { when: ({ event }) => buttonsOf(event) !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
     { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
     { when: ({ target }) => pathHandleOf(target), begin: ({ target }) => new WidgetTimelinePathEditorHandler(pathHandleOf(target)!) },
-    { when: ({ isOn, event }) => isOn('') && !isOn('_Connector') && !event.shiftKey && !event.ctrlKey, begin: drag },
+    { when: ({ isOn, event }) => isOn('') && !isOn('_Connector') && !addsToSelection(event), begin: drag },
     { when: ({ hit }) => hit?.connectionOutput, begin: press => drawLine(press, 'source') },
     { when: ({ hit }) => hit?.connectionInput, begin: press => drawLine(press, 'target') },
     { when: ({ hit }) => hit, begin: selectAndDrag },
@@ -61,7 +60,7 @@ export function chooseMouseHandler(context: EditorFlowContext, event: PointerEve
         context,
         event,
         target,
-        hit: event.buttons === PRIMARY_BUTTON ? context.document.objectFromPoint(point) : undefined,
+        hit: buttonsOf(event) === PRIMARY_BUTTON ? context.document.objectFromPoint(point) : undefined,
         isOn: part => target.closest(`.Brivon_FlowEditorSelection${part}`) !== null
     };
     return RULES.find(({ when }) => when(press))!.begin(press);
@@ -95,11 +94,13 @@ function drawLine({ hit, event }: Press, side: 'source' | 'target'): MouseHandle
     return event.shiftKey ? new MoveConnectionLinesMouseHandler(connector, side) : new NewConnectionLineMouseHandler(connector, side);
 }
 
-/** Shift and Ctrl add to the selection or take from it. */
+/** Shift and Ctrl, or ⌘, add to the selection or take from it. */
+export const addsToSelection = (event: PointerEvent): boolean => event.shiftKey || isCommandHeld(event);
+
 function selectAndDrag(press: Press): MouseHandler | undefined {
     const { viewState } = press.context;
     const { object } = press.hit!;
-    if (!press.event.shiftKey && !press.event.ctrlKey) viewState.selectObjects([object]);
+    if (!addsToSelection(press.event)) viewState.selectObjects([object]);
     else if (viewState.isObjectSelected(object)) viewState.deselectObject(object);
     else viewState.selectObject(object);
     return drag(press);

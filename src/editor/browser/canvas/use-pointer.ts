@@ -1,7 +1,8 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { Draggable } from '../../../ui/browser/drag/draggable.ts';
-import { LONGEST_WITH_MENU, MIDDLE_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { buttonsOf, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
+import { LONGEST_WITH_MENU, MIDDLE_BUTTON } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 
 interface Pointer {
@@ -24,7 +25,7 @@ export function usePointer(element: RefObject<HTMLElement | null>, pointer: Poin
         // Who holds the wheel pressed turns it unawares.
         const onWheel = (event: WheelEvent) => event.buttons !== MIDDLE_BUTTON && wheel.turn(event);
         const draggable = new Draggable({
-            onDragStart: event => (latest.current.press(event) ? { x: 0, y: 0, wantsMenu: event.buttons === RIGHT_BUTTON } : undefined),
+            onDragStart: event => (latest.current.press(event) ? { x: 0, y: 0, wantsMenu: buttonsOf(event) === RIGHT_BUTTON } : undefined),
             onDragMove: (_event, dx, dy, moved) => {
                 if (!moved) return;
                 getTransform().translateBy({ x: dx - moved.x, y: dy - moved.y });

@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, type ReactNode, useEffect, useId, 
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { isDeleteKey } from '../../../ui/browser/keys-and-buttons.ts';
 import { getPropertyErrors } from './check-marks.ts';
 import { getPropertyValue, keyOfSelection } from './common-value.ts';
 import { EditStep } from './edit-step.ts';
@@ -57,7 +58,7 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
     );
     const onKeyDown = (event: KeyboardEvent) => {
         // In a field that takes no text the key would delete the object.
-        const isLost = event.key === 'Delete' && (event.target as HTMLInputElement).readOnly;
+        const isLost = isDeleteKey(event) && (event.target as HTMLInputElement).readOnly;
         if (!isLost && (event.key !== 'Escape' || event.defaultPrevented || !step.revert())) return;
         event.preventDefault();
         event.stopPropagation();

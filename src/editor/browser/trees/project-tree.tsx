@@ -8,6 +8,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Empty } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { enterPanel } from '../../../ui/browser/docking/panel-focus.ts';
+import { isCopyHeld } from '../../../ui/browser/keys-and-buttons.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-rows.tsx';
@@ -80,7 +81,7 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
             }}
             onDragOverCapture={event => {
                 if (onFilesDrop && holdsFiles(event)) event.preventDefault();
-                else event.dataTransfer.dropEffect = event.ctrlKey ? 'copy' : 'move';
+                else event.dataTransfer.dropEffect = isCopyHeld(event) ? 'copy' : 'move';
             }}
             onDropCapture={dropFiles}
         >
@@ -118,7 +119,7 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
                     onDragEnd: endDrag,
                     canDrop: (row, position) => isEditable && canDrop(...place(row, position)),
                     onDrop: (row, position, event) => {
-                        const dropped = drop(...place(row, position), event.ctrlKey);
+                        const dropped = drop(...place(row, position), isCopyHeld(event));
                         if (dropped) tree.selectItem(dropped);
                     }
                 }}

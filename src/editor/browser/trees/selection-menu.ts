@@ -30,9 +30,9 @@ export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: Q
             onClick: () => findAllReferences(findEditorSession(getProjectStore(common!))!, common!)
         }),
         [
-            ...when(tree.canCut(), { text: 'Cut', shortcut: 'Ctrl+X', onClick: () => tree.cutSelection() }),
-            ...when(tree.canCopy(), { text: 'Copy', shortcut: 'Ctrl+C', onClick: () => tree.copySelection() }),
-            ...when(tree.canPaste(), { text: 'Paste', shortcut: 'Ctrl+V', onClick: () => tree.pasteSelection() })
+            ...when(tree.canCut(), { text: 'Cut', shortcut: 'CmdOrCtrl+X', onClick: () => tree.cutSelection() }),
+            ...when(tree.canCopy(), { text: 'Copy', shortcut: 'CmdOrCtrl+C', onClick: () => tree.copySelection() }),
+            ...when(tree.canPaste(), { text: 'Paste', shortcut: 'CmdOrCtrl+V', onClick: () => tree.pasteSelection() })
         ],
         when(tree.canDelete(), { text: 'Delete', shortcut: 'Delete', onClick: () => tree.deleteSelection() }),
         own

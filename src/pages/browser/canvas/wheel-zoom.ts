@@ -3,9 +3,6 @@ import type { Transform } from '../../common/drawing/transform.ts';
 /** Of the wheel's own units; touchpads send many small ones. */
 const ZOOM_STEP = 10;
 
-/** Whether the wheel zooms, and doesn't scroll. */
-export const isZoom = ({ ctrlKey, metaKey }: Pick<WheelEvent, 'ctrlKey' | 'metaKey'>): boolean => ctrlKey || metaKey;
-
 /** Zooms as the wheel says, step by step. */
 export class WheelZoom {
     #delta = 0;

@@ -78,6 +78,8 @@ test.each([
     ['Ctrl+Command+F', press('f', 'cm'), true, true],
     ['CmdOrCtrl+Plus', press('+', 'cs'), false, true],
     ['Delete', press('Delete'), false, true],
+    ['Delete', press('Backspace'), false, false],
+    ['Delete', press('Backspace'), true, true],
     ['F1', press('F11'), false, false]
 ])('%s with %o', (keys, pressed, isMac, expected) => {
     expect(isPressed(keys, pressed, isMac)).toBe(expected);
@@ -85,5 +87,6 @@ test.each([
 
 test('keys are shown the way each system writes them', () => {
     expect(formatKeys('CmdOrCtrl+Shift+S', false)).toBe('Ctrl+Shift+S');
-    expect(formatKeys('CmdOrCtrl+Shift+S', true)).toBe('⌘⇧S');
+    expect(formatKeys('CmdOrCtrl+Shift+S', true)).toBe('⇧⌘S');
+    expect(formatKeys('Delete', true)).toBe('⌫');
 });

@@ -90,7 +90,7 @@ const editedProjectEntries = ({ state }: MenuContext): MenuEntry[] => [
     )
 ];
 
-function editMenu({ activeTabType, state = INITIAL_CONTENT_STATE, transactions }: MenuContext): MenuEntry[] {
+function editMenu({ isMac, activeTabType, state = INITIAL_CONTENT_STATE, transactions }: MenuContext): MenuEntry[] {
     const edit = (label: string, keys: string, edit: EditRole, command: WindowCommandName): MenuItem => ({
         label,
         keys,
@@ -105,7 +105,7 @@ function editMenu({ activeTabType, state = INITIAL_CONTENT_STATE, transactions }
     });
     return [
         step(edit('Undo', 'CmdOrCtrl+Z', 'Undo', 'undo'), state.undo, 'undo-transaction', transactions.canUndo),
-        step(edit('Redo', 'CmdOrCtrl+Y', 'Redo', 'redo'), state.redo, 'redo-transaction', transactions.canRedo),
+        step(edit('Redo', isMac ? 'Shift+Command+Z' : 'CmdOrCtrl+Y', 'Redo', 'redo'), state.redo, 'redo-transaction', transactions.canRedo),
         'separator',
         edit('Cut', 'CmdOrCtrl+X', 'Cut', 'cut'),
         edit('Copy', 'CmdOrCtrl+C', 'Copy', 'copy'),

@@ -24,9 +24,12 @@ export function isPressed(keys: string, pressed: PressedKey, isMac: boolean): bo
         parts.includes('Meta') === pressed.metaKey &&
         // On many keyboards the plus sign itself needs Shift.
         (isPlus || parts.includes('Shift') === pressed.shiftKey) &&
-        (isPlus ? PLUS_KEYS.includes(pressed.key) : latinKey(pressed) === key.toUpperCase())
+        (isPlus ? PLUS_KEYS.includes(pressed.key) : isKey(key, pressed, isMac))
     );
 }
+
+/** A Mac's own keyboard has only one key that deletes. */
+const isKey = (key: string, pressed: PressedKey, isMac: boolean) => latinKey(pressed) === key.toUpperCase() || (isMac && key === 'Delete' && pressed.key === 'Backspace');
 
 function latinKey({ key, code }: PressedKey): string {
     const isForeignLetter = key.length === 1 && key > '\u007f';
@@ -35,14 +38,16 @@ function latinKey({ key, code }: PressedKey): string {
 
 const withOwnModifier = (keys: string, isMac: boolean) => keys.replace(/\b(CmdOrCtrl|CommandOrControl)\b/, isMac ? 'Meta' : 'Ctrl').replace(/\bCommand\b/, 'Meta');
 
-const MAC_SIGNS: Record<string, string> = { Ctrl: '⌃', Alt: '⌥', Shift: '⇧', Meta: '⌘' };
+/** In the order in which a Mac shows them. */
+const MAC_SIGNS: Record<string, string> = { Ctrl: '⌃', Alt: '⌥', Shift: '⇧', Meta: '⌘', Delete: '⌫' };
 
 /** The keys as the user reads them in the menu. */
 export function formatKeys(keys: string, isMac: boolean): string {
     const parts = withOwnModifier(keys, isMac)
         .split('+')
         .map(part => (part === 'Plus' ? '+' : part));
-    return isMac ? parts.map(part => MAC_SIGNS[part] ?? part).join('') : parts.join('+');
+    if (!isMac) return parts.join('+');
+    return [...Object.keys(MAC_SIGNS).filter(name => parts.includes(name)).map(name => MAC_SIGNS[name]), ...parts.filter(part => !MAC_SIGNS[part])].join('');
 }
 
 export function* itemsOf(menu: MenuModel): Generator<MenuItem> {

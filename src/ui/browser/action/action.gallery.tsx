@@ -65,8 +65,8 @@ addToGallery({
                     text="Context menu"
                     onClick={event =>
                         showContextMenu(event, [
-                            { text: 'Cut', icon: 'material:content_cut', shortcut: 'Ctrl+X' },
-                            { text: 'Copy', icon: 'material:content_copy', shortcut: 'Ctrl+C' },
+                            { text: 'Cut', icon: 'material:content_cut', shortcut: 'CmdOrCtrl+X' },
+                            { text: 'Copy', icon: 'material:content_copy', shortcut: 'CmdOrCtrl+C' },
                             'separator',
                             { text: 'Show grid', checked: true },
                             { text: 'Paste', disabled: true },

@@ -1,7 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode } from 'react';
-import { formatKeys } from '../../../platform/common/windows/menu-keys.ts';
 import { classNames } from '../class-names.ts';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
+import { showKeys } from '../keys-and-buttons.ts';
 import { Loader } from '../loader/loader.tsx';
 import { buttonClass } from './button.tsx';
 import './action.css';
@@ -38,7 +38,7 @@ function ActionButton({ title, keys, enabled, selected, onClick, className, styl
     return (
         <button
             type="button"
-            title={keys ? `${title} (${formatKeys(keys, navigator.platform.startsWith('Mac'))})` : title}
+            title={keys ? `${title} (${showKeys(keys)})` : title}
             aria-label={keys && title}
             aria-pressed={selected === true || undefined}
             disabled={enabled === false}

@@ -7,7 +7,7 @@ const NOT_CAPTURING = 'qel-flow-editor-not-capture-pointers';
 /** What a drag step knows of the pointer. A step repeated because a key changed has that key event's modifiers. */
 export type DragPointer = Pick<
     PointerEvent,
-    'clientX' | 'clientY' | 'movementX' | 'movementY' | 'ctrlKey' | 'shiftKey' | 'timeStamp'
+    'clientX' | 'clientY' | 'movementX' | 'movementY' | 'ctrlKey' | 'metaKey' | 'shiftKey' | 'timeStamp'
 >;
 
 export interface DraggableConfiguration<Parameters = void> {
@@ -127,8 +127,8 @@ export class Draggable<Parameters = void> {
         const last = this.drag?.lastMove;
         if (!last) return;
         const { clientX, clientY, movementX, movementY } = last;
-        const { ctrlKey, shiftKey, timeStamp } = event;
-        this.move({ clientX, clientY, movementX, movementY, ctrlKey, shiftKey, timeStamp });
+        const { ctrlKey, metaKey, shiftKey, timeStamp } = event;
+        this.move({ clientX, clientY, movementX, movementY, ctrlKey, metaKey, shiftKey, timeStamp });
     };
 
     private end(event: PointerEvent | undefined, cancelled: boolean): void {

@@ -40,8 +40,8 @@ function dropLate({ clientX, clientY, ctrlKey, shiftKey, altKey, metaKey, dataTr
     carried = undefined;
     const isHeard = acceptedSince !== undefined && performance.now() - acceptedSince > UNHEARD;
     const target = document.elementFromPoint(clientX, clientY);
-    if (!data || !target || isHeard || dataTransfer!.dropEffect !== 'none') return;
-    const { effectAllowed } = dataTransfer!;
+    if (!data || !target || isHeard || dataTransfer?.dropEffect !== 'none') return;
+    const { effectAllowed } = dataTransfer;
     const transfer = { effectAllowed, dropEffect: 'copy', types: [...data.keys()], files: [], items: [], getData: (type: string) => data.get(type) ?? '' };
     const send = (type: string) => {
         const event = new DragEvent(type, { bubbles: true, cancelable: true, clientX, clientY, ctrlKey, shiftKey, altKey, metaKey });

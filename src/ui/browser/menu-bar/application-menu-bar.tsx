@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect } from 'react';
-import { applicationInfo } from '../../../platform/common/application-info.ts';
 import type { ApplicationCommand, MenuItem } from '../../../platform/common/windows/menu.ts';
 import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
 import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
@@ -26,7 +25,6 @@ const BROWSER_COMMANDS: readonly ApplicationCommand[] = ['toggle-developer-tools
 const isLeftToBrowser = (command: ApplicationCommand) => !isApplicationWindow && BROWSER_COMMANDS.includes(command);
 
 const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
-const isMac = () => mirror(applicationInfo).platform === 'darwin';
 
 function isAvailable({ action }: MenuItem): boolean {
     if (!action) return true;
@@ -42,7 +40,6 @@ export const ApplicationMenuBar = observer(() => {
         const undo = [
             listenForMenuKeys({
                 menus,
-                isMac: isMac(),
                 isWindowFree,
                 isAvailable,
                 isLeftToBrowser,
@@ -52,5 +49,5 @@ export const ApplicationMenuBar = observer(() => {
         ];
         return () => undo.forEach(undoOne => undoOne());
     }, []);
-    return <MenuBar menus={menus()} isMac={isMac()} isAvailable={isAvailable} onChoose={chooseItem} />;
+    return <MenuBar menus={menus()} isAvailable={isAvailable} onChoose={chooseItem} />;
 });

@@ -1,5 +1,6 @@
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { isMac } from '../keys-and-buttons.ts';
 import { isApplicationWindow } from '../../../platform/browser/messages/window-address.ts';
 
 const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
@@ -20,20 +21,20 @@ export function editText(role: EditRole): void {
     else void navigator.clipboard.readText().then(text => document.execCommand('insertText', false, text));
 }
 
-const EDITOR_KEYS: Partial<Record<EditRole, string>> = { Undo: 'z', Redo: 'y', SelectAll: 'a' };
+const EDITOR_KEYS = (): Partial<Record<EditRole, string>> => ({ Undo: 'z', Redo: isMac() ? 'Z' : 'y', SelectAll: 'a' });
 
 /** Code and rich-text editors keep an undo and a selection of their own, which only their keys reach; so does the undo of a project's fields. */
 function isDoneByEditor(role: EditRole): boolean {
-    const key = EDITOR_KEYS[role];
+    const key = EDITOR_KEYS()[role];
     const field = document.activeElement;
     if (!key || !(field instanceof HTMLElement) || (role === 'SelectAll' && !field.isContentEditable)) return false;
-    const isMac = navigator.platform.startsWith('Mac');
     const press = new KeyboardEvent('keydown', {
         key,
         code: `Key${key.toUpperCase()}`,
         keyCode: key.toUpperCase().charCodeAt(0),
-        ctrlKey: !isMac,
-        metaKey: isMac,
+        ctrlKey: !isMac(),
+        metaKey: isMac(),
+        shiftKey: key === 'Z',
         bubbles: true,
         cancelable: true
     });

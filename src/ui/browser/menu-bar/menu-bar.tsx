@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
 import type { MenuEntry, MenuItem as MenuItemModel, MenuModel } from '../../../platform/common/windows/menu.ts';
-import { formatKeys } from '../../../platform/common/windows/menu-keys.ts';
 import { classNames } from '../class-names.ts';
 import { Menu, MenuItem, MenuSeparator } from '../menu/menu.tsx';
 import { isTextField, isTextSelected } from './edit-text.ts';
@@ -11,7 +10,6 @@ import './menu-bar.css';
 
 export interface MenuBarProps {
     menus: MenuModel;
-    isMac: boolean;
     /** False for an item that would do nothing now; read as observable state. */
     isAvailable: (item: MenuItemModel) => boolean;
     onChoose: (item: MenuItemModel) => void;
@@ -21,7 +19,7 @@ export interface MenuBarProps {
  * The application's menu. A press opens a menu and the pointer then moves between them. Alt or F10 go to the bar, Alt with
  * a menu's first letter opens it, and the arrow keys move on from there. Escape gives the focus back.
  */
-export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, onChoose }: MenuBarProps) {
+export const MenuBar = observer(function MenuBar({ menus, isAvailable, onChoose }: MenuBarProps) {
     const bar = useRef<HTMLDivElement>(null);
     const [open, setOpen] = useState<number>();
     const [showsLetters, setShowsLetters] = useState(false);
@@ -102,7 +100,7 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
             ))}
             {open !== undefined && (
                 <Menu key={open} anchor={() => titleOf(open)!.getBoundingClientRect()} toggle={() => titleOf(open)!} onClose={() => setOpen(undefined)}>
-                    {renderEntries(menus[open]!.entries, { isMac, isEnabled, choose })}
+                    {renderEntries(menus[open]!.entries, { isEnabled, choose })}
                 </Menu>
             )}
         </div>
@@ -110,20 +108,19 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
 });
 
 interface EntryActions {
-    isMac: boolean;
     isEnabled: (item: MenuItemModel) => boolean;
     choose: (item: MenuItemModel) => void;
 }
 
 /** A part of the bar's own drawing, which follows what `isEnabled` reads. */
 function renderEntries(entries: readonly MenuEntry[], actions: EntryActions): ReactNode {
-    const { isMac, isEnabled, choose } = actions;
+    const { isEnabled, choose } = actions;
     return entries.map((entry, index) => {
         if (entry === 'separator') return <MenuSeparator key={index} />;
         const { label, keys, submenu, action } = entry;
         const isPath = action && 'window' in action && action.window === 'open-recent';
         return (
-            <MenuItem key={index} text={isPath ? <PathText path={label} /> : label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
+            <MenuItem key={index} text={isPath ? <PathText path={label} /> : label} shortcut={keys} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
                 {submenu && submenu.length > 0 && renderEntries(submenu, actions)}
             </MenuItem>
         );

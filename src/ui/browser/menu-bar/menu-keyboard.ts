@@ -1,11 +1,11 @@
 import { isBrowserKey } from '../../../platform/common/windows/browser-keys.ts';
 import type { ApplicationCommand, MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { isPressed, itemsOf } from '../../../platform/common/windows/menu-keys.ts';
+import { isMac } from '../keys-and-buttons.ts';
 import { isTextField, isTextSelected } from './edit-text.ts';
 
 export interface MenuKeyboard {
     menus: () => MenuModel;
-    isMac: boolean;
     /** False while a dialog has the window for itself: then only what the application does as a whole goes on. */
     isWindowFree: () => boolean;
     /** False for an item that would do nothing now. */
@@ -22,7 +22,7 @@ export interface MenuKeyboard {
  */
 export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const findItem = (event: KeyboardEvent) => {
-        for (const item of itemsOf(keyboard.menus())) if (item.keys && isPressed(item.keys, event, keyboard.isMac)) return item;
+        for (const item of itemsOf(keyboard.menus())) if (item.keys && isPressed(item.keys, event, isMac())) return item;
         return undefined;
     };
     const choose = (item: MenuItem, event: KeyboardEvent) => {
@@ -33,7 +33,7 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
         if (isAllowed && isEnabled && keyboard.isAvailable(item) && !event.repeat) keyboard.choose(item);
     };
     const isLeftToBrowser = ({ action }: MenuItem) => action !== undefined && 'application' in action && keyboard.isLeftToBrowser(action.application);
-    const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));
+    const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, isMac(), isTextField(document.activeElement));
     const first = (event: KeyboardEvent) => {
         if (event.isComposing || (event.target instanceof Element && event.target.matches('[data-all-keys]'))) return;
         const item = findItem(event);

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { isMac } from '../keys-and-buttons.ts';
 
 interface BarKeys {
     isFree: () => boolean;
@@ -9,14 +10,14 @@ interface BarKeys {
     stepMenu: (by: number) => void;
 }
 
-/** The keys that reach the bar from anywhere in the window. */
+/** The keys that reach the bar from anywhere in the window. On a Mac, Alt is for writing. */
 export function useBarKeys(keys: BarKeys) {
     const current = useRef(keys);
     current.current = keys;
     useLayoutEffect(() => {
         let isAltAlone = false;
         const first = (event: KeyboardEvent) => {
-            isAltAlone = event.key === 'Alt' && !hasOtherModifier(event) && !event.repeat;
+            isAltAlone = event.key === 'Alt' && !isMac() && !hasOtherModifier(event) && !event.repeat;
             if (current.current.isEntered()) press(event);
         };
         /** From outside the bar its keys lead to it only when no view has taken them: users give them to shortcuts. */
@@ -24,7 +25,7 @@ export function useBarKeys(keys: BarKeys) {
         const press = (event: KeyboardEvent) => {
             const { key, altKey } = event;
             if (!current.current.isFree() || hasOtherModifier(event)) return;
-            const isTaken = key === 'F10' ? toggle() : altKey && key.length === 1 ? current.current.openByLetter(key.toLowerCase()) : moveBetweenMenus(key);
+            const isTaken = key === 'F10' ? toggle() : altKey && key.length === 1 && !isMac() ? current.current.openByLetter(key.toLowerCase()) : moveBetweenMenus(key);
             if (!isTaken) return;
             event.preventDefault();
             event.stopImmediatePropagation();

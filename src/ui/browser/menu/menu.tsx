@@ -1,6 +1,7 @@
 import { createContext, useContext, useEffect, useId, useRef, useState, type KeyboardEvent, type ReactNode, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
+import { showKeys } from '../keys-and-buttons.ts';
 import { Floating } from '../popover/floating.tsx';
 import type { Box, Placement } from '../popover/place.ts';
 import './menu.css';
@@ -94,7 +95,7 @@ export interface MenuItemProps {
     text: ReactNode;
     title?: string | undefined;
     icon?: IconDescription | undefined;
-    /** Shown at the right; the key itself is handled elsewhere. */
+    /** Such as "CmdOrCtrl+S". Shown at the right; the key itself is handled elsewhere. */
     shortcut?: string | undefined;
     /** Given: the entry is a check mark that is on or off. */
     checked?: boolean | undefined;
@@ -149,7 +150,7 @@ export function MenuItem({ text, title, icon, shortcut, checked, staysOpen, disa
             >
                 <span className="menu-item-mark">{mark && <Icon icon={mark} size={16} />}</span>
                 <span className="menu-item-text">{text}</span>
-                {shortcut && <span className="menu-item-shortcut">{shortcut}</span>}
+                {shortcut && <span className="menu-item-shortcut">{showKeys(shortcut)}</span>}
                 {children && <Icon icon="material:chevron_right" size={16} />}
             </div>
             {open && (

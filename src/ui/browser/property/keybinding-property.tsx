@@ -2,6 +2,7 @@ import { type KeyboardEvent, type MouseEvent, useId, useRef } from 'react';
 import { isUnfinishedKeybinding, MODIFIERS } from '../../../base/common/keybindings.ts';
 import { capitalize } from '../../../base/common/text.ts';
 import { Button } from '../action/button.tsx';
+import { showKeys } from '../keys-and-buttons.ts';
 import { LabelledRow, MIXED, type PropertyProps } from './property-list.tsx';
 
 const KEPT = ['Escape', 'Enter', 'Tab'];
@@ -15,7 +16,7 @@ export function keybindingOf(event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shi
 
 export function formatKeybinding(keybinding: string): string {
     const keys = keybinding.endsWith('++') ? [...keybinding.slice(0, -2).split('+'), '+'] : keybinding.split('+');
-    return keys.map(capitalize).join(' + ');
+    return keys.map(capitalize).map(key => (key.length > 1 ? showKeys(key) : key)).join(' + ');
 }
 
 /** A field that takes the keys pressed in it, those of the menu too, and nothing that is pasted. */

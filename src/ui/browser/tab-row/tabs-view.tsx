@@ -3,6 +3,7 @@ import { type DragEvent, type KeyboardEvent, type MouseEvent, type RefObject, us
 import { DropdownIconAction } from '../action/dropdown-actions.tsx';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
+import { isDeleteKey } from '../keys-and-buttons.ts';
 import { rowForKey } from '../list/row-keys.ts';
 import { ownEvent } from '../list/own-event.ts';
 import { Loader } from '../loader/loader.tsx';
@@ -46,7 +47,7 @@ export const TabsView = observer(function TabsView({ tabs, moveTab }: TabsViewPr
         if (typeof index === 'number') {
             tabs[index].makeActive();
             (event.currentTarget.children[index] as HTMLElement).focus();
-        } else if (event.key === 'Delete') tabs[active]?.close?.();
+        } else if (isDeleteKey(event)) tabs[active]?.close?.();
         else return;
         event.preventDefault();
         event.stopPropagation();

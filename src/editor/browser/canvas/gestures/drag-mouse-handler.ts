@@ -4,6 +4,7 @@ import { ComponentGroup } from '../../../../pages/common/flows/component-group.t
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../../project/common/model/object-tree.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
+import { isCommandHeld } from '../../../../ui/browser/keys-and-buttons.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
@@ -39,7 +40,7 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         const isUnderWay = this.#picture !== undefined || context.viewState.dragOffset !== undefined;
         if (!isUnderWay && this.elapsedTime < CLICK_TIME && this.distance < CLICK_DISTANCE) return;
         if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects, () => this.#findGuides(context));
-        context.viewState.setDragOffset(this.#getOffset(context, event.ctrlKey));
+        context.viewState.setDragOffset(this.#getOffset(context, isCommandHeld(event)));
     }
 
     override up(context: EditorFlowContext): void {

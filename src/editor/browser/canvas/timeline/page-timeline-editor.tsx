@@ -7,6 +7,7 @@ import { getLabel } from '../../../../project/common/model/labels.ts';
 import { getId, getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Draggable, type DragPointer } from '../../../../ui/browser/drag/draggable.ts';
+import { isCommandHeld, isDeleteKey, isZoom } from '../../../../ui/browser/keys-and-buttons.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
 import type { SelectionPanel } from '../../session/navigation/navigation-store.ts';
 import { type PageTimelineEditorState, ROW_HEIGHT, TIMELINE_HEIGHT } from './page-timeline-state.ts';
@@ -42,7 +43,7 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
             aria-label="Timeline"
             onFocus={() => navigationStore.setSelectedPanel(panel)}
             onKeyDown={event => {
-                if (event.key !== 'Delete') return;
+                if (!isDeleteKey(event)) return;
                 event.stopPropagation();
                 panel.deleteSelection();
             }}
@@ -150,7 +151,7 @@ function useTimelinePointer(drawing: RefObject<SVGSVGElement | null>, timeline: 
             if (event.buttons === MIDDLE_BUTTON) return;
             event.preventDefault();
             event.stopPropagation();
-            if (!event.ctrlKey && !event.metaKey) return timeline.scrollTo(timeline.scrollLeft + event.deltaY + event.deltaX);
+            if (!isZoom(event)) return timeline.scrollTo(timeline.scrollLeft + event.deltaY + event.deltaX);
             delta += event.deltaY;
             if (Math.abs(delta) <= ZOOM_STEP) return;
             timeline.zoomAt(toPoint(event).x, delta < 0);
@@ -175,7 +176,7 @@ function useTimelinePointer(drawing: RefObject<SVGSVGElement | null>, timeline: 
         const draggable = new Draggable({
             onDragStart: event => {
                 last = event;
-                drag.down(toPoint(event), event.ctrlKey || event.shiftKey);
+                drag.down(toPoint(event), isCommandHeld(event) || event.shiftKey);
                 scrollAtEdges();
             },
             onDragMove: event => {

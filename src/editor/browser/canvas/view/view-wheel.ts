@@ -1,5 +1,6 @@
 import { updateClientRect } from '../../../../pages/browser/canvas/canvas-surface.tsx';
-import { isZoom, WheelZoom } from '../../../../pages/browser/canvas/wheel-zoom.ts';
+import { WheelZoom } from '../../../../pages/browser/canvas/wheel-zoom.ts';
+import { isZoom } from '../../../../ui/browser/keys-and-buttons.ts';
 import type { Transform } from '../../../../pages/common/drawing/transform.ts';
 
 /** In milliseconds: a wheel that rests this long isn't being turned. */
