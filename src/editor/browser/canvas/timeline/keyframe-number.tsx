@@ -27,8 +27,8 @@ export function KeyframeNumber({ label, isLabelHidden, keyframe, value, min, max
         if (!problem) onChange(number);
     };
     return (
-        // A calculation is read when it is complete, and nothing is wrong with it until then.
-        <label className="keyframe-number" onInputCapture={() => setError(undefined)}>
+        // A calculation is read when it is complete, and nothing is wrong with it until then. Said before the field has read what was typed, this would draw the old text.
+        <label className="keyframe-number" onInput={() => setError(undefined)}>
             {!isLabelHidden && label}
             <NumberField
                 label={label}
