@@ -73,7 +73,7 @@ const ExpressionBuilder = observer(function ExpressionBuilder({ object, property
         onClose();
         return true;
     };
-    const insert = (name: string) => insertText(field.current!, isScpi && !isInBraces(field.current!) ? `{${name}}` : name);
+    const insert = (name: string) => insertText(field.current!, isScpi && !isInBraces(field.current!) ? `{${name}}` : name, false);
     return (
         <Dialog
             modal={false}

@@ -62,6 +62,7 @@ test('a structure that holds its own kind is opened once; a search keeps what is
 test('a caret in a mark takes the whole of it', () => {
     const text = 'Math.pow(/*x*/, /*y*/)';
     expect(findPlaceholder(text, 12, 12)).toEqual({ start: 9, end: 14 });
-    expect(findPlaceholder(text, 15, 15)).toBeUndefined();
+    expect(findPlaceholder(text, 10, 16)).toBeUndefined();
+    for (const outside of [9, 14, 15]) expect(findPlaceholder(text, outside, outside)).toBeUndefined();
     expect(findPlaceholder('/* no name */', 5, 5)).toBeUndefined();
 });
