@@ -150,6 +150,13 @@ describe('a breakpoint', () => {
         expect(positions).toEqual([[true, 1, 0], [true, 1, 1], [false, 0, 2]]);
     });
 
+    test('lets those go on who have come to it step by step', () => {
+        const { run, control } = load();
+        control.receive(`${DEBUGGING}3\t0\t2\n${STEP}${STEP}${RESUME}`);
+        run.go();
+        expect([control.isPaused, run.engine.globals.peek(0)]).toEqual([true, 1]);
+    });
+
     test.each([
         ['that is disabled', `${DEBUGGING}3\t0\t2\n6\t0\t2\n${RESUME}`],
         ['without a debugger', `3\t0\t2\n${RESUME}`]

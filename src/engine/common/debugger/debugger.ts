@@ -11,8 +11,8 @@ export class EngineDebugger {
     private isDebugging = false;
     /** Something may have run. */
     hasBegun = false;
-    /** The step at which the engine was held goes on without being held again. */
-    private isHeldAtBreakpoint = false;
+    /** The step before which the user resumes goes on, whether it has a breakpoint or not: that is where he is already. */
+    private isGoingOn = false;
 
     /** An engine waits until it is resumed. */
     constructor(
@@ -49,6 +49,7 @@ export class EngineDebugger {
         if (this.state === DebuggerState.DEBUGGER_STATE_STOPPED) return;
         switch (code) {
             case From.MESSAGE_FROM_DEBUGGER_RESUME:
+                if (this.isPaused) this.isGoingOn = this.engine.queue.length > 0;
                 return this.enter(DebuggerState.DEBUGGER_STATE_RESUMED);
             case From.MESSAGE_FROM_DEBUGGER_PAUSE:
                 return this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
@@ -83,7 +84,6 @@ export class EngineDebugger {
         this.enter(DebuggerState.DEBUGGER_STATE_SINGLE_STEP);
         this.engine.gate = undefined;
         this.engine.runSteps(1);
-        this.isHeldAtBreakpoint = false;
         if (!this.engine.isStopped) this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
     }
 
@@ -94,11 +94,9 @@ export class EngineDebugger {
     }
 
     private mayPass({ target }: Line): boolean {
-        if (!target.hasBreakpoint || this.isHeldAtBreakpoint) {
-            this.isHeldAtBreakpoint = false;
-            return true;
-        }
-        this.isHeldAtBreakpoint = true;
+        const { isGoingOn } = this;
+        this.isGoingOn = false;
+        if (isGoingOn || !target.hasBreakpoint) return true;
         this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
         return false;
     }

@@ -133,7 +133,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         this.send(From.MESSAGE_FROM_DEBUGGER_SINGLE_STEP);
     }
 
-    /** Step by step until the goal of the mode is reached: "over" lets a called action end, "out" the flow itself. */
+    /** Step by step until the goal of the mode is reached, or a breakpoint: "over" lets a called action end, "out" the flow itself. */
     private continueStep(): void {
         const { singleStepQueueTask: task, singleStepMode } = this;
         if (!task) return this.showNext();
@@ -149,7 +149,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         const goesOn =
             next !== undefined &&
             (singleStepMode === 'step-over' ? isBelow : singleStepMode === 'step-out' && !task.flowState.isFinished && isInside(next.flowState, task.flowState));
-        if (goesOn) return this.runSingleStep();
+        if (goesOn && !this.projectStore.uiStateStore?.isBreakpointEnabledForComponent(next.component)) return this.runSingleStep();
         this.singleStepQueueTask = undefined;
         this.showNext();
     }
