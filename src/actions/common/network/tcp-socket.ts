@@ -85,9 +85,9 @@ export class TCPSocket {
         await this.receive();
     }
 
-    /** Nobody hears what is said to a connection that is over. */
+    /** Nobody hears what is said to a connection that is over, or that the flow has ended. */
     async write(bytes: Uint8Array): Promise<void> {
-        await this.stream?.write(bytes).catch(() => {});
+        if (!this.isEnding) await this.stream?.write(bytes).catch(() => {});
     }
 
     /** What was written still goes out, however much it is; at the end of a run only what is on its way. */

@@ -74,8 +74,9 @@ function listen(context: ComponentExecution): void {
                     break;
                 }
                 Object.assign(socket.constructorParams, address);
-                await later.passOn('connection', own(later, socket));
-                void socket.open();
+                // The flow may ask at once whether it is connected.
+                void own(later, socket).open();
+                await later.passOn('connection', socket);
             }
             later.propagateValue('close', null);
         } finally {

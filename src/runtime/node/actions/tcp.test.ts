@@ -69,17 +69,18 @@ test('an event calls an action with what it brings', async () => {
     await vi.waitFor(() => expect(run.error ?? logs).toEqual(['hello', 'close']));
 });
 
-test('all that was written arrives although the connection is closed at once', async () => {
+test('all that was written before the connection is closed arrives, and nothing else', async () => {
     let received = '';
-    const port = await startServer(socket => void socket.setEncoding('utf8').on('data', text => (received += text)));
+    let isClosed = false;
+    const port = await startServer(socket => void socket.setEncoding('utf8').on('data', text => (received += text)).on('end', () => (isClosed = true)));
     const write = { type: 'TCPWrite', socket: 'link', data: 'String.padStart("end", 3000000, "x")' };
     runOutside(
-        { start: 'Start', open: connectTo(port), events: { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready') }, write, close: { type: 'TCPDisconnect', socket: 'link' } },
-        ['start -> open', 'open -> events', 'events.ready -> write', 'write -> close'],
+        { start: 'Start', open: connectTo(port), events: { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready') }, write, close: { type: 'TCPDisconnect', socket: 'link' }, late: { ...write, data: '"late"' } },
+        ['start -> open', 'open -> events', 'events.ready -> write', 'write -> close', 'close -> late'],
         { globalVariables }
     );
-    await vi.waitFor(() => expect(received).toHaveLength(3_000_000));
-    expect(received.endsWith('xend')).toBe(true);
+    await vi.waitFor(() => expect(isClosed).toBe(true));
+    expect([received.length, received.endsWith('xend')]).toEqual([3_000_000, true]);
 });
 
 test('who listens for the end only hears of it, whatever was said before', async () => {
@@ -109,9 +110,11 @@ function runServer(port: number) {
     const socketInput = { socket: 'socket', customInputs: [{ name: 'socket', type: 'object:TCPSocket' }] };
     const write = { type: 'TCPWrite', socket: 'socket', data: '"got " + data', customInputs: ['socket', 'data'].map((name, i) => ({ name, type: ['object:TCPSocket', 'string'][i] })) };
     const listen = { type: 'TCPListen', port: String(port), ipAddress: '"127.0.0.1"', maxConnections: '5', catchError: true };
-    return runOutside({ start: 'Start', listen, events: { type: 'TCPEvent', ...socketInput, eventHandlers: handlers('data') }, write, failed, began: log('began') }, [
+    const state = { type: 'Log', value: 'socket.isConnected', customInputs: socketInput.customInputs };
+    return runOutside({ start: 'Start', listen, state, events: { type: 'TCPEvent', ...socketInput, eventHandlers: handlers('data') }, write, failed, began: log('began') }, [
         'start -> listen',
         'listen -> began',
+        'listen.connection -> state.socket',
         'listen.connection -> events.socket',
         'listen.connection -> write.socket',
         'listen.@error -> failed.text',
@@ -127,7 +130,7 @@ test('a flow serves clients until the run ends; a taken port is an error', async
     await vi.waitFor(() => expect(taken.logs).toContain(`listen EADDRINUSE: address already in use 127.0.0.1:${port}`));
     await new Promise(resolve => free.close(resolve));
 
-    const { engine } = runServer(port);
+    const { engine, logs } = runServer(port);
     const talk = () => {
         const socket = connect(port, '127.0.0.1');
         onTestFinished(() => void socket.destroy());
@@ -137,6 +140,7 @@ test('a flow serves clients until the run ends; a taken port is an error', async
     let answer = '';
     client.on('data', data => (answer += data)).write('one');
     await vi.waitFor(() => expect(answer).toBe('got one'));
+    expect(logs).toEqual(['began', 'true']);
     const closed = new Promise(resolve => client.once('close', resolve));
     engine.stop();
     await closed;
