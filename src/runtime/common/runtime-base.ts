@@ -11,6 +11,7 @@ import { getProperty } from '../../project/common/model/property-path.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { RunningDisplay } from './display/running-display.ts';
 import type { FlowState } from './flow-state.ts';
+import { LogItem } from './logs/log-items.ts';
 import { RuntimeLogs } from './logs/runtime-logs.ts';
 import type { QueueTask } from './queue-task.ts';
 
@@ -125,6 +126,7 @@ export abstract class RuntimeBase {
 
     stopRuntimeWithError(message: string): void {
         this.error = message;
+        this.logs.addLogItem(new LogItem('error', message));
         this.end();
     }
 

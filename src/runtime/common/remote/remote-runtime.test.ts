@@ -29,6 +29,7 @@ class SimulatedInstrument implements FlowInstrument {
     readonly defaultFileUploadInstructions = {} as UploadInstructions;
     readonly said: string[] = [];
     getMap!: () => AssetMap;
+    running = '/Scripts/blink.app';
     onSaid?: (line: string) => void;
     private socket: Socket | undefined;
     private app = new Uint8Array();
@@ -59,7 +60,7 @@ class SimulatedInstrument implements FlowInstrument {
         acquire: async () => {},
         release: () => {},
         giveUpRequest: async () => {}, sendAtOnce: async () => {},
-        query: async (line: string) => this.hear(line) ?? (this.loop ? '"/Scripts/old.app"' : '""'),
+        query: async (line: string) => this.hear(line) ?? (this.loop ? `"${this.running}"` : '""'),
         command: async (line: string) => this.hear(line),
         upload: ({ destinationFileName, destinationFolderPath, sourceData }: UploadInstructions, onSuccess: () => void) => {
             this.hear(`upload ${destinationFolderPath}/${destinationFileName}`);
@@ -150,6 +151,14 @@ test('a project is sent to an instrument, runs there, and is debugged over the n
     expect(instrument.said.slice(4)).toEqual(['SCR:RUN?', 'SCR:STOP']);
 });
 
+test('whoever leaves a run lets go on what has taken its place on the instrument', async () => {
+    const { runtime } = await open();
+    await runtime.startRuntime(true);
+    instrument.running = '/Scripts/other blink.app';
+    await runtime.stopRuntime(false);
+    expect(instrument.said.slice(4)).toEqual(['SCR:RUN?']);
+});
+
 test('messages that make no sense are passed over, whatever comes with them', async () => {
     const { runtime } = await open();
     await runtime.startRuntime(true);
@@ -174,7 +183,7 @@ test('the debugger tells when the instrument has closed the connection', async (
     await runtime.startRuntime(true);
     instrument.end();
     await when(() => runtime.isStopped);
-    expect(runtime.error).toBe('Connection with debugger is closed');
+    expect([runtime.error, ...runtime.logs.logs.map(({ label }) => label)]).toEqual(Array(2).fill('Connection with debugger is closed'));
 });
 
 test.each([

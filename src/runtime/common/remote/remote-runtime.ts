@@ -18,6 +18,8 @@ class Left extends Error {}
 /** Runs a project on an instrument. */
 export class RemoteRuntime extends DebuggedRuntime {
     private instrument: FlowInstrument | undefined;
+    /** What runs there by this run's wish. */
+    private fileName: string | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
         const built = await this.build('compressed');
@@ -58,6 +60,7 @@ export class RemoteRuntime extends DebuggedRuntime {
         this.checkStillWanted();
         await makeRoomToRun(talk);
         this.checkStillWanted();
+        this.fileName = name;
         await run(talk, name);
         if (!this.isDebuggerActive) this.resume();
     }
@@ -83,7 +86,7 @@ export class RemoteRuntime extends DebuggedRuntime {
         this.debuggerConnection?.stop();
         this.debuggerConnection = undefined;
         this.cleanup();
-        const { instrument, error } = this;
+        const { instrument, fileName, error } = this;
         this.instrument = undefined;
         if (!instrument?.isConnected) return;
         if (error) {
@@ -91,7 +94,7 @@ export class RemoteRuntime extends DebuggedRuntime {
             return;
         }
         try {
-            await talkTo(instrument, stopRunning);
+            await talkTo(instrument, talk => stopRunning(talk, fileName));
         } catch (failure) {
             reportError(`Error: ${(failure as Error).message}`);
         }

@@ -23,13 +23,17 @@ export async function makeRoomToRun(talk: InstrumentTalk): Promise<void> {
     if (await stopRunning(talk)) await talk.command('SYST:DEL 100');
 }
 
-/** Answers whether something ran. */
-export async function stopRunning(talk: InstrumentTalk): Promise<boolean> {
+/** Answers whether something ran. Given a file, only that is stopped: somebody may have started another one meanwhile. */
+export async function stopRunning(talk: InstrumentTalk, fileName?: string): Promise<boolean> {
     const running = await talk.query('SCR:RUN?');
     if (running === undefined || running === null || running === '' || running === '""') return false;
+    if (fileName && isOther(String(running), fileName)) return false;
     await talk.command('SCR:STOP');
     return true;
 }
+
+/** An instrument may also answer with something else than a path. */
+const isOther = (running: string, fileName: string) => running.includes('/') && !running.toLowerCase().includes(`/${fileName.toLowerCase()}`);
 
 export async function run(talk: InstrumentTalk, fileName: string): Promise<void> {
     await talk.command(`SCR:RUN ${quoteText(`${FOLDER}/${fileName}`)}`);
