@@ -1,3 +1,4 @@
+import { isWindowFree } from '../../ui/browser/popover/modality.ts';
 import { keybindingOf } from '../../ui/browser/property/keybinding-property.tsx';
 import type { RunModes } from '../common/run-modes.ts';
 import { getPageKey } from './page-keys.ts';
@@ -30,19 +31,24 @@ function findAction(key: string, modes: RunModes): (() => void) | undefined {
     }
 }
 
-/** Binds the function keys of a project that is in front, wherever the focus is, and gives all others to its flows, until the returned function is called. */
+/**
+ * Binds the function keys of a project that is in front, wherever the focus is, and gives all others to its flows, until the returned
+ * function is called. While a dialog has the window for itself, none of them does anything.
+ */
 export function bindRunKeys(getModes: () => RunModes | undefined): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
         const modes = getModes();
         const act = modes && findAction(keybindingOf(event), modes);
+        const isFree = isWindowFree();
         if (!act) {
-            const key = modes?.runtime && getPageKey(event);
+            const key = isFree && modes?.runtime && getPageKey(event);
             if (key) modes.runtime!.onKeyDown(key);
             return;
         }
+        // A browser would load the page again at F5.
         event.preventDefault();
         event.stopPropagation();
-        if (!event.repeat) act();
+        if (isFree && !event.repeat) act();
     };
     addEventListener('keydown', onKeyDown, true);
     return () => removeEventListener('keydown', onKeyDown, true);
