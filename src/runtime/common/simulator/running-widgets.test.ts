@@ -41,8 +41,9 @@ async function run(components: Parameters<typeof describeFlow>[0], lines: string
     return { find, context, stateOf };
 }
 
-test('a line chart records what comes, from the second time on, until it is emptied', async () => {
-    const line = (label: string, value: string, visible = 'true') => ({ label, value, visible, color: '#333333' });
+const line = (label: string, value: string, visible = 'true') => ({ label, value, visible, color: '#333333' });
+
+test('a line chart records the latest of what comes', async () => {
     const chart = {
         type: 'LineChartWidget',
         xValue: 'value',
@@ -59,6 +60,16 @@ test('a line chart records what comes, from the second time on, until it is empt
     await when(() => state.updated > 0);
     expect(state.values).toEqual([4, 5, 6].map(x => ({ xValue: x, lineValues: [2 * x, x] })));
     expect([state.labels, state.visible]).toEqual([['Twice', 'Count 6'], [true, true]]);
+});
+
+test('a line chart records the first value of a run, but not that there is none yet', async () => {
+    const chart = { type: 'LineChartWidget', xValue: '1', lines: [line('"Level"', 'level')], customInputs: [{ name: 'level', type: 'any' }] };
+    const { stateOf } = await run(
+        { start: 'Start', none: { type: 'EvalExpr', expression: 'null' }, level: { type: 'EvalExpr', expression: '5' }, early: chart, late: chart },
+        ['start -> none', 'none.result -> late.level', 'none -> level', 'level.result -> early.level']
+    );
+    const values = async (id: string) => (await stateOf<PlotlyLineChartExecutionState>(id)).values.map(({ lineValues }) => lineValues);
+    expect([await values('early'), await values('late')]).toEqual([[[5]], []]);
 });
 
 test('a line chart that is emptied before its first value loses none of those after it', async () => {

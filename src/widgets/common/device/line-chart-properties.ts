@@ -7,7 +7,7 @@ import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { makeRangeOption, makeSampleProperties, marginProperty, newChart } from '../figures/chart-properties.ts';
+import { labelOfLine, makeRangeOption, makeSampleProperties, marginProperty, newChart } from '../figures/chart-properties.ts';
 import type { LineChartEmbeddedWidget } from './line-chart.ts';
 
 /** A line of the charts on devices. */
@@ -25,7 +25,7 @@ export class LineChartEmbeddedLine extends QelObject {
             makeExpressionProperty({ name: 'value' }, 'double')
         ],
         defaultValue: { color: '#333333', width: 1.5 },
-        label: () => '',
+        label: labelOfLine,
         listLabel: () => '',
         beforeLoadHook: (_line, json) => {
             json.width ??= 1.5;

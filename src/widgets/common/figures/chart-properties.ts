@@ -1,6 +1,7 @@
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { RectObject } from '../../../project/common/model/rect-object.ts';
 
 /* What the line charts of dashboards and of devices have in common. */
@@ -21,6 +22,9 @@ export const makeSampleProperties = (lineClass: QelObjectClass) =>
             defaultValue: []
         }
     ] as const;
+
+/** What messages call a line: its label as it is written, or its place. */
+export const labelOfLine = (line: QelObject & { label?: string }) => line.label || `Line ${(getParent(line) as QelObject[]).indexOf(line) + 1}`;
 
 export const makeRangeOption = <Name extends string>(name: Name) =>
     ({ name, type: PropertyType.Enum, enumItems: ['floating', 'fixed'].map(id => ({ id })), enumDisallowUndefined: true, propertyGridGroup: 'specific' }) as const;

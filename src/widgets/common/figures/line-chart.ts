@@ -17,7 +17,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { RectObject } from '../../../project/common/model/rect-object.ts';
 import { forDashboards, VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
-import { makeRangeOption, makeSampleProperties, marginProperty, newChart } from './chart-properties.ts';
+import { labelOfLine, makeRangeOption, makeSampleProperties, marginProperty, newChart } from './chart-properties.ts';
 import { PlotlyLineChartExecutionState } from './line-chart-samples.ts';
 
 /** Where the lists of expressions stand in the chart's part of the image. */
@@ -54,7 +54,7 @@ export class LineChartLine extends QelObject {
         ],
         defaultValue: { color: '#333333', visible: 'true' },
         newItem: async list => newObject(getProjectStore(list), LineChartLine, { color: LINE_COLORS[list.length % LINE_COLORS.length] }),
-        label: () => '',
+        label: labelOfLine,
         listLabel: () => '',
         beforeLoadHook: (_line, json) => {
             json.visible ??= 'true';
@@ -173,19 +173,24 @@ function convertOldChart(json: JsonObject): void {
     migrateStyleProperty(json, 'markerStyle');
 }
 
+const isGiven = (value: unknown) => value !== undefined && value !== null;
+
 registerExecution(LineChartWidget, context => {
     executeWidget(context);
     const isReset = context.getInputValue('reset') !== undefined;
     if (isReset) context.clearInputValue('reset');
-    const state = context.getComponentExecutionState<PlotlyLineChartExecutionState>();
-    if (!state) return context.setComponentExecutionState(new PlotlyLineChartExecutionState());
+    const known = context.getComponentExecutionState<PlotlyLineChartExecutionState>();
+    const state = known ?? new PlotlyLineChartExecutionState();
+    if (!known) context.setComponentExecutionState(state);
     state.labels = context.getExpressionListParam(LABELS);
     state.visible = context.getExpressionListParam(VISIBLE);
     if (isReset) state.clear();
     else {
         const maxPoints: number | undefined = context.evalProperty('maxPoints', ['integer', 'double']);
         const xValue: unknown = context.evalProperty('xValue');
-        if (xValue !== undefined && xValue !== null) state.add({ xValue, lineValues: context.getExpressionListParam(VALUES) }, maxPoints);
+        const lineValues = context.getExpressionListParam(VALUES);
+        // A chart may run once before there is anything to record.
+        if (isGiven(xValue) && (known || lineValues.some(isGiven))) state.add({ xValue, lineValues }, maxPoints);
     }
     state.noteChange();
 });
