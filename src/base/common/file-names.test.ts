@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+    findWindowsProblem,
     getFileName,
     getFileNameExtension,
     getFileNameWithoutExtension,
@@ -42,6 +43,11 @@ test('names are checked', () => {
     expect([...new Set(valid), ...new Set(invalid)]).toEqual([true, false]);
     expect(isValidFileName('LONG file name.json')).toBe(true);
     expect(isValidFileName('a?b')).toBe(false);
+});
+
+test('names that Windows takes for something else are known', () => {
+    const problems = ['Run 10:30.csv', 'why?', 'aux', 'COM1.txt', 'auxiliary.txt', 'com10', 'a.con'].map(name => findWindowsProblem(name) !== undefined);
+    expect(problems).toEqual([true, true, true, true, false, false, false]);
 });
 
 test('paths are checked', () => {

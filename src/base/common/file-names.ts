@@ -27,6 +27,13 @@ export function getValidFileNameFromFileName(name: string): string {
     return name.replace(/[\0-\x1f\x7f\u0100-\uffff"*+,/:;<=>?\\[\]|]/g, '_');
 }
 
+/** Why Windows can't have a file or folder of this name, if it can't. */
+export function findWindowsProblem(name: string): string | undefined {
+    const [sign] = /[\0-\x1f"*:<>?|]/.exec(name) ?? [];
+    if (sign) return `Windows allows no ${sign < ' ' ? 'control characters' : `'${sign}'`} in names.`;
+    return /^(con|prn|aux|nul|(com|lpt)[1-9¹²³]) *(\.|$)/i.test(name) ? `Windows keeps the name "${name}" for a device.` : undefined;
+}
+
 /** The name in the 8.3 form of instruments: "my-data file.csv" gives "MYDATAFI.CSV". */
 export function getShortFileName(path: string): string {
     const name = getFileNameWithoutExtension(path).replace(/\W/g, '').slice(0, 8);

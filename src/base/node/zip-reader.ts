@@ -119,11 +119,11 @@ function checkEntry({ name, packed }: ZipEntry): void {
     if ((modeOf(packed) & FILE_KIND) === LINK) throw new Error(`The archive is refused: its entry "${name}" is a link`);
 }
 
-/** Whoever looks into the archive and whoever unpacks it must find the same file. */
+/** Whoever looks into the archive and whoever unpacks it must find the same file, also where letter case or the way to write an accent doesn't count. */
 function checkPaths(entries: ZipEntry[]): void {
     const names = new Set<string>();
     for (const { name } of entries) {
-        const path = name.replace(/\/+/g, '/').replace(/\/$/, '');
+        const path = name.replace(/\/+/g, '/').replace(/\/$/, '').normalize('NFKC').toLowerCase();
         if (names.has(path)) throw new Error(`The archive is refused: it holds "${name}" twice`);
         names.add(path);
     }

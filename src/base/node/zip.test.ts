@@ -58,6 +58,7 @@ test.each(['../outside', 'docs/../../outside', '/tmp/outside', 'C:\\outside', 'd
 
 test.each<[string, Record<string, string>, string]>([
     ['names with a part "."', { 'docs/a.txt': '1', './docs/a.txt': '2' }, 'no plain name'],
+    ['two names that are one on most computers', { 'package.json': '1', 'Package.json': '2' }, '"Package.json" twice'],
     ['two names for one file', { 'docs/a.txt': '1', 'docs//a.txt': '2' }, '"docs//a.txt" twice'],
     ['a file that is too long', { 'a.txt': 'x'.repeat(2000) }, '"a.txt" would unpack to 2 KB, and 1.5 KB are allowed'],
     ['too much in all', { a: 'x'.repeat(1000), b: 'x'.repeat(1000), c: 'x'.repeat(1000) }, 'it would unpack to 2.9 KB, and 2 KB are allowed']

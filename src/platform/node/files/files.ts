@@ -7,6 +7,7 @@ import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type FolderEntry, type FolderListing, type FolderPlace, filesService, SAVE_FILE } from '../../common/files/files-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 import type { HttpRoutes } from '../server/routes.ts';
+import { findWindowsPlaces } from './windows-places.ts';
 
 /** In bytes. */
 const MAX_TEXT_LENGTH = 16 << 20;
@@ -72,21 +73,16 @@ async function toEntry(folder: string, name: string): Promise<FolderEntry | unde
 
 async function listPlaces(): Promise<FolderPlace[]> {
     const home = homedir();
-    const candidates: FolderPlace[] = [
+    const windows = process.platform === 'win32' ? findWindowsPlaces() : undefined;
+    const places: FolderPlace[] = [
         { name: 'Home', path: home, icon: 'material:home' },
-        { name: 'Desktop', path: join(home, 'Desktop'), icon: 'material:desktop_windows' },
-        { name: 'Documents', path: join(home, 'Documents'), icon: 'material:description' },
-        { name: 'Downloads', path: join(home, 'Downloads'), icon: 'material:download' },
-        ...(await listVolumes())
+        { name: 'Desktop', path: windows?.desktop ?? join(home, 'Desktop'), icon: 'material:desktop_windows' },
+        { name: 'Documents', path: windows?.documents ?? join(home, 'Documents'), icon: 'material:description' },
+        { name: 'Downloads', path: join(home, 'Downloads'), icon: 'material:download' }
     ];
-    const present = await Promise.all(candidates.map(({ path }) => fileExists(path)));
-    return candidates.filter((_, i) => present[i]);
-}
-
-async function listVolumes(): Promise<FolderPlace[]> {
-    if (process.platform !== 'win32') return [{ name: 'Computer', path: '/', icon: 'material:storage' }];
-    const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `${letter}:\\`);
-    return letters.map(path => ({ name: path.slice(0, 2), path, icon: 'material:storage' }));
+    if (windows) return [...places, ...windows.drives.map(path => ({ name: path.slice(0, 2), path, icon: 'material:storage' }))];
+    const present = await Promise.all(places.map(({ path }) => fileExists(path)));
+    return [...places.filter((_, i) => present[i]), { name: 'Computer', path: '/', icon: 'material:storage' }];
 }
 
 /** Fails with what the user can make something of: one of the reasons, by the code of the error, or the usual text and the error's own. */

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
+import { findWindowsProblem, getFileName, getFolderName } from '../../../base/common/file-names.ts';
 import type { FolderEntry, FolderListing, FolderPlace } from '../../../platform/common/files/files-service.ts';
 import { matchesFilter, withEnding, type FileFilter, type FileSystem, type SaveDialogOptions } from '../../common/file-dialog.ts';
 import { isFlag, isText, ViewState } from '../view-state.ts';
@@ -22,6 +22,9 @@ const join = (folder: string, name: string): string => {
     const separator = folder.includes('\\') ? '\\' : '/';
     return folder.endsWith(separator) ? folder + name : folder + separator + name;
 };
+
+/** Windows makes something else of some names than a file, and says nothing. */
+const findNameProblem = (path: string): string | undefined => (/^([a-z]:|\\)/i.test(path) ? findWindowsProblem(getFileName(path)) : undefined);
 
 /** What a file dialog shows and what its buttons do. */
 export class FileDialogModel {
@@ -144,8 +147,11 @@ export class FileDialogModel {
     }
 
     async createFolder(name: string): Promise<void> {
+        const path = join(this.folder.path, name);
+        const problem = findNameProblem(path);
+        if (problem) return this.say(problem);
         try {
-            await this.files.createFolder(join(this.folder.path, name));
+            await this.files.createFolder(path);
             if (await this.visit(this.folder.path)) this.select(name);
         } catch (error) {
             this.say((error as Error).message);
@@ -214,7 +220,7 @@ export class FileDialogModel {
         const path = withEnding(target, this.filter, this.request.extension);
         const folder = getFolderName(path);
         if (!(await this.files.exists(folder))) return this.say(`There is no folder "${folder}".`);
-        const refusal = this.request.refuse?.(path);
+        const refusal = findNameProblem(path) ?? this.request.refuse?.(path);
         if (refusal) return this.say(refusal);
         if ((await this.files.exists(path)) && !(await this.mayReplace(getFileName(path)))) return undefined;
         return [path];

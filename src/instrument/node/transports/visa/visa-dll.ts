@@ -1,13 +1,14 @@
 import { createRequire } from 'node:module';
+import { join } from 'node:path';
 import type { LibraryHandle } from 'koffi';
 import { describeStatus, isError, VI_ERROR_TMO } from './visa-constants.ts';
 import { VISA_NOT_SUPPORTED } from './visa-service.ts';
 
-/** What the library is called. Where several makers have one, the first that is there is taken. */
+/** What the library is called. Where several makers have one, the first that is there is taken. Windows would look for a name alone in the current folder too. */
 const NAMES: Partial<Record<NodeJS.Platform, string[]>> = {
     darwin: ['/Library/Frameworks/RsVisa.framework/Versions/Current/RsVisa/librsvisa.dylib', '/Library/Frameworks/VISA.framework/VISA'],
     linux: ['librsvisa.so', 'libvisa.so'],
-    win32: [process.arch === 'x64' ? 'visa64.dll' : 'visa32.dll']
+    win32: [join(process.env['SystemRoot'] ?? 'C:\\Windows', 'System32', process.arch === 'x64' ? 'visa64.dll' : 'visa32.dll')]
 };
 
 /** Libraries of makers use more of it than is given to calls usually. */
