@@ -27,7 +27,10 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
         find: async (page, name) => {
             if ((editors.get(name)?.page ?? page) !== page) return undefined;
             const { size } = await stat(copyOf(name)).catch(() => ({ size: 0 }));
-            return size > 0 ? copyOf(name) : undefined;
+            if (size > 0) return copyOf(name);
+            // The application may have ended between the two.
+            await removeNote(name);
+            return undefined;
         },
         findOfRenamed: async (_page, path, stamp) => {
             for (const file of await readdir(folder).catch(() => [])) {
