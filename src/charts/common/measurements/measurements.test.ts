@@ -38,6 +38,16 @@ describe('measurements', () => {
         expect(measure('frequency', [NaN, ...sine(1000, 50)]).result).toMatch('invalid');
     });
 
+    test.each([
+        ['a slow signal', 30],
+        ['one whose period is longer than any look into it', 3],
+        ['a fast one, which would look slow if samples were left out', 1_100_000]
+    ])('the frequency of three million samples of %s', (_, periods) => {
+        const length = 3_000_000;
+        const samples = sine(length, periods).map(value => value + 20);
+        expect(measure('frequency', samples, { samplingRate: length }).result).toBeCloseTo(periods, periods > 1000 ? -1 : 6);
+    });
+
     test('a spectrum has its peak at the frequency of the signal', () => {
         const { data, samplingRate, xAxes, yAxes } = measure('fft', sine(1500, 30)).result as ChartResult;
         const peak = Array.from(data).indexOf(yAxes.maxValue!);
