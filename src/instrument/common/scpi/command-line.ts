@@ -1,5 +1,5 @@
 /** The commands and questions of a line, or the answers. Texts in quotes are left out: they may hold anything. */
-export const splitLine = (line: string): string[] => line.replace(/"[^"]*"|'[^']*'/g, '""').split(/;|\r?\n|\r/);
+export const splitLine = (line: string): string[] => line.replace(/"[^"]*"|'[^']*'/g, '""').split(/;|\r?\n/);
 
 /** "VOLT?" asks, "DISP:TEXT what?" and "v=VOLT?" don't: these are no questions of SCPI. */
 const asks = (part: string): boolean => /^\s*[^\s?=]+\?/.test(part);

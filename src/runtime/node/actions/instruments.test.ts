@@ -158,9 +158,12 @@ test('who chooses an instrument again that he has just switched off gets it, tho
 
 test('errors of the instrument and unknown instruments come out as errors', async () => {
     const scpi = { type: 'SCPI', ...takesInstrument, scpi: 'SIM:SIL?', timeout: '100', catchError: true };
-    const { logs } = runOutside({ start: 'Start', get, scpi, failed }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.@error -> failed.text']);
-    await vi.waitFor(() => expect(logs).toHaveLength(1));
-    expect(logs[0]).toContain('SIM:SIL?');
+    const fail = (text: string) =>
+        runOutside({ start: 'Start', get, scpi: { ...scpi, scpi: text }, failed }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.@error -> failed.text']);
+    for (const [text, reason] of [['SIM:SIL?', 'SIM:SIL?'], ['DISP:TEXT {"上海"}', 'the character "上"']] as const) {
+        const { logs } = fail(text);
+        await vi.waitFor(() => expect(logs.join()).toContain(reason));
+    }
     const gone = objectVariableTypes.get('Instrument')!.createValue({ id: '99', uuid: 'gone' }, true);
     await expect(sendToInstrument({ context: {} } as never, gone, 'VOLT?', { isQuery: true })).rejects.toThrow('Instrument with ID [99] is not found');
     const missing = runOutside({ start: 'Start', get: { ...get, instrumentId: '"99"', catchError: true }, failed }, ['start -> get', 'get.@error -> failed.text']);
