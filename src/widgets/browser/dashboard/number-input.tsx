@@ -9,7 +9,7 @@ import { noValueClass, numberChange, report } from './widget-values.ts';
 
 const NumberInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<NumberInputDashboardWidget>) => {
     const value = (name: 'value' | 'min' | 'max' | 'step', defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
-    const { text, isRefused, type } = useTypedText(String(value('value', 0)));
+    const { text, isRefused, type, settle } = useTypedText(String(value('value', 0)));
     const [min, max] = [value('min', 0), value('max', 100)];
     const isInRange = (number: number) => number >= min && number <= max;
     const field = useRef<HTMLInputElement>(null);
@@ -41,6 +41,8 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
                     const isTaken = isInRange(number) && report(flowContext, widget, number, numberChange);
                     type(target.value, isTaken, String(number));
                 }}
+                // What the variable hasn't taken would look like its value.
+                onBlur={() => isRefused && settle()}
             />
             {children}
         </>
