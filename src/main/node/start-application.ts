@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
@@ -19,6 +18,7 @@ import { startDatabase, UselessDatabase } from '../../platform/node/start-databa
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
+import { readPrintedStyleSheet } from '../../platform/node/desktop/printed-style-sheet.ts';
 import { type Preparation, showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { dropCopiesWith } from '../../platform/node/files/drop-copies.ts';
@@ -165,7 +165,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         print: async job => {
             const browser = findBrowser();
             if (!browser) throw new Error(missingBrowserMessage());
-            return printToPdf(browser.path, { ...job, styleSheet: await readFile(join(sourceRootDir(), 'pages/home.css'), 'utf8') });
+            return printToPdf(browser.path, { ...job, styleSheet: await readPrintedStyleSheet(join(sourceRootDir(), 'pages/home.css')) });
         },
         quit: () => void quit()
     });
