@@ -29,6 +29,10 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     await expect.poll(() => text.textContent()).toContain('Level is 70');
     await page.getByRole('button', { name: 'Reset' }).click();
     await expect.poll(() => page.getByRole('spinbutton').inputValue()).toBe('10');
+    // What is too large for it goes when the user does.
+    await page.getByRole('spinbutton').fill('1000');
+    await page.getByRole('textbox').first().focus();
+    await expect.poll(() => page.getByRole('spinbutton').inputValue()).toBe('10');
     await page.getByRole('textbox').first().press('End');
     await page.keyboard.type(' again');
     await expect.poll(() => text.textContent()).toBe('Level is 10, burn in 042 again');
@@ -131,6 +135,38 @@ test('rows that come while the user writes in a cell of a table stay, though the
     await project.locator('.tabulator-editing input').press('Enter');
     await project.getByText('Rows: 7, limit: 99').waitFor();
     await expect.poll(() => project.locator('.tabulator-row').allInnerTexts()).toHaveLength(7);
+});
+
+test('what the user writes into a spreadsheet reaches the flow, also after another page was shown', async () => {
+    const button = (text: string, left: number) => ({ type: 'ButtonDashboardWidget', data: JSON.stringify(text), top: 170, left, width: 80, height: 30, eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] });
+    const show = (page: string) => ({ type: 'ShowPageActionComponent', page, left: 500, top: 200 });
+    const flow = describeFlow(
+        {
+            sheet: { type: 'TabulatorWidget', outputWidgetHandle: true, configuration: 'json`{"spreadsheet": true, "spreadsheetData": [[1, 2], [3, 4]]}`', width: 320, height: 160, options: { layout: 'fitColumns', autoColumns: true } },
+            ...{ read: button('Read', 0), leave: button('Leave', 100), other: show('Other') },
+            get: { type: 'TabulatorAction', widget: 'sheet', tabulatorAction: 'getSheetData', customInputs: [{ name: 'sheet', type: 'widget' }], left: 500 },
+            keep: { ...setVariable('result = data'), customInputs: [{ name: 'data', type: 'any' }], left: 700 },
+            text: { type: 'TextDashboardWidget', data: 'JSON.stringify(result)', top: 210, width: 320, height: 20 }
+        },
+        ['sheet.@widget -> get.sheet', 'read.CLICKED -> get', 'get.data -> keep.data', 'leave.CLICKED -> other']
+    );
+    const other = describeFlow({ back: button('Back', 0), main: show('Main') }, ['back.CLICKED -> main']);
+    const file = join(application.userData, 'sheet.qel-project');
+    const size = { left: 0, top: 0, width: 320, height: 240 };
+    const variables = { globalVariables: [{ name: 'result', type: 'json', defaultValue: 'null' }], structures: [], enums: [] };
+    const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, variables, userPages: [{ name: 'Main', ...size, ...flow }, { name: 'Other', ...size, ...other }], actions: [] }));
+    await application.startAgain(file);
+    const project = (await application.window(0)).getByRole('main', { name: 'sheet' });
+    await project.getByRole('button', { name: 'Run' }).click();
+    await project.locator('.tabulator-cell', { hasText: /^3$/ }).click();
+    await project.locator('.tabulator-editing input').fill('42');
+    await project.locator('.tabulator-editing input').press('Enter');
+    await project.getByText('Leave').click();
+    await project.getByText('Back').click();
+    await project.locator('.tabulator-cell', { hasText: /^42$/ }).waitFor();
+    await project.getByText('Read').click();
+    await project.getByText('[[1,2],[42,4]]').waitFor();
 });
 
 test('the first style that anybody sets is seen at once', async () => {

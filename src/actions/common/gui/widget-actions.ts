@@ -112,7 +112,7 @@ registerActionComponents('GUI', [
             { name: 'widget', type: 'expression', valueType: 'widget' },
             choice('tabulatorAction', ['getSheetData', 'download'], ''),
             { name: 'lookup', type: 'expression', valueType: 'string', optional: () => true, disabled: ([, action]) => action !== 'getSheetData' },
-            { name: 'fileName', type: 'expression', valueType: 'string', optional: () => true },
+            { name: 'fileName', type: 'expression', valueType: 'string', optional: ([, action]) => action !== 'download' },
             choice('downloadType', ['csv', 'json', 'html'], 'download')
         ],
         defaults: { tabulatorAction: 'download', downloadType: 'csv' },

@@ -1,3 +1,4 @@
+import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import 'tabulator-tables/dist/css/tabulator_simple.min.css';
 import './data-table.css';
 
@@ -28,6 +29,8 @@ export interface Tabulator {
     getColumns(): { getField(): string }[];
     setSort(sorters: readonly { column: string; dir: 'asc' | 'desc' }[]): void;
     getSheetData(lookup: string): unknown;
+    /** Each with what stands in it. */
+    getSheetDefinitions(): unknown[];
     redraw(isWhole: boolean): void;
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */
     download(format: string, fileName: string, options?: object, range?: string): void;
@@ -41,6 +44,18 @@ export interface Tabulator {
         export: { generateTable(config: unknown, isStyled: boolean, range: unknown, kind: string): HTMLElement };
         /** The cell in which the user writes. */
         edit: { getCurrentCell(): TableCell | false };
+    };
+}
+
+/** A moment as dates are written in JSON. */
+const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;
+
+/** Moments stand there in the user's time and format, as beside charts. Files of the table keep them as they are. */
+function showMoments(formatters: Record<string, (this: unknown, cell: TableCell, ...rest: unknown[]) => unknown>): void {
+    const { plaintext } = formatters;
+    formatters['plaintext'] = function (cell, ...rest) {
+        const value = cell.getValue();
+        return typeof value === 'string' && MOMENT.test(value) ? formatDateTimeLong(Date.parse(value)) : plaintext!.call(this, cell, ...rest);
     };
 }
 
@@ -61,6 +76,7 @@ export const loadTabulator = (): Promise<TabulatorClass> =>
         // This makes the modules known. Without that one no option lets a table load its data from an address.
         TabulatorFull.extendModule('format', 'formatters', {});
         delete TabulatorFull.moduleBindings['ajax'];
+        showMoments(TabulatorFull.moduleBindings['format'].formatters);
         return class extends TabulatorFull {
             constructor(element: HTMLElement, options: Record<string, unknown>) {
                 super(element, makeOptionsSafe(options));

@@ -3,6 +3,8 @@ import { type HostState, registerExecution } from '../../../pages/common/running
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
+import { MessageType } from '../../../project/common/messages/message.ts';
+import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -71,6 +73,10 @@ export class TabulatorWidget extends Widget {
         beforeLoadHook: (_table, json) => {
             json.options ??= { headerVisible: true, movableColumns: true, autoColumns: true };
             for (const name of OLD_OPTIONS) if (name in json) json.options[name] = takeKey(json, name);
+        },
+        check: (table, messages) => {
+            // The advanced options may bring rows too.
+            if (!table.data && !table.configuration) messages.push(propertyNotSetMessage(table, 'data', MessageType.WARNING));
         }
     });
 }
