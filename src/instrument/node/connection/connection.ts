@@ -184,8 +184,10 @@ export class Connection {
     }
 
     /** What the user gives himself reaches the instrument in this order, and its commands pass all that is held up. */
-    give(line: GivenLine): Promise<void> {
-        return this.#given.give(line);
+    async give(line: GivenLine): Promise<void> {
+        // What will be refused must not go before others.
+        if (whyUnsendable(line.command) === undefined) await this.#given.give(line);
+        else await this.send(line.command, { atOnce: true });
     }
 
     /** Whether a given question has been written, once that is known. */

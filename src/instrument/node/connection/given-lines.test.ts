@@ -54,6 +54,9 @@ it('a command passes at once what an answer holds up, and what would undo it is 
     const silent = give(bench, 'SLOW?');
     await pass(300);
     const [undoing, asking] = [give(bench, 'VOLT 12;VOLT?'), give(bench, 'DISP? "a;b"')];
+    const refused = give(bench, 'DISP:TEXT "Ω"');
+    await settle();
+    expect([refused.outcome, undoing.outcome]).toEqual([expect.stringContaining('"Ω"'), undefined]);
     give(bench, 'VOLT 0');
     await settle();
     expect(bench.written).toEqual(['SLOW?\n', 'VOLT 0\n']);
