@@ -148,6 +148,8 @@ export class RuntimeSettings {
                 if (isLastingKey(key)) continue;
                 const found = find(key);
                 if (found) this.change([table, getLastingKey(found)], this.get(table, key));
+                // It may be that of an import that can't be read just now.
+                else if (project.settings.general.imports.some(({ projectFilePath, project: imported }) => projectFilePath && !imported)) continue;
                 this.change([table, key], undefined);
             }
     }
