@@ -123,7 +123,8 @@ test('a command obeys at once, whatever else waits', async () => {
     await expect.poll(() => bench.messages).toContain('MEAS:VOLT?');
     await waiting.getByRole('button', { name: 'Send' }).click();
     await waiting.waitFor({ state: 'detached' });
-    await expect.poll(() => bench.messages.at(-1)).toBe('OUTP1 ON;*OPC?');
+    // The start page may have asked something since.
+    await expect.poll(() => bench.messages).toContain('OUTP1 ON;*OPC?');
     await commandLine().click();
     await type('SYST:ERR?');
     await answers('-113,"Undefined header"').waitFor();
