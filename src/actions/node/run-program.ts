@@ -1,6 +1,6 @@
 import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
-import { endProgram } from '../../base/node/programs/end-program.ts';
+import { endProgram, wasEnded } from '../../base/node/programs/end-program.ts';
 import { startProgram } from '../../base/node/programs/start-program.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { writeAll } from './write-all.ts';
@@ -22,8 +22,8 @@ interface ProgramSettings {
 const LAST_OUTPUT_TIME = 1000;
 
 /**
- * Runs a program and completes with its exit code. When its input ends it has `timeToEnd` to notice. Its outputs are passed on no faster
- * than they are read.
+ * Runs a program and completes with its exit code, or null when it was made to end. When its input ends it has `timeToEnd` to notice. Its
+ * outputs are passed on no faster than they are read.
  */
 export async function runProgram(
     program: string,
@@ -47,7 +47,7 @@ export async function runProgram(
         });
         const code = await exit;
         await Promise.race([Promise.all(outputs), delay(LAST_OUTPUT_TIME)]);
-        return code;
+        return wasEnded(child) ? null : code;
     } finally {
         for (const end of ends) end?.end();
     }

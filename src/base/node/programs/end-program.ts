@@ -8,10 +8,16 @@ export const HAS_GROUPS = process.platform !== 'win32';
 /** How long a program that was asked to end may go on before it is made to, in milliseconds. */
 const PATIENCE = 2000;
 
+const ended = new WeakSet<ChildProcess>();
+
+/** Whether a program was made to end. Windows has an exit code for those too. */
+export const wasEnded = (child: ChildProcess): boolean => child.signalCode !== null || ended.has(child);
+
 /** Ends a program that `startProgram` has started, and all that it has started itself. One that has ended already keeps those. */
 export async function endProgram(child: ChildProcess, patience = PATIENCE): Promise<void> {
     if (hasEnded(child)) return;
     if (!HAS_GROUPS) {
+        ended.add(child);
         const helper = spawn(...endTrees([child]));
         await new Promise(resolve => helper.once('exit', resolve).once('error', resolve));
         // Without the helper at least the program itself ends.
