@@ -119,6 +119,13 @@ export class Application {
         await until(() => !existsSync(folder) || readdirSync(folder).length === 0);
     }
 
+    /** As on a busy computer: its main process does nothing for a while, and windows get no answers. */
+    async standStill(milliseconds: number): Promise<void> {
+        this.#process!.kill('SIGSTOP');
+        await new Promise(resolve => setTimeout(resolve, milliseconds));
+        this.#process!.kill('SIGCONT');
+    }
+
     /** Ends it without a warning; its browser ends by itself. */
     async kill(): Promise<void> {
         this.#process?.kill('SIGKILL');

@@ -1,7 +1,7 @@
 import { getDigest } from '../../base/common/digest.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
-import { confirm } from '../../project/common/dialogs/project-dialogs.ts';
+import { agree } from '../../project/common/dialogs/project-dialogs.ts';
 import { ownChangesFollowed } from '../../project/common/store/known-dashboards.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolder, BuildFolders, PlaceUse } from './build-folder.ts';
@@ -10,8 +10,6 @@ import type { GeneratedFile } from './template-files.ts';
 /* A project says itself where its files go and what its packages hold, and it may come from anybody. It does what the user expects. */
 
 const SHOWN = 10;
-
-const agree = (message: string, detail: string): Promise<boolean> => new Promise(resolve => confirm(message, detail, () => resolve(true), () => resolve(false)));
 
 interface Question {
     ask(place: string): string;

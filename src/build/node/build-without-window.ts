@@ -12,7 +12,7 @@ import { commandLineFolders } from './expected-folders.ts';
  */
 export async function buildWithoutWindow(store: ProjectStore, agrees: boolean): Promise<Message[]> {
     provideProjectDialogs({
-        confirm: async (message, detail) => {
+        agree: async (message, detail) => {
             if (!agrees) console.log(`${message} ${detail} Add --yes to the command line to agree.`);
             return agrees;
         }

@@ -167,9 +167,9 @@ test.each([
     ['a file of a simulator', simulatorFile('/dev/zero')]
 ])('%s that never ends is no file', async (_, definition) => {
     vi.stubEnv('BRIVON_USER_DATA', folder);
-    provideProjectDialogs({ confirm: async () => true });
+    provideProjectDialogs({ agree: async () => true });
     const { paths, texts } = await build(of(definition));
-    provideProjectDialogs({ confirm: async () => false });
+    provideProjectDialogs({ agree: async () => false });
     vi.unstubAllEnvs();
     expect(paths).toEqual([]);
     expect(texts).toContainEqual(expect.stringContaining('"/dev/zero" is not a file'));

@@ -11,7 +11,7 @@ import { provideProjectClipboard } from '../../project/common/clipboard/project-
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { guardShares } from '../../project/common/store/guard-shares.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../project/common/store/project-files.ts';
-import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
+import { confirmWithCare } from '../../ui/browser/dialog/message-box.tsx';
 import { noteSaving } from './project-tab/unsaved-changes.ts';
 
 const files = mainProcess.client(projectFilesService);
@@ -34,7 +34,7 @@ const agreements = mainProcess.client(agreementsService);
 const agreeToHost = rememberAnswers(async (question: string): Promise<boolean> => {
     const [projectPath, host] = JSON.parse(question) as [string, string];
     const detail = `${describeProject(projectPath)} names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.`;
-    const isExpected = await confirmPromise(`Load something from "${host}"?`, detail);
+    const isExpected = await confirmWithCare(`Load something from "${host}"?`, detail);
     if (isExpected) await files.agreeToHost(projectPath, host);
     return isExpected;
     // Another project may take the place of this one.
@@ -46,7 +46,7 @@ const SHARES = 'shared folders';
 const agreeToShares = rememberAnswers(async (server: string): Promise<boolean> => {
     if (await agreements.isAgreed([SHARES, server])) return true;
     const detail = 'A project names a file there. Windows logs in with your name to look for it. Agree only when you know that computer.';
-    const isExpected = await confirmPromise(`Look into the shared folders of "${server}"?`, detail);
+    const isExpected = await confirmWithCare(`Look into the shared folders of "${server}"?`, detail);
     if (isExpected) await agreements.remember([SHARES, server]);
     return isExpected;
 });

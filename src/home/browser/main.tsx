@@ -15,6 +15,7 @@ import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts'
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
 import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
+import { ignoreStrayInput } from '../../ui/browser/dialog/stray-input.ts';
 import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { handleDragAndDrop } from '../../ui/browser/file-drop/file-drop.ts';
 import { bindFileCommands } from '../../ui/browser/menu-bar/file-commands.ts';
@@ -42,6 +43,7 @@ const TABS_KEY = 'home/tabs';
 const OWN_TABS_KEY = isFurther ? `${OF_THIS_WINDOW}tabs` : TABS_KEY;
 
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
+ignoreStrayInput();
 setFileSystem(mainProcess.client(filesService));
 startWindow();
 bindFileCommands();

@@ -1,5 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
-import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
+import { confirmWithCare, showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
 import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
@@ -28,6 +28,7 @@ export function connectProjectDialogs(): void {
     provideProjectDialogs({
         confirm: async (message, detail) =>
             (await showMessageBox({ type: 'question', title: TITLE, message, detail, buttons: ['Yes', 'No'], cancelId: 1 })) === 0,
+        agree: (message, detail) => confirmWithCare(message, detail, TITLE),
         info: async (message, detail) => void (await showMessageBox({ type: 'info', title: TITLE, message, detail })),
         choose: async (message, detail, buttons) => {
             const last = buttons.length - 1;

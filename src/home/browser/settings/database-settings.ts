@@ -3,7 +3,7 @@ import { instrumentDatabases } from '../../../platform/browser/database/instrume
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { DatabaseInfo } from '../../../platform/common/database/databases.ts';
 import { systemService } from '../../../platform/common/system/system-service.ts';
-import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { confirmPromise, confirmWithCare } from '../../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ViewText } from '../../../ui/browser/view-state.ts';
@@ -114,7 +114,7 @@ async function askToStart(filePath: string): Promise<void> {
     ];
     if (starts.length === 0) return;
     const detail = `${starts.join(' ')} Agree if the database is yours, or if you know who made it. Otherwise each instrument waits until you connect it, and each of these shortcuts asks before it runs for the first time.`;
-    if (!(await confirmPromise(`Trust "${filePath}"?`, detail))) await letWait(filePath);
+    if (!(await confirmWithCare(`Trust "${filePath}"?`, detail))) await letWait(filePath);
 }
 
 export const databaseSettings = new DatabaseSettings();

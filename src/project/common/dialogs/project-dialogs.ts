@@ -52,6 +52,8 @@ export interface ProgressNote {
 export interface ProjectDialogs {
     /** A Yes/No question; closing it means No. */
     confirm(message: string, detail: string): Promise<boolean>;
+    /** The same for what others want, such as a project that can come from anybody: Enter chooses No. */
+    agree(message: string, detail: string): Promise<boolean>;
     info(message: string, detail: string): Promise<void>;
     /** Answers the caption that was chosen. Closing the box counts as the last one, which changes nothing. */
     choose<Button extends string>(message: string, detail: string, buttons: readonly Button[]): Promise<Button>;
@@ -71,6 +73,7 @@ export interface ProjectDialogs {
 
 let dialogs: ProjectDialogs = {
     confirm: async () => false,
+    agree: async () => false,
     info: async message => console.info(message),
     choose: async (_message, _detail, buttons) => buttons.at(-1)!,
     notify: text => console.info(text),
@@ -93,6 +96,10 @@ export function provideProjectDialogs(provided: Partial<ProjectDialogs>): void {
 /** Asks a Yes/No question and runs the callback on Yes, the other one on No. */
 export function confirm(message: string, detail: string, callback: () => void, onNo?: () => void): void {
     void dialogs.confirm(message, detail).then(isYes => (isYes ? callback : onNo)?.());
+}
+
+export function agree(message: string, detail: string): Promise<boolean> {
+    return dialogs.agree(message, detail);
 }
 
 export function info(message: string, detail: string): Promise<void> {

@@ -4,7 +4,7 @@ import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/c
 import { areKnown, isKnownDashboard, letDashboardRun, letRun } from '../../../project/common/store/known-dashboards.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { confirmWithCare } from '../../../ui/browser/dialog/message-box.tsx';
 import { RunningProject } from '../../common/running-project.ts';
 
 /** Where an installed extension has one of its dashboards. */
@@ -41,5 +41,5 @@ async function findContents({ project, openProjectsManager }: ProjectStore, sour
 function areOwn(extension: ExtensionDescriptor, sources: readonly string[]): Promise<boolean> {
     const names = sources.map(source => `"${getFileName(source)}"`).join(', ');
     const detail = `As soon as one is shown, its flows can start programs, change files and control your instruments. Agree only when you know who has made ${names}.`;
-    return confirmPromise(`Let the dashboards of "${getExtensionTitle(extension)}" run?`, detail);
+    return confirmWithCare(`Let the dashboards of "${getExtensionTitle(extension)}" run?`, detail);
 }

@@ -168,8 +168,6 @@ function ModalFrame(props: DialogFrameProps) {
         } else cycleFocus(form.current!, event);
     };
     const onPress = (event: MouseEvent) => {
-        // The second press of a double click was meant for the button that has opened the dialog.
-        if (event.detail > 1) return;
         if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) void dismiss();
     };
     return (

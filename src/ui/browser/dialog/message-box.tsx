@@ -65,11 +65,12 @@ export const confirmWithButtons = (message: string, detail?: string, buttons: re
 
 export const confirmPromise = async (message: string, detail?: string): Promise<boolean> => (await confirmWithButtons(message, detail)) === 0;
 
-/** Asks before something that can't be undone: Enter chooses the harmless answer. The name tells what goes, such as "3 items". */
-export async function confirmForGood(name: string, detail: string): Promise<boolean> {
-    const question = { type: 'warning', message: 'Are you sure?', detail: `${name} will be gone for good. ${detail}` } as const;
-    return (await showMessageBox({ ...question, buttons: ['Yes', 'No'], defaultId: 1, cancelId: 1 })) === 0;
-}
+/** Asks before something that others want, such as a file that can come from anybody, or that can't be undone. Enter chooses "No". */
+export const confirmWithCare = async (message: string, detail: string, title?: string): Promise<boolean> =>
+    (await showMessageBox({ type: 'warning', title, message, detail, buttons: ['Yes', 'No'], defaultId: 1, cancelId: 1 })) === 0;
+
+/** The name tells what goes, such as "3 items". */
+export const confirmForGood = (name: string, detail: string): Promise<boolean> => confirmWithCare('Are you sure?', `${name} will be gone for good. ${detail}`);
 
 export async function confirm(message: string, detail: string | undefined, onYes: () => void, onNo?: () => void): Promise<void> {
     if (await confirmPromise(message, detail)) onYes();

@@ -43,6 +43,7 @@ test.each<[string, FileDialogRequest, string, string[] | undefined]>([
     ['a name', { kind: 'open' }, 'a.csv', ['/home/a.csv']],
     ['a name without its ending', { kind: 'open', filters: [CSV] }, 'a', ['/home/a.csv']],
     ['a whole path', { kind: 'open' }, '/home/data/old.csv', ['/home/data/old.csv']],
+    ['a path from the home folder', { kind: 'open' }, '~/data/old.csv', ['/home/data/old.csv']],
     ['what is not there', { kind: 'open' }, 'gone.csv', undefined],
     ['a new file', { kind: 'save', filters: [CSV] }, 'new', ['/home/new.csv']],
     ['an ending in capitals', { kind: 'save', filters: [CSV] }, 'new.CSV', ['/home/new.CSV']],
@@ -57,6 +58,15 @@ test.each<[string, FileDialogRequest, string, string[] | undefined]>([
     model.type(name);
     expect(await model.accept()).toEqual(answer);
     expect(model.message !== undefined).toBe(answer === undefined);
+});
+
+test('what is typed before the folder is there stays, and is accepted when it is', async () => {
+    for (const [request, typed, answer] of [[{ kind: 'save', defaultPath: '/home/data' }, 'new.csv', '/home/data/new.csv'], [{ kind: 'open', defaultPath: '/home/a.csv' }, 'b9.csv', '/home/b9.csv']] as const) {
+        const model = new FileDialogModel(request, files, async () => true);
+        void model.start();
+        model.type(typed);
+        expect(await model.accept()).toEqual([answer]);
+    }
 });
 
 test('asks before it replaces a file, by its final name', async () => {

@@ -38,6 +38,7 @@ export class FileDialogModel {
     message: string | undefined = undefined;
     private anchor: string | undefined;
     private visits = 0;
+    private started: Promise<void> | undefined;
 
     constructor(
         readonly request: FileDialogRequest,
@@ -97,17 +98,29 @@ export class FileDialogModel {
         return this.entries.filter(entry => this.isSelected(entry.name) && entry.isFolder === wantsFolder);
     }
 
-    /** Goes to where the caller wants to start, or to the last folder, or home. */
-    async start(): Promise<void> {
+    /** Names can be typed at once, while the folder is still being read: what is typed then stays. */
+    start(): Promise<void> {
         void this.files.places().then(places => runInAction(() => (this.places = places)));
+        return (this.started ??= this.findStart());
+    }
+
+    /** Whether a folder is shown. */
+    get isReady(): boolean {
+        return this.folder.path !== '';
+    }
+
+    /** Goes to where the caller wants to start, or to the last folder, or home. */
+    private async findStart(): Promise<void> {
         const { defaultPath = '', kind } = this.request;
         const name = isPath(defaultPath) ? getFileName(defaultPath) : defaultPath;
-        const isFolder = isPath(defaultPath) && (await this.visit(defaultPath, true));
-        if (isFolder) return;
         if (kind === 'save') this.type(name);
-        if (isPath(defaultPath) && (await this.visit(getFolderName(defaultPath), true))) {
-            if (kind !== 'save') this.select(name);
-            return;
+        if (isPath(defaultPath)) {
+            const isFolder = await this.visit(defaultPath, true);
+            if (isFolder && kind === 'save' && this.typed === name) this.type('');
+            if (isFolder) return;
+            const isThere = await this.visit(getFolderName(defaultPath), true);
+            if (isThere && kind !== 'save' && this.typed === undefined) this.select(name);
+            if (isThere) return;
         }
         if (!(await this.visit(lastFolder.value, true))) await this.visit('');
     }
@@ -116,7 +129,7 @@ export class FileDialogModel {
     async visit(path: string, isSilent = false): Promise<boolean> {
         const visit = ++this.visits;
         try {
-            const folder = await this.files.list(path);
+            const folder = await this.files.list(await this.fromHome(path));
             // A slow folder must not replace one that was asked for later.
             if (visit === this.visits) this.show(folder);
             return true;
@@ -126,12 +139,18 @@ export class FileDialogModel {
         }
     }
 
+    /** As on the command line, "~/data" is a folder in the user's own. */
+    private async fromHome(path: string): Promise<string> {
+        return /^~([\\/]|$)/.test(path) ? (await this.files.list('')).path + path.slice(1) : path;
+    }
+
     private show(folder: FolderListing): void {
+        const isFirst = !this.isReady;
         runInAction(() => {
             this.folder = folder;
             this.selected = [];
             this.message = undefined;
-            if (this.request.kind !== 'save') this.typed = undefined;
+            if (this.request.kind !== 'save' && !isFirst) this.typed = undefined;
         });
     }
 
@@ -188,10 +207,11 @@ export class FileDialogModel {
 
     /** The answer, or nothing when the dialog has to stay: a folder was opened or something is to be said. */
     async accept(): Promise<string[] | undefined> {
+        await this.started;
         const { kind } = this.request;
         const { path } = this.folder;
         if (this.typed === undefined && this.chosen.length > 0 && kind !== 'save') return this.chosen.map(entry => join(path, entry.name));
-        const name = this.name.trim();
+        const name = await this.fromHome(this.name.trim());
         if (name === '') {
             if (kind === 'folder') return [path];
             const folder = this.selected[0];

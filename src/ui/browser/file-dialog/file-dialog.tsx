@@ -168,7 +168,7 @@ const Entries = observer(({ model }: { model: FileDialogModel }) => {
                 key={path}
                 label="Files and folders"
                 nodes={nodes}
-                empty="Nothing to show here."
+                empty={model.isReady ? 'Nothing to show here.' : undefined}
                 renderNode={({ entry }) => <Entry entry={entry} />}
                 selectNode={node => model.select(node.id, keys.current)}
                 onDoubleClick={({ entry }) => (entry.isFolder ? void model.enterFolder(entry.name) : submit())}

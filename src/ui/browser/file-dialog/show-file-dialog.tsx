@@ -24,7 +24,7 @@ const mayReplace = async (name: string): Promise<boolean> => {
 async function ask(request: FileDialogRequest, title: string, buttonLabel?: string): Promise<string[]> {
     if (!fileSystem) throw new Error('The file dialogs are not connected.');
     const model = new FileDialogModel(request, fileSystem, mayReplace);
-    await model.start();
+    void model.start();
     return new Promise(resolve => {
         showDialog(<FileDialog model={model} title={title} buttonLabel={buttonLabel} onAnswer={(paths = []) => resolve(paths)} />);
     });

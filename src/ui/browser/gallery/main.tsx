@@ -25,11 +25,13 @@ import './editor/editor.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { ignoreStrayInput } from '../dialog/stray-input.ts';
 import { isDarkTheme, setDarkTheme } from '../theme/theme.ts';
 import { container } from '../toast/toast.tsx';
 import { gallerySections, sectionId } from './gallery.ts';
 import './gallery.css';
 
+ignoreStrayInput();
 const parameters = new URLSearchParams(location.search);
 setDarkTheme(parameters.get('theme') === 'dark');
 
