@@ -74,6 +74,15 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await item('The left one.').waitFor();
     await button(/^Deleted Items/).waitFor({ state: 'detached' });
 
+    // The keys go on where the deleted row was, and not at the first one that can be seen.
+    await list().getByText('0,"No error"').click();
+    await page.keyboard.press('Delete');
+    await list().getByText('0,"No error"').waitFor({ state: 'detached' });
+    await page.keyboard.press('ArrowDown');
+    await page.getByRole('row', { selected: true }).filter({ hasText: 'The left one.' }).waitFor();
+    await page.keyboard.press('Control+z');
+    await list().getByText('0,"No error"').waitFor();
+
     await item('SYST:ERR?').click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Delete' }).click();
     await button('Deleted Items (1)').click();

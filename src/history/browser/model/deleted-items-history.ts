@@ -69,7 +69,7 @@ export class DeletedItemsHistory extends History {
         const { items } = this.selection;
         if (!items.length) return;
         await transaction('Restore history items', writer => items.forEach(({ id }) => writer.undelete(this.options.store, { id })));
-        this.selection.selectItems([]);
+        this.selection.release(items);
     }
 
     /** Removes the selected items for good, if the user confirms. */
@@ -81,7 +81,7 @@ export class DeletedItemsHistory extends History {
         await transaction('Purge history items', writer =>
             items.forEach(({ id, oid }) => writer.delete(this.options.store, { id, oid }, { deletePermanently: true }))
         );
-        this.selection.selectItems([]);
+        this.selection.release(items);
     }
 
     /** Removes all that the owner has in the trash for good, if the user confirms. */

@@ -17,6 +17,7 @@ export class HistorySelection {
             target: observableRef,
             items: computed,
             selectItems: action,
+            release: action,
             setTarget: action,
             canConvertToChart: computed,
             canStorePermanently: computed
@@ -51,6 +52,12 @@ export class HistorySelection {
         this.selected.clear();
         for (const item of items) this.put(item);
         this.atom.reportChanged();
+    }
+
+    /** All is done with these. What the user has selected meanwhile stays. */
+    release(items: readonly HistoryItem[]): void {
+        for (const { id } of items) this.drop(id);
+        if (this.target && items.includes(this.target)) this.target = undefined;
     }
 
     setTarget(item: HistoryItem | undefined): void {

@@ -288,7 +288,7 @@ export class History {
         const { items } = this.selection;
         if (!items.length) return;
         await transaction('Delete history items', writer => items.forEach(({ id, oid }) => writer.delete(this.options.store, { id, oid })));
-        this.selection.selectItems([]);
+        this.selection.release(items);
     }
 
     /** What can't be seen any more mustn't be deleted with the rest of the selection. */
@@ -298,12 +298,13 @@ export class History {
     }
 
     async storeSelectedHistoryItemsPermanently(): Promise<void> {
-        const items = this.selection.items.filter(({ temporary }) => temporary);
+        const selected = this.selection.items;
+        const items = selected.filter(({ temporary }) => temporary);
         if (items.length)
             await transaction('Store history items permanently', writer =>
                 items.forEach(({ id, oid }) => writer.update(this.options.store, { id, oid, temporary: false }))
             );
-        this.selection.selectItems([]);
+        this.selection.release(selected);
     }
 
     /** How far the file is that is just being transferred. */
