@@ -172,6 +172,17 @@ test('Ctrl+C and a closed terminal ask for unsaved work, and Ctrl+C again ends t
     expect(status).toBe(0);
 });
 
+test('the developer tools load a window again, and do not close it', async () => {
+    const page = await application.start();
+    const tools = await page.context().newCDPSession(page);
+    const loaded = page.waitForEvent('load');
+    // As at Ctrl+R there.
+    await Promise.all([loaded, tools.send('Page.reload')]);
+    await page.getByRole('menubar').waitFor();
+    await tryToClose(page);
+    expect(await application.ended).toBe(0);
+});
+
 test('a crashed window closes alone', async () => {
     const first = await application.start();
     await first.keyboard.press('Control+Shift+N');

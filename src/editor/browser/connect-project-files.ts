@@ -12,6 +12,7 @@ import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '.
 import { guardShares } from '../../project/common/store/guard-shares.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { confirmWithCare } from '../../ui/browser/dialog/message-box.tsx';
+import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { noteSaving } from './project-tab/unsaved-changes.ts';
 
 const files = mainProcess.client(projectFilesService);
@@ -53,11 +54,16 @@ const agreeToShares = rememberAnswers(async (server: string): Promise<boolean> =
 
 const describeProject = (path: string): string => (path ? `The project "${getFileName(path)}"` : 'A project');
 
+const isInTab = (projectPath: string) => getTabs().tabs.some(({ id }) => id.endsWith(`_${projectPath}`));
+
 /** One address can lead to several devices. */
 async function fetchContent(url: string, projectPath: string, agreed: readonly string[] = []): Promise<Uint8Array> {
     await ownChangesFollowed();
+    const wasInTab = isInTab(projectPath);
     const content = await files.fetch(url, projectPath);
     if (content instanceof Uint8Array) return content;
+    // An answer can take long: who has closed the project meanwhile is asked nothing.
+    if (wasInTab && !isInTab(projectPath)) throw new Error('The project was closed');
     const { host } = content;
     if (agreed.includes(host) || !(await agreeToHost(JSON.stringify([projectPath, host])))) throw new Error(`Nobody has agreed to load something from "${host}"`);
     return fetchContent(url, projectPath, [...agreed, host]);

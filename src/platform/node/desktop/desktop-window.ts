@@ -37,6 +37,8 @@ export class DesktopWindow {
     isClosed = false;
     /** Called for every way to close the window but `close`. Until then the window stays open. */
     onCloseRequested: Listener = () => {};
+    /** Called when the developer tools are to load the page again, which first stays. */
+    onReloadRequested: Listener = () => {};
     onClosed: Listener = () => {};
     onCrashed: Listener = () => {};
     /** The debugging session of the page. */

@@ -59,6 +59,8 @@ export class Desktop {
     #zoom: Zoom | undefined;
     #frames!: ForeignFrames;
     #isSecretNew = false;
+    /** Frames that something else than their page loads again. */
+    #reloading = new Set<string>();
     /** The address elsewhere that each target was last led to: the browser tells of it several times. */
     #sentAway = new Map<string, string>();
 
@@ -175,7 +177,9 @@ export class Desktop {
         pipe.on('Target.targetInfoChanged', ({ targetInfo }) => this.#changed(targetInfo));
         pipe.on('Target.targetDestroyed', ({ targetId }) => this.#destroyed(targetId));
         pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => this.#crashed(window)));
-        pipe.on('Page.javascriptDialogOpening', ({ type }, session) => this.#dialogOpened(type, session));
+        pipe.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => navigationType.startsWith('reload') && this.#reloading.add(frameId));
+        pipe.on('Page.frameStoppedLoading', ({ frameId }) => this.#reloading.delete(frameId));
+        pipe.on('Page.javascriptDialogOpening', ({ type, frameId }, session) => this.#dialogOpened(type, frameId, session));
         pipe.on('Page.domContentEventFired', (_, session) => this.#ofSession(session, window => this.#loaded(window)));
         const filter = [{ type: 'page' }, { exclude: true }];
         await Promise.all([
@@ -250,10 +254,11 @@ export class Desktop {
     }
 
     /** Pages only raise the question whether they may be left: the answer is always no, and then they are asked properly. */
-    #dialogOpened(type: string, session: string) {
-        const isClosing = type === 'beforeunload';
-        this.#pipe.send('Page.handleJavaScriptDialog', { accept: !isClosing }, session).catch(ignore);
-        if (isClosing) this.#ofSession(session, window => window.onCloseRequested());
+    #dialogOpened(type: string, frameId: string, session: string) {
+        const isLeaving = type === 'beforeunload';
+        const isReloading = this.#reloading.has(frameId);
+        this.#pipe.send('Page.handleJavaScriptDialog', { accept: !isLeaving }, session).catch(ignore);
+        if (isLeaving) this.#ofSession(session, window => (isReloading ? window.onReloadRequested() : window.onCloseRequested()));
     }
 
     #destroyed(targetId: string) {

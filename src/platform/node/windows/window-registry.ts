@@ -141,6 +141,7 @@ export class WindowRegistry {
     #opened(record: WindowRecord, window: NonNullable<WindowRecord['window']>) {
         record.window = window;
         window.onCloseRequested = () => void this.closeWindow(record);
+        window.onReloadRequested = () => record.send({ window: 'reload' });
         window.onClosed = () => this.#remove(record);
         window.onCrashed = () => record.crashed();
         if (window.isClosed) this.#remove(record);
