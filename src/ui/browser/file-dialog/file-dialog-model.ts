@@ -18,6 +18,8 @@ const showsHidden = new ViewState('file-dialog/hidden', isFlag, false);
 
 const isPath = (text: string): boolean => /[\\/]/.test(text);
 
+const isWhole = (path: string): boolean => /^([A-Za-z]:)?[\\/]/.test(path);
+
 const join = (folder: string, name: string): string => {
     const separator = folder.includes('\\') ? '\\' : '/';
     return folder.endsWith(separator) ? folder + name : folder + separator + name;
@@ -117,10 +119,11 @@ export class FileDialogModel {
         if (isPath(defaultPath)) {
             const isFolder = await this.visit(defaultPath, true);
             if (isFolder && kind === 'save' && this.typed === name) this.type('');
-            if (isFolder) return;
+            // The user may have gone elsewhere meanwhile.
+            if (isFolder || this.isReady) return;
             const isThere = await this.visit(getFolderName(defaultPath), true);
             if (isThere && kind !== 'save' && this.typed === undefined) this.select(name);
-            if (isThere) return;
+            if (isThere || this.isReady) return;
         }
         if (!(await this.visit(lastFolder.value, true))) await this.visit('');
     }
@@ -207,7 +210,9 @@ export class FileDialogModel {
 
     /** The answer, or nothing when the dialog has to stay: a folder was opened or something is to be said. */
     async accept(): Promise<string[] | undefined> {
-        await this.started;
+        const typed = await this.fromHome(this.name.trim());
+        // The folder may be on a drive that doesn't answer.
+        if (!this.isReady && !isWhole(typed)) await this.started;
         const { kind } = this.request;
         const { path } = this.folder;
         if (this.typed === undefined && this.chosen.length > 0 && kind !== 'save') return this.chosen.map(entry => join(path, entry.name));
@@ -219,7 +224,7 @@ export class FileDialogModel {
             await this.enterFolder(folder);
             return undefined;
         }
-        const target = isPath(name) && /^([A-Za-z]:)?[\\/]/.test(name) ? name : join(path, name);
+        const target = isWhole(name) ? name : join(path, name);
         const folder = await this.files.list(target).catch(() => undefined);
         if (folder) {
             if (kind === 'folder') return [folder.path];
