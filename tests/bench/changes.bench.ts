@@ -1,7 +1,7 @@
 import { diffProjects } from '../../src/changes/common/diff.ts';
 import type { ObjectChanges } from '../../src/changes/common/change-records.ts';
 import type { JsonObject } from '../../src/project/common/model/class-info.ts';
-import { loadProject, loadProjectInSteps } from '../../src/project/common/project/project-text.ts';
+import { loadProject, loadProjectInSteps } from '../../src/project/common/store/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { inSlices } from '../../src/project/common/work-in-slices.ts';
 import { generateProject, OBJECTS_OF_A_PAGE } from './generated-project.ts';

@@ -5,7 +5,7 @@ import { setProject } from '../../src/pages/common/device-drawing/qel-gui-draw.t
 import { Surface } from '../../src/pages/common/device-drawing/surface.ts';
 import type { FlowContext } from '../../src/pages/common/drawing/flow-context.ts';
 import '../../src/pages/common/register-pages.ts';
-import { loadProject } from '../../src/project/common/project/project-text.ts';
+import { loadProject } from '../../src/project/common/store/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import type { DeviceWidget } from '../../src/widgets/common/device/device-widget.ts';
 import '../../src/widgets/common/register-widgets.ts';

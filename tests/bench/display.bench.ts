@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { loadProject } from '../../src/project/common/project/project-text.ts';
+import { loadProject } from '../../src/project/common/store/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { TestDisplay } from '../../src/engine/common/testing/run-display.ts';
 import { median, timeOf } from './times.ts';

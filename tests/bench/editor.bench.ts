@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { loadProject } from '../../src/project/common/project/project-text.ts';
+import { loadProject } from '../../src/project/common/store/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { Application } from '../journeys/application.ts';
 import { generateProject } from './generated-project.ts';

@@ -5,7 +5,7 @@ import { TestRun } from '../../src/engine/common/testing/run-flow.ts';
 import { buildAssets } from '../../src/build/common/build-assets.ts';
 import { createEngine } from '../../src/engine/common/host/create-engine.ts';
 import { openProject } from '../../src/flow/common/testing/open-project.ts';
-import { getJSON } from '../../src/project/common/project/project-text.ts';
+import { getJSON } from '../../src/project/common/store/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
 import { median } from './times.ts';
 

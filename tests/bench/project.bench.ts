@@ -6,7 +6,7 @@ import type { Page } from '../../src/pages/common/pages/page.ts';
 import type { Widget } from '../../src/pages/common/widgets/widget.ts';
 import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
-import { getJSON, loadProject } from '../../src/project/common/project/project-text.ts';
+import { getJSON, loadProject } from '../../src/project/common/store/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
 import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';

@@ -4,7 +4,7 @@ import { ComponentContent } from '../../pages/browser/views/component-content.ts
 import type { Component } from '../../pages/common/components/component.ts';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import '../../pages/common/register-pages.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
 import '../../widgets/browser/register-views.ts';

@@ -3,7 +3,7 @@ import '../../actions/common/register-actions.ts';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { buildAssets } from './build-assets.ts';
 

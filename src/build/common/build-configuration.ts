@@ -1,4 +1,4 @@
-import { MessageType } from '../../project/common/messages/message.ts';
+import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { Assets } from './assets/asset-collector.ts';

@@ -1,6 +1,6 @@
 import { delay } from '../../base/common/delay.ts';
 import { messageOf } from '../../base/common/error-message.ts';
-import { type Message, MessageType } from '../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { BuildException } from './build-exception.ts';

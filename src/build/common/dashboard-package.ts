@@ -1,7 +1,7 @@
 import { Zip, ZipDeflate } from 'fflate';
 import { toBase64 } from '../../base/common/base64.ts';
 import { joinBytes } from '../../base/common/bytes.ts';
-import { getJSON } from '../../project/common/project/project-text.ts';
+import { getJSON } from '../../project/common/store/project-text.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { writeMapText } from './assets/map-text.ts';
 import type { BuiltConfiguration } from './build-configuration.ts';

@@ -1,6 +1,6 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import { buildInstrumentExtension } from '../../instrument/common/extension/instrument-package.ts';
-import { MessageType } from '../../project/common/messages/message.ts';
+import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';

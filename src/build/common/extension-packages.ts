@@ -9,10 +9,10 @@ import type { InstrumentProperties } from '../../instrument/common/extension/ins
 import type { InstrumentDefinition, InstrumentPackage } from '../../instrument/common/extension/instrument-package.ts';
 import type { CommandDefinition, CommandEnum } from '../../instrument/common/scpi/command-definition.ts';
 import { isExtensionId } from '../../platform/common/extensions/extension-ids.ts';
-import { MessageType } from '../../project/common/messages/message.ts';
+import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
-import { getFeatureHooks } from '../../project/common/features/feature-hooks.ts';
-import { getProjectFeatures } from '../../project/common/features/project-features.ts';
+import { getFeatureHooks } from '../../project/common/project/features/feature-hooks.ts';
+import { getProjectFeatures } from '../../project/common/project/features/project-features.ts';
 import { objectToJS } from '../../project/common/file/object-writer.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { getChildOfObject } from '../../project/common/model/value-object.ts';

@@ -4,7 +4,7 @@ import '../../actions/common/register-actions.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';

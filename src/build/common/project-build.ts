@@ -1,7 +1,7 @@
 import { delay } from '../../base/common/delay.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { groupBy } from '../../base/common/group-by.ts';
-import { type Message, MessageType } from '../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { isV1Project } from '../../project/common/project/project-types.ts';

@@ -1,4 +1,4 @@
-import { MessageType } from '../../project/common/messages/message.ts';
+import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { propertyNotSetMessage } from '../../project/common/messages/property-messages.ts';
 import { getProjectStore } from '../../project/common/model/object-tree.ts';

@@ -1,6 +1,6 @@
 import { backgroundCheck } from '../../project/common/checks/background-check.ts';
 import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
-import { eachMessage, type Message } from '../../project/common/messages/message.ts';
+import { eachMessage, type Message } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { buildProject } from '../common/project-build.ts';

@@ -1,5 +1,5 @@
 import '../../flow/common/flow-part.ts';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { describe, openProject, type ProjectCommand } from '../../project/node/cli.ts';
 import { buildWithoutWindow } from './build-without-window.ts';

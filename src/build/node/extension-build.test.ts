@@ -12,7 +12,7 @@ import { buildInstrumentExtension } from '../../instrument/node/extension/build-
 import { loadCommandsFromExtensionFolder } from '../../instrument/node/extension/load-commands.ts';
 import { loadInstrumentExtension } from '../../instrument/node/extension/load-instrument-extension.ts';
 import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { openProject } from '../../project/node/cli.ts';
 import { buildExtensions } from '../common/extension-build.ts';

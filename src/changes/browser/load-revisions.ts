@@ -2,7 +2,7 @@ import { messageOf } from '../../base/common/error-message.ts';
 import { getFolderName } from '../../base/common/file-names.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import type { Project } from '../../project/common/project/project.ts';
-import { loadProjectInSteps } from '../../project/common/project/project-text.ts';
+import { loadProjectInSteps } from '../../project/common/store/project-text.ts';
 import { findFilesLeftBehind } from '../../project/common/store/follow-files.ts';
 import { readProjectText, toText } from '../../project/common/store/project-file.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';

@@ -3,7 +3,7 @@ import { type ClassInfo, makeClassInfo } from '../../project/common/model/class-
 import { registerClass } from '../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../project/common/model/property-type.ts';
 import { QelObject } from '../../project/common/model/qel-object.ts';
-import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
+import { getJSON, loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { atOnce } from '../../project/common/work-in-slices.ts';
 import {

@@ -4,7 +4,7 @@ import { getAllComponentClasses, type PaletteEntry } from '../../pages/common/pa
 import type { ClassInfo, JsonObject } from '../../project/common/model/class-info.ts';
 import { findClass } from '../../project/common/model/class-registry.ts';
 import { initProjectEditor } from '../../project/common/project-editor.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { addMissing, ComponentInfo, type DocCounters, ParentComponentInfo } from './component-info.ts';
 import { type BaseKey, getDocumentedBase, getOwnDocumentedProperties } from './documented-class.ts';

@@ -3,7 +3,7 @@ import '../../actions/common/register-actions.ts';
 import '../../flow/common/register-flow-language.ts';
 import '../../pages/common/register-pages.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
 import '../../widgets/common/register-widgets.ts';

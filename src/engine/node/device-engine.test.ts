@@ -3,7 +3,7 @@ import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { toText } from '../../flow/common/expression/dynamic-values.ts';
-import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
+import { getJSON, loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { build, type RecordedRun, recordedRuns } from '../common/testing/run-flow.ts';
 import { DeviceEngine } from './testing/device-engine.ts';

@@ -3,7 +3,7 @@ import { runInNewContext } from 'node:vm';
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import { newObject } from '../../project/common/file/create-object.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { DataContext } from './data-context.ts';
 import { evalExpression } from './expression/expression.ts';
 import { openProject } from './testing/open-project.ts';

@@ -3,7 +3,7 @@ import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { searchForReference } from '../../project/common/search/reference-search.ts';
 import { renameObject, tryToRename } from '../../project/common/search/rename.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { openProject } from './testing/open-project.ts';
 import { newVariableOrUserPropertyName } from './variables/unique-names.ts';
 import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';

@@ -1,6 +1,6 @@
 import { inspect } from 'node:util';
 import { initProjectEditor } from '../../project/common/project-editor.ts';
-import { loadProject } from '../../project/common/project/project-text.ts';
+import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { ProjectCommand } from '../../project/node/cli.ts';
 import { describeInstructions } from '../common/expression/describe-instructions.ts';

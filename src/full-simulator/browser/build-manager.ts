@@ -7,7 +7,7 @@ import { getSimulatorProject } from '../../build/common/full-simulator/simulator
 import { buildFiles, hasErrors } from '../../editor/browser/build/build-commands.ts';
 import { findEditorSession } from '../../editor/browser/session/editor-session.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { eachMessage, MessageType } from '../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';

@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { getQueueTaskLabel } from '../../runtime/common/logs/log-items.ts';
 import { QelGuiLiteWasmRuntime } from '../common/run/lite-runtime.ts';

@@ -1,6 +1,6 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import { buildWithoutWindow } from '../../build/node/build-without-window.ts';
-import type { Message } from '../../project/common/messages/message.ts';
+import type { Message } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { describe, openProject } from '../../project/node/cli.ts';
 import './project-parts.ts';

@@ -1,4 +1,4 @@
-import type { ProjectFeature } from './features/project-feature.ts';
+import type { ProjectFeature } from './project/features/project-feature.ts';
 import type { QelObjectClass } from './model/qel-object.ts';
 
 /**
@@ -23,7 +23,7 @@ const loaders: Loader[] = [
     async () => {
         const [{ Project }, { getProjectFeatures }] = await Promise.all([
             import('./project/project.ts'),
-            import('./features/project-features.ts')
+            import('./project/features/project-features.ts')
         ]);
         return { extensions: getProjectFeatures(), ProjectClass: Project };
     }

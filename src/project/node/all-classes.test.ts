@@ -5,14 +5,14 @@ import { backgroundCheck } from '../common/checks/background-check.ts';
 import { createObject, newObject } from '../common/file/create-object.ts';
 import { isJsonObject } from '../common/file/object-loader.ts';
 import { objectToJS } from '../common/file/object-writer.ts';
-import { eachMessage } from '../common/messages/message.ts';
+import { eachMessage } from '../common/model/message.ts';
 import { Section } from '../common/messages/output-sections.ts';
 import type { ClassInfo, PropertyInfo } from '../common/model/class-info.ts';
 import { getAllClasses, getTypeClass, qelClassToClassNameMap } from '../common/model/class-registry.ts';
 import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { PropertyType } from '../common/model/property-type.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
-import { loadProject } from '../common/project/project-text.ts';
+import { loadProject } from '../common/store/project-text.ts';
 import { Project } from '../common/project/project.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 

@@ -4,13 +4,13 @@ import { followAgreements, isAgreed, rememberAgreement } from '../../platform/no
 import { backgroundCheck } from '../common/checks/background-check.ts';
 import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
-import { eachMessage, type Message, MessageType } from '../common/messages/message.ts';
+import { eachMessage, type Message, MessageType } from '../common/model/message.ts';
 import { Section } from '../common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
 import { DASHBOARD, provideKnownDashboards } from '../common/store/known-dashboards.ts';
 import { save } from '../common/store/project-file.ts';
-import { projectExtensions } from '../common/store/project-extensions.ts';
+import { projectExtensions } from '../common/project/project-extensions.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 import { nodeProjectFiles } from './project-files.ts';

@@ -6,7 +6,7 @@ import { unzipSync, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import type { JsonObject } from '../common/model/class-info.ts';
-import { getJSON } from '../common/project/project-text.ts';
+import { getJSON } from '../common/store/project-text.ts';
 import { findAsset } from '../common/project/assets.ts';
 import { getAssetFullName, getName, NamingConvention } from '../common/project/asset-names.ts';
 import type { Project } from '../common/project/project.ts';

@@ -8,7 +8,7 @@ import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import { newComponent } from '../../pages/common/palette/new-component.ts';
 import { newObject } from '../../project/common/file/create-object.ts';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { WasmRuntime } from '../common/simulator/wasm-runtime.ts';

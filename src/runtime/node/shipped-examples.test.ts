@@ -10,7 +10,7 @@ import { evalProperty } from '../../pages/common/drawing/property-values.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
 import { backgroundCheck } from '../../project/common/checks/background-check.ts';
 import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
-import { eachMessage } from '../../project/common/messages/message.ts';
+import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { visitObjects } from '../../project/common/model/visit-objects.ts';
 import { initProjectEditor } from '../../project/common/project-editor.ts';

@@ -10,7 +10,7 @@ import { clipboardDataToObject } from '../../project/common/clipboard/clipboard-
 import { followFiles } from '../../project/common/store/follow-files.ts';
 import { getCopiedKind, getCopiedText } from '../../project/common/clipboard/project-clipboard.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
-import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
+import { getJSON, loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { getAllObjects, holdsAny, nameOf } from '../common/item-contents.ts';
 

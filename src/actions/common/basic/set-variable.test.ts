@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../pages/common/pages/page.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { describeFlow, setVariable } from '../testing/describe-flow.ts';

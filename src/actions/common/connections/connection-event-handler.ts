@@ -4,7 +4,7 @@ import { getComponent, getFlow } from '../../../pages/common/components/componen
 import { dataOutput, type ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { getProjectStore, movesWithin } from '../../../project/common/model/object-tree.ts';

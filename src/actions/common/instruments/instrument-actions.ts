@@ -4,7 +4,7 @@ import { type ComponentOutput, dataOutput } from '../../../pages/common/componen
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ComponentExecution, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { FlowStream, PushedBytes } from '../../../pages/common/running/flow-stream.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { readText } from '../outside/read-values.ts';

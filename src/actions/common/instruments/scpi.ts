@@ -9,7 +9,7 @@ import { COMPONENT_TYPE_SCPI_ACTION } from '../../../flow/common/component-type-
 import { checkAssignableExpression, checkExpression, type OnWarning } from '../../../flow/common/expression/expression.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

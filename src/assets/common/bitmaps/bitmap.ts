@@ -9,7 +9,7 @@ import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject, getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { isImage, NO_IMAGE } from './decode-image.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../register-assets.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ColorFormat } from './color-format.ts';
 import { Color } from './theme.ts';
 

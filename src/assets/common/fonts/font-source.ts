@@ -3,7 +3,7 @@ import { type ClassInfo, makeClassInfo } from '../../../project/common/model/cla
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { checkFile } from '../../../project/common/project/settings/file-checks.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';

@@ -4,7 +4,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';

@@ -1,5 +1,5 @@
-import { checkCount } from '../../../project/common/features/built-in-hooks.ts';
-import { addFeatureHooks } from '../../../project/common/features/feature-hooks.ts';
+import { checkCount } from '../../../project/common/project/features/built-in-hooks.ts';
+import { addFeatureHooks } from '../../../project/common/project/features/feature-hooks.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 
 addFeatureHooks('fonts', {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
-import { getJSON, loadProject } from '../../../project/common/project/project-text.ts';
+import { getJSON, loadProject } from '../../../project/common/store/project-text.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-assets.ts';

@@ -1,4 +1,4 @@
-import { addFeatureHooks } from '../../../project/common/features/feature-hooks.ts';
+import { addFeatureHooks } from '../../../project/common/project/features/feature-hooks.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -1,5 +1,5 @@
 import { newNamedItem } from '../../../flow/common/variables/new-item.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Values } from '../../../base/common/validators.ts';
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { getLabel, getListLabel } from '../../../project/common/model/labels.ts';
 import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';

@@ -11,7 +11,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { buildGuiStylesEnum } from '../code/resource-enums.ts';
 import { Assets } from './asset-collector.ts';

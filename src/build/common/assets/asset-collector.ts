@@ -12,7 +12,7 @@ import type { Flow } from '../../../pages/common/flows/flow.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction, findBitmap, findFont, findPage } from '../../../project/common/project/assets.ts';

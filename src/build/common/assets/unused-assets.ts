@@ -1,5 +1,5 @@
 import type { Style } from '../../../pages/common/styles/style.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Asset } from '../../../project/common/project/project-parts.ts';

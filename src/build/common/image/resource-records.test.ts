@@ -2,7 +2,7 @@ import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
 import '../../../pages/common/register-pages.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { buildAssets } from '../build-assets.ts';
 import { loadImages } from './bitmap-records.ts';

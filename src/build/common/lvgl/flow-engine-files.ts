@@ -1,7 +1,7 @@
 import { FIRST_DASHBOARD_ACTION_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
 import { operationIndexes } from '../../../flow/common/expression/built-in-functions.ts';
 import { needsMathLibrary } from '../../../flow/common/expression/device-limits.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { UsedParts } from '../assets/used-parts.ts';

@@ -1,6 +1,6 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';

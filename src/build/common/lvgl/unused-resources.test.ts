@@ -4,7 +4,7 @@ import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { checkBuild } from '../project-build.ts';
 

@@ -3,7 +3,7 @@ import '../../../actions/common/register-actions.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../assets/common/register-assets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { atOnce } from '../../../project/common/work-in-slices.ts';

@@ -1,5 +1,5 @@
 import { compareStructural, computed, type IComputedValue } from 'mobx';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getKey, getParentNotObservable, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../pages/common/register-pages.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { ImportUsage } from './import-usage.ts';
 

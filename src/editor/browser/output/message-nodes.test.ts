@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getChildOfObject } from '../../../project/common/model/value-object.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';

@@ -1,6 +1,6 @@
 import { reaction, untracked } from 'mobx';
 import { type ReactNode, useEffect, useMemo, useReducer } from 'react';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import type { TreeNode } from '../../../ui/browser/tree/tree.tsx';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { collectMessagesText } from './messages-text.ts';
 
 test('messages are copied with the groups around them', () => {

@@ -1,4 +1,4 @@
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 
 /** Messages as lines of text, indented by their groups; with a start message only what that one holds. */
 export function collectMessagesText(messages: readonly Message[], start?: Message): string {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useCallback, useMemo } from 'react';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getHumanReadableObjectPath, getObjectIcon } from '../../../project/common/model/labels.ts';

@@ -1,6 +1,6 @@
 import { getHeldValue } from './held-value.ts';
 import { humanizePropertyName } from '../../../project/common/model/labels.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { findAllOccurrences, type PatternParameters } from '../../../project/common/search/pattern-search.ts';
 
 export interface PreviewPiece {

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
 import { replacePattern } from '../../../project/common/search/pattern-search.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';

@@ -4,7 +4,7 @@ import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { clipboardDataToObject, objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { SCRAPBOOK_ITEM_FILE_PREFIX } from '../../../project/common/store/file-paths.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { Theme } from '../../../assets/common/colors/theme.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';

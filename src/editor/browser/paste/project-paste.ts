@@ -10,15 +10,15 @@ import { FLOW_FRAGMENT_PAGE_NAME } from '../../../pages/common/pages/flow-fragme
 import { Page } from '../../../pages/common/pages/page.ts';
 import { getReferencedFlow } from '../../../pages/common/flows/user-property-values.ts';
 import { followFiles } from '../../../project/common/store/follow-files.ts';
-import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
-import { getProjectFeatures } from '../../../project/common/features/project-features.ts';
+import { addFeature } from '../../../project/common/project/features/project-feature-changes.ts';
+import { getProjectFeatures } from '../../../project/common/project/features/project-features.ts';
 import { createObject, rewireBegin, rewireEnd, rewireParameter } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClass, getClassInfo, getParentNotObservable, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
 import { renameObjects } from '../../../project/common/search/rename.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';

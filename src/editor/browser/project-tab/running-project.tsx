@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
-import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { RunningPage } from '../../../runtime/browser/running-page.tsx';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';

@@ -3,7 +3,7 @@ import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { getDigest } from '../../../base/common/digest.ts';
 import { getFileName } from '../../../base/common/file-names.ts';
 import { choose } from '../../../project/common/dialogs/project-dialogs.ts';
-import { encodeInSlices } from '../../../project/common/project/project-text.ts';
+import { encodeInSlices } from '../../../project/common/store/project-text.ts';
 import type { FileVersion } from '../../../project/common/store/file-version.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';

@@ -1,4 +1,4 @@
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { ProjectFeature } from '../../../project/common/features/project-feature.ts';
-import { addFeature, getOfferedFeatures, isFeatureRemovable, removeFeature } from '../../../project/common/features/project-feature-changes.ts';
+import type { ProjectFeature } from '../../../project/common/project/features/project-feature.ts';
+import { addFeature, getOfferedFeatures, isFeatureRemovable, removeFeature } from '../../../project/common/project/features/project-feature-changes.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { TestDisplay } from '../testing/run-display.ts';
 import { DisplayKey } from './display-input.ts';

@@ -3,7 +3,7 @@ import '../../../actions/common/register-actions.ts';
 import { buildAssets } from '../../../build/common/build-assets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { ExecuteComponent } from '../../../pages/common/running/component-execution.ts';
-import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { Project } from '../../../project/common/project/project.ts';
 import { ComponentHost } from '../host/component-host.ts';

@@ -1,7 +1,7 @@
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-flow-language.ts';

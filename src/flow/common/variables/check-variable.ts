@@ -1,4 +1,4 @@
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';

@@ -1,4 +1,4 @@
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { propertyInvalidValueMessage, propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';

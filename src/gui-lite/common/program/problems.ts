@@ -1,4 +1,4 @@
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 

@@ -3,7 +3,7 @@ import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import '../../../actions/common/register-actions.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import '../../../flow/common/register-flow-language.ts';
 import '../../../pages/common/register-pages.ts';
 import type { Project } from '../../../project/common/project/project.ts';

@@ -4,7 +4,7 @@ import { projectFiles } from '../../../project/common/store/project-files.ts';
 export async function readFlowSupport(filePath: string): Promise<boolean | undefined> {
     try {
         const [{ loadProject }, { ProjectStore }, data] = await Promise.all([
-            import('../../../project/common/project/project-text.ts'),
+            import('../../../project/common/store/project-text.ts'),
             import('../../../project/common/store/project-store.ts'),
             projectFiles().read(filePath)
         ]);

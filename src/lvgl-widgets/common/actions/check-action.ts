@@ -2,7 +2,7 @@ import { getLvglStylePropCode, getLvglVersion } from '../../../lvgl/common/versi
 import { getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
 import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
 import { checkProperty } from '../../../pages/common/components/component-check.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { findAllReferencedObjects } from '../../../project/common/project/asset-checks.ts';

@@ -3,7 +3,7 @@ import '../../../pages/common/register-pages.ts';
 import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
 import type { LVGLActionComponent } from './lvgl-action-component.ts';
 import { LVGLActionType } from './lvgl-action-type.ts';

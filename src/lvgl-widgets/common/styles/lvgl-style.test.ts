@@ -4,7 +4,7 @@ import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { EnumItem } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { lvglPropertiesMap, toggleChoice } from './catalog.ts';

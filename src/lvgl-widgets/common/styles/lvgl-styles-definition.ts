@@ -1,6 +1,6 @@
 import { humanize } from '../../../base/common/text.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';

@@ -1,5 +1,5 @@
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';

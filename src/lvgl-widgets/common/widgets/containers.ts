@@ -1,5 +1,5 @@
 import { getLvglParts } from '../../../lvgl/common/versions/lvgl-versions.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';

@@ -4,7 +4,7 @@ import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { eachMessage, type Message } from '../../../project/common/messages/message.ts';
+import { eachMessage, type Message } from '../../../project/common/model/message.ts';
 import { CF_L8 } from '../../../lvgl/common/constants/enumerations.ts';
 import { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';

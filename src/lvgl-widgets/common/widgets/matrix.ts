@@ -1,5 +1,5 @@
 import { clamp } from '../../../base/common/numbers.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -1,7 +1,7 @@
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';

@@ -6,7 +6,7 @@ import { reportError } from '../../../project/common/dialogs/project-dialogs.ts'
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import { type ProjectExtensions, provideProjectExtensions } from '../../../project/common/store/project-extensions.ts';
+import { type ProjectExtensions, provideProjectExtensions } from '../../../project/common/project/project-extensions.ts';
 import { Component } from '../components/component.ts';
 import type { ActionComponentDefinition } from './action-definition.ts';
 import { createActionComponentClass } from './define-actions.ts';

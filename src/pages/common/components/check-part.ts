@@ -1,5 +1,5 @@
 import type { OnWarning } from '../../../flow/common/expression/expression.ts';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 

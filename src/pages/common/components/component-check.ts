@@ -6,7 +6,7 @@ import {
     type OnWarning
 } from '../../../flow/common/expression/expression.ts';
 import { isValidType } from '../../../flow/common/types/project-value-types.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';

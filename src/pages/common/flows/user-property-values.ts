@@ -1,6 +1,6 @@
 import { checkAssignableExpression, checkExpression, type OnWarning } from '../../../flow/common/expression/expression.ts';
 import { translateType } from '../../../flow/common/types/types-of-imports.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';

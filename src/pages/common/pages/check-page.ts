@@ -1,5 +1,5 @@
 import { resolveNames } from '../../../flow/common/expression/resolve-names.ts';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyInvalidValueMessage, propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { humanizePropertyName } from '../../../project/common/model/labels.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';

@@ -1,6 +1,6 @@
 import { isValid } from '../../../base/common/colors.ts';
 import { checkExpression } from '../../../flow/common/expression/expression.ts';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import {
     propertyInvalidValueMessage,
     propertyMessage,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import '../register-pages.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';

@@ -1,4 +1,4 @@
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasFlowSupport, isLVGLProject } from '../../../project/common/project/project-types.ts';

@@ -1,4 +1,4 @@
-import type { Message } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';

@@ -1,5 +1,5 @@
 import { reaction } from 'mobx';
-import type { Message } from '../messages/message.ts';
+import type { Message } from '../model/message.ts';
 import { Section } from '../messages/output-sections.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { workInSlices } from '../work-in-slices.ts';

@@ -1,4 +1,4 @@
-import { Message, MessageType } from '../messages/message.ts';
+import { Message, MessageType } from '../model/message.ts';
 import { propertyInvalidValueMessage } from '../messages/property-messages.ts';
 import type { PropertyInfo } from '../model/class-info.ts';
 import { getLabel } from '../model/labels.ts';

@@ -1,4 +1,4 @@
-import type { Message } from '../messages/message.ts';
+import type { Message } from '../model/message.ts';
 import { propertyNotUniqueMessage } from '../messages/property-messages.ts';
 import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
 import { getClassInfo } from '../model/object-tree.ts';

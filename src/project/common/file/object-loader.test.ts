@@ -6,10 +6,10 @@ import { getClassInfo, getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { getProject } from '../project/project-helpers.ts';
-import { getJSON, loadProject } from '../project/project-text.ts';
+import { getJSON, loadProject } from '../store/project-text.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { createObject, rewireBegin, rewireEnd, wireSourceChanged } from './create-object.ts';
-import type { Message } from '../messages/message.ts';
+import type { Message } from '../model/message.ts';
 import { objectToJS } from './object-writer.ts';
 import { takeKey } from './take-key.ts';
 

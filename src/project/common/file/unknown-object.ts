@@ -1,5 +1,5 @@
 import { messageOf } from '../../../base/common/error-message.ts';
-import { Message, MessageType } from '../messages/message.ts';
+import { Message, MessageType } from '../model/message.ts';
 import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { QelObject } from '../model/qel-object.ts';

@@ -5,7 +5,7 @@ import { getLabel } from '../model/labels.ts';
 import { getAncestors, getKey, getParentNotObservable, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { isValue } from '../model/value-object.ts';
-import { eachMessage, Message, MessageType } from './message.ts';
+import { eachMessage, Message, MessageType } from '../model/message.ts';
 
 /** The messages of one output section, some of them in groups. A search may find many thousands. */
 export class MessagesCollection {

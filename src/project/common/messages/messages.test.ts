@@ -5,7 +5,7 @@ import { getChildOfObject } from '../model/value-object.ts';
 import type { Project } from '../project/project.ts';
 import { provideProjectFiles } from '../store/project-files.ts';
 import { ProjectStore } from '../store/project-store.ts';
-import { type Message, MessageType } from './message.ts';
+import { type Message, MessageType } from '../model/message.ts';
 import { type OutputSections, Section } from './output-sections.ts';
 import { propertyNotFoundMessage } from './property-messages.ts';
 

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
 import type { QelNode } from '../model/object-tree.ts';
 import type { ProjectStore } from '../store/project-store.ts';
-import { Message, MessageType } from './message.ts';
+import { Message, MessageType } from '../model/message.ts';
 import { MessagesCollection } from './messages-collection.ts';
 
 export enum Section {

@@ -2,7 +2,7 @@ import { humanizePropertyName } from '../model/labels.ts';
 import { getProperty } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { getChildOfObject } from '../model/value-object.ts';
-import { Message, MessageType } from './message.ts';
+import { Message, MessageType } from '../model/message.ts';
 
 /** A message about one property of an object, or of one inside it: "style.useStyle". */
 export function propertyMessage(object: QelObject, path: string, text: string, type = MessageType.ERROR): Message {

@@ -1,6 +1,6 @@
 import type { Rect } from '../../../base/common/geometry.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
-import type { Message } from '../messages/message.ts';
+import type { Message } from './message.ts';
 import type { CollectionPath } from '../project/project-parts.ts';
 import type { Project } from '../project/project.ts';
 import type { ClipboardCheck } from '../store/items.ts';

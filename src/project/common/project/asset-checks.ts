@@ -1,4 +1,4 @@
-import { Message, MessageType } from '../messages/message.ts';
+import { Message, MessageType } from '../model/message.ts';
 import {
     propertyMessage,
     propertyNotFoundMessage,

@@ -6,7 +6,7 @@ import { ProjectStore } from '../store/project-store.ts';
 import { watchLoadHooks } from '../testing/watch-load-hooks.ts';
 import { buildColors } from './build-colors.ts';
 import { convertOldProject } from './project-conversions.ts';
-import { getJSON, loadProject } from './project-text.ts';
+import { getJSON, loadProject } from '../store/project-text.ts';
 import { RuntimeType } from './project-types.ts';
 import type { Project } from './project.ts';
 import type { General } from './settings/general.ts';

@@ -1,9 +1,9 @@
 import { observable, type ObservableMap } from 'mobx';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { to16bitsColor } from '../../../base/common/device-colors.ts';
-import { getFeatureHooks } from '../features/feature-hooks.ts';
-import type { ProjectFeature } from '../features/project-feature.ts';
-import { getProjectFeatures } from '../features/project-features.ts';
+import { getFeatureHooks } from './features/feature-hooks.ts';
+import type { ProjectFeature } from './features/project-feature.ts';
+import { getProjectFeatures } from './features/project-features.ts';
 import { cacheGetters } from '../model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type PropertyOf } from '../model/class-info.ts';
 import type { FieldOf } from '../model/new-values.ts';

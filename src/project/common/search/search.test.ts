@@ -2,7 +2,7 @@ import { action, autorun, observable } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { createObject } from '../file/create-object.ts';
 import { provideExpressionServices, type ResolvedName } from '../expression-services.ts';
-import type { Message } from '../messages/message.ts';
+import type { Message } from '../model/message.ts';
 import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { objectToString } from '../model/labels.ts';

@@ -5,7 +5,7 @@ import { getDigest } from '../../../base/common/digest.ts';
 import { describeReadError, describeWriteError } from '../../../base/common/file-errors.ts';
 import { getFileName, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
-import { encodeInSlices, loadProject } from '../project/project-text.ts';
+import { encodeInSlices, loadProject } from './project-text.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import type { Project } from '../project/project.ts';
 import { keepOwnDashboard } from './known-dashboards.ts';

@@ -5,7 +5,7 @@ import { type OutputUIState, OutputSections } from '../messages/output-sections.
 import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import type { QelObjectClass } from '../model/qel-object.ts';
-import { loadProject } from '../project/project-text.ts';
+import { loadProject } from './project-text.ts';
 import type { ProjectTypeTraits } from '../project/project-types.ts';
 import type { Project } from '../project/project.ts';
 import { PROJECT_FILE_FILTERS } from '../project/settings/file-checks.ts';
@@ -21,7 +21,7 @@ import {
     insertIntoProject,
     updateInProject,
     updateWithoutUndo
-} from './edits.ts';
+} from '../undo/edits.ts';
 import { FileFacts } from './file-facts.ts';
 import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { type FileVersion, KnownVersion } from './file-version.ts';

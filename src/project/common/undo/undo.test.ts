@@ -8,7 +8,7 @@ import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
-import { encodeInSlices, getJSON } from '../project/project-text.ts';
+import { encodeInSlices, getJSON } from '../store/project-text.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { addObjects, deleteObjects, insertObject, replaceObjects } from './commands.ts';
 import { UpdateCommand } from './update-command.ts';

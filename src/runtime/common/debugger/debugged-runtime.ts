@@ -6,7 +6,7 @@ import { type BuiltAssets, buildAssets } from '../../../build/common/build-asset
 import { loadImages } from '../../../build/common/image/bitmap-records.ts';
 import { DebuggerState, MessagesFromDebugger as From, writeMessage } from '../../../engine/common/debugger/protocol.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { FlowState } from '../flow-state.ts';
 import type { QueueTask } from '../queue-task.ts';

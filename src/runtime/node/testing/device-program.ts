@@ -9,9 +9,9 @@ import { findCompilers, getHeaderOptions, runCompiler } from '../../../lvgl/node
 import { makeLvglStandIn } from '../../../lvgl/node/testing/lvgl-stand-in.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { nodeProjectFiles } from '../../../project/node/project-files.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';

@@ -10,7 +10,7 @@ import type { Bar } from '../../../lvgl/common/widgets/bar.ts';
 import { Dropdown } from '../../../lvgl/common/widgets/dropdown.ts';
 import { Label } from '../../../lvgl/common/widgets/label.ts';
 import { Roller } from '../../../lvgl/common/widgets/roller.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunMap } from '../../common/debugger/run-map.ts';
 import { type LvglDisplay, prepareLvglDisplay } from '../../common/lvgl/lvgl-display.ts';

@@ -9,7 +9,7 @@ import '../../../flow/common/register-flow-language.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
+import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { TextDashboardWidget } from '../../../widgets/common/dashboard/text.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';

@@ -6,7 +6,7 @@ import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { LvglDisplay } from '../../common/lvgl/lvgl-display.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';

@@ -15,7 +15,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
 import { servePasswords } from '../../../platform/node/passwords/serve-passwords.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
-import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { makeEngineHost } from '../../common/simulator/engine-host.ts';

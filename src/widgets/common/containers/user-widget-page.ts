@@ -3,7 +3,7 @@ import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutpu
 import { getParameterInputs, getResultOutputs } from '../../../pages/common/flows/flow-connectors.ts';
 import { userPropertyValuesProperty } from '../../../pages/common/flows/user-property-values.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';

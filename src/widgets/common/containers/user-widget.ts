@@ -7,7 +7,7 @@ import { getAdditionalFlowPropertiesForUserProperties, type UserPropertyValues }
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -1,6 +1,6 @@
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';

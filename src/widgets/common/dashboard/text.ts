@@ -4,7 +4,7 @@ import { makeDataPropertyInfo } from '../../../pages/common/components/expressio
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { migrateStaticText } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -6,7 +6,7 @@ import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
-import { MessageType } from '../../../project/common/messages/message.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

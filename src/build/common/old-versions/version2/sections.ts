@@ -1,5 +1,5 @@
 import { joinBytes } from '../../../../base/common/bytes.ts';
-import { MessageType } from '../../../../project/common/messages/message.ts';
+import { MessageType } from '../../../../project/common/model/message.ts';
 import { Section } from '../../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../../project/common/project/project.ts';

@@ -1,5 +1,5 @@
 import { takeKey } from '../../file/take-key.ts';
-import type { Message } from '../../messages/message.ts';
+import type { Message } from '../../model/message.ts';
 import { propertyInvalidValueMessage } from '../../messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';

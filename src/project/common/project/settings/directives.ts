@@ -4,7 +4,7 @@ import { registerClass } from '../../model/class-registry.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
-import { projectExtensions } from '../../store/project-extensions.ts';
+import { projectExtensions } from '../project-extensions.ts';
 import type { Project } from '../project.ts';
 import { ANY_FILE_FILTERS, checkFile, PROJECT_FILE_FILTERS } from './file-checks.ts';
 

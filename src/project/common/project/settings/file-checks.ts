@@ -1,4 +1,4 @@
-import { type Message, MessageType } from '../../messages/message.ts';
+import { type Message, MessageType } from '../../model/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import type { QelObject } from '../../model/qel-object.ts';

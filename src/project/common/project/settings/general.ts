@@ -2,7 +2,7 @@ import { type ClassInfo, type JsonObject, makeClassInfo, makeEnumItems, type Pro
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
-import { type Message, MessageType } from '../../messages/message.ts';
+import { type Message, MessageType } from '../../model/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
 import { takeKey } from '../../file/take-key.ts';
 import { getProject } from '../project-helpers.ts';

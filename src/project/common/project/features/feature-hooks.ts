@@ -1,9 +1,9 @@
-import type { Message } from '../messages/message.ts';
-import type { JsonObject } from '../model/class-info.ts';
-import { findClass } from '../model/class-registry.ts';
-import type { QelObject } from '../model/qel-object.ts';
-import type { Project } from '../project/project.ts';
-import type { ProjectStore } from '../store/project-store.ts';
+import type { Message } from '../../model/message.ts';
+import type { JsonObject } from '../../model/class-info.ts';
+import { findClass } from '../../model/class-registry.ts';
+import type { QelObject } from '../../model/qel-object.ts';
+import type { Project } from '../project.ts';
+import type { ProjectStore } from '../../store/project-store.ts';
 import { getProjectFeatures } from './project-features.ts';
 
 /** What a feature does with its whole part or the whole project. Runs only once the feature's class is registered. */

@@ -1,5 +1,5 @@
 import { provided } from '../../../base/common/provided.ts';
-import type { Project } from '../project/project.ts';
+import type { Project } from './project.ts';
 
 /** The extensions of the application, as far as projects use them. */
 export interface ProjectExtensions {

@@ -1,7 +1,7 @@
-import { confirm } from '../dialogs/project-dialogs.ts';
-import { getProjectStore } from '../model/object-tree.ts';
-import { partsOf } from '../project/project-parts.ts';
-import type { Project } from '../project/project.ts';
+import { confirm } from '../../dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../model/object-tree.ts';
+import { partsOf } from '../project-parts.ts';
+import type { Project } from '../project.ts';
 import type { ProjectFeature } from './project-feature.ts';
 import { getProjectFeatures } from './project-features.ts';
 

@@ -1,5 +1,5 @@
-import type { JsonObject } from '../model/class-info.ts';
-import type { PropertyType } from '../model/property-type.ts';
+import type { JsonObject } from '../../model/class-info.ts';
+import type { PropertyType } from '../../model/property-type.ts';
 
 /** A part that projects can have beside their settings and colours. */
 export interface ProjectFeature {

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { provideProjectDialogs } from '../dialogs/project-dialogs.ts';
-import { getJSON, loadProject } from '../project/project-text.ts';
-import type { Project } from '../project/project.ts';
-import { ProjectStore } from '../store/project-store.ts';
+import { provideProjectDialogs } from '../../dialogs/project-dialogs.ts';
+import { getJSON, loadProject } from '../../store/project-text.ts';
+import type { Project } from '../project.ts';
+import { ProjectStore } from '../../store/project-store.ts';
 import { addFeature, getOfferedFeatures, isFeatureRemovable, removeFeature } from './project-feature-changes.ts';
 import { getProjectFeatures } from './project-features.ts';
 

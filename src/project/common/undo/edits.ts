@@ -11,8 +11,8 @@ import { getClassInfo, getParentNotObservable, getProjectStore, getPropertyInfo 
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
-import { addObject, addObjects, deleteObject, deleteObjects, insertObject, insertObjectAfter, insertObjectBefore } from '../undo/commands.ts';
-import { setValues, updateObject } from '../undo/update-command.ts';
+import { addObject, addObjects, deleteObject, deleteObjects, insertObject, insertObjectAfter, insertObjectBefore } from './commands.ts';
+import { setValues, updateObject } from './update-command.ts';
 
 /*
  * How users and features change a project: the commands, with what the classes ask for around them. Each call is one undo step,

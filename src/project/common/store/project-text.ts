@@ -1,16 +1,16 @@
 import { reaction } from 'mobx';
 import { parseInSteps } from '../../../base/common/parse-in-steps.ts';
 import { stringifyInPieces } from '../../../base/common/stringify-in-pieces.ts';
-import '../features/built-in-hooks.ts';
-import { getAllFeatureHooks } from '../features/feature-hooks.ts';
+import '../project/features/built-in-hooks.ts';
+import { getAllFeatureHooks } from '../project/features/feature-hooks.ts';
 import { loadRoot, type Unreadable } from '../file/create-object.ts';
 import { isJsonObject } from '../file/object-loader.ts';
 import { objectToJSInSteps } from '../file/object-writer.ts';
 import type { JsonObject } from '../model/class-info.ts';
-import { projectExtensions } from '../store/project-extensions.ts';
-import type { ProjectStore } from '../store/project-store.ts';
+import { projectExtensions } from '../project/project-extensions.ts';
+import type { ProjectStore } from './project-store.ts';
 import { atOnce, inSlices } from '../work-in-slices.ts';
-import { Project } from './project.ts';
+import { Project } from '../project/project.ts';
 
 /**
  * Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. An element that can't be

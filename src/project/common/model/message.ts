@@ -1,7 +1,7 @@
 import { makeObservable, observable } from 'mobx';
 import { guid } from '../../../base/common/guid.ts';
-import type { QelNode } from '../model/object-tree.ts';
-import { getObjectPathAsString } from '../model/object-path.ts';
+import type { QelNode } from './object-tree.ts';
+import { getObjectPathAsString } from './object-path.ts';
 
 export enum MessageType {
     INFO,

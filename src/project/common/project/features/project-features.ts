@@ -1,4 +1,4 @@
-import { PropertyType } from '../model/property-type.ts';
+import { PropertyType } from '../../model/property-type.ts';
 import type { ProjectFeature } from './project-feature.ts';
 
 /** In the order in which projects load and check them. */

@@ -1,6 +1,6 @@
-import { Message, MessageType } from '../messages/message.ts';
-import { findStyle } from '../project/assets.ts';
-import { getProject } from '../project/project-helpers.ts';
+import { Message, MessageType } from '../../model/message.ts';
+import { findStyle } from '../assets.ts';
+import { getProject } from '../project-helpers.ts';
 import { addFeatureHooks, type FeatureHooks } from './feature-hooks.ts';
 
 export const checkCount =
