@@ -17,11 +17,13 @@ import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixe
 import { getColorFormats } from './color-formats.ts';
 import { LoadedImage } from './loaded-image.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         bitmaps: Bitmap;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         bitmaps?: Bitmap[];
     }

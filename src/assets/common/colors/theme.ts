@@ -13,7 +13,7 @@ import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { copyColors, copyThemes } from './theme-clipboard.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         colors: Color;
         themes: Theme;

@@ -22,11 +22,13 @@ import { getEncodings } from './lvgl/ranges-text.ts';
 import { getLvglExtractFontParams } from './lvgl/recipe.ts';
 import './fonts-in-files.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         fonts: Font;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         fonts?: Font[];
     }

@@ -9,7 +9,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { checkOwnName } from './check-own-name.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         'scpi/enums': ScpiEnum;
     }

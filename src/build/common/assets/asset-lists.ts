@@ -3,7 +3,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 

@@ -2,7 +2,7 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ListedAssets } from './listed-assets.ts';

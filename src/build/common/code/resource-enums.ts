@@ -1,6 +1,6 @@
 import type { Style } from '../../../pages/common/styles/style.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { ListedAssets } from '../assets/listed-assets.ts';
 import { TRANSPARENT_COLOR_INDEX } from '../image/format.ts';

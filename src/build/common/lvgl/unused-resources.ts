@@ -1,7 +1,7 @@
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import { reportUnused, reportUnusedResources } from '../assets/unused-assets.ts';

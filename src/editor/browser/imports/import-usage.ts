@@ -3,7 +3,7 @@ import { getParentNotObservable, getRootObject } from '../../../project/common/m
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { QelValueObject } from '../../../project/common/model/value-object.ts';
 import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
 import { findNamedObjects } from '../../../project/common/search/named-objects.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';

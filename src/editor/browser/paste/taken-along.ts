@@ -12,7 +12,7 @@ import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClass, getKey, getParentNotObservable, getRootObject, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';

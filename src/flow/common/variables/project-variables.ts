@@ -11,14 +11,17 @@ import { Enum } from './enum.ts';
 import { Structure } from './structure.ts';
 import { Variable } from './variable.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
-    interface ProjectParts {
-        variables: ProjectVariables;
-    }
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         'variables/globalVariables': Variable;
         'variables/structures': Structure;
         'variables/enums': Enum;
+    }
+}
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface ProjectParts {
+        variables: ProjectVariables;
     }
 }
 

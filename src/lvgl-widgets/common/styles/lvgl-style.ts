@@ -17,11 +17,13 @@ import { entriesOf, LVGLStylesDefinition, type StyleEntry, type StyleMap } from 
 import { getSelectorCode } from './selectors.ts';
 import { getStyledTypes, getWidgetTypeName } from './styled-types.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         allLvglStyles: LVGLStyle;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         lvglStyles: LVGLStyles;
     }

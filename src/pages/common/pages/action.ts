@@ -20,11 +20,13 @@ const IMPLEMENTATION_TYPES = [
     { id: 'native', label: 'Native' }
 ];
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         actions: Action;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         actions: Action[];
     }

@@ -21,13 +21,15 @@ import { convertOldPage } from './page-conversions.ts';
 import { becomeKindOfList } from './page-kind.ts';
 import { PageOrientation } from './page-orientation.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         pages: Page;
         userPages: Page;
         userWidgets: Page;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         userPages: Page[];
         userWidgets: Page[];

@@ -10,7 +10,7 @@ import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { findFont, findStyle } from '../../../project/common/project/assets.ts';
 import { newItemWithName } from '../../../project/common/project/new-item.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../project/common/model/collections.ts';
 import { isNotDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
@@ -25,11 +25,13 @@ import { useStylePropertyMenu } from './style-menus.ts';
 import { COLOR_ATTRIBUTES, conditionalStyleConditionProperty, dynamicCssProperty, styleAttributes } from './style-properties.ts';
 import { type CornerRadii, getRadiusSpec, getRect, type SideWidths } from './style-values.ts';
 
-declare module '../../../project/common/project/project-parts.ts' {
+declare module '../../../project/common/model/collections.ts' {
     interface Collections {
         allStyles: Style;
     }
+}
 
+declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         styles?: Style[];
     }

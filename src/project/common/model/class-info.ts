@@ -1,7 +1,7 @@
 import type { Rect } from '../../../base/common/geometry.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import type { Message } from './message.ts';
-import type { CollectionPath } from '../project/project-parts.ts';
+import type { CollectionPath } from './collections.ts';
 import type { Project } from '../project/project.ts';
 import type { ClipboardCheck } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';

@@ -10,7 +10,7 @@ import { findPropertyByNameInClassInfo, getProperty } from '../model/property-pa
 import { QelObject } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { getProject } from './project-helpers.ts';
-import type { Asset } from './project-parts.ts';
+import type { Asset } from '../model/collections.ts';
 import type { Project } from './project.ts';
 
 /** What a reference can mean: several things when the name is ambiguous. */

@@ -2,7 +2,7 @@ import { underscore } from '../../../base/common/text.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { IMPORT_AS_PREFIX } from './assets.ts';
 import { getProject } from './project-helpers.ts';
-import type { Asset } from './project-parts.ts';
+import type { Asset } from '../model/collections.ts';
 import type { Project } from './project.ts';
 
 export enum NamingConvention {

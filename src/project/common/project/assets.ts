@@ -1,5 +1,6 @@
 import { computed, type IComputedValue } from 'mobx';
-import { type Asset, type AssetAt, type CollectionPath, partsOf } from './project-parts.ts';
+import type { Asset, AssetAt, CollectionPath } from '../model/collections.ts';
+import { partsOf } from './project-parts.ts';
 import type { Project } from './project.ts';
 
 /** Joins the prefix of an import and a name: "lib.Main". */

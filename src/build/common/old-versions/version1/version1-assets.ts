@@ -4,7 +4,7 @@ import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { propertyNotFoundMessage } from '../../../../project/common/messages/property-messages.ts';
 import { getProperty } from '../../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
-import type { Asset } from '../../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../../project/common/model/collections.ts';
 import { OldAssets } from '../old-assets.ts';
 import type { Format, Struct } from '../struct.ts';
 import { buildWidget } from './widgets.ts';

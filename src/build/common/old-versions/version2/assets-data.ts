@@ -3,7 +3,7 @@ import type { Bitmap } from '../../../../assets/common/bitmaps/bitmap.ts';
 import type { Theme } from '../../../../assets/common/colors/theme.ts';
 import type { Page } from '../../../../pages/common/pages/page.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
-import type { Asset } from '../../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../../project/common/model/collections.ts';
 import { BuildException } from '../../build-exception.ts';
 import { convertBitmap } from '../../image/bitmap-records.ts';
 import { getFontData } from '../font-data.ts';

@@ -8,7 +8,7 @@ import { getProperty } from '../../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findAction, findBitmap, findFont, findPage, findStyle, findVariable } from '../../../../project/common/project/assets.ts';
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
-import type { Asset } from '../../../../project/common/project/project-parts.ts';
+import type { Asset } from '../../../../project/common/model/collections.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
 import { type BuildOption, takenBy, type Usable } from '../../assets/asset-lists.ts';
 import type { ListedAssets } from '../../assets/listed-assets.ts';

@@ -9,6 +9,12 @@ import { newItemWithName } from '../new-item.ts';
 import { getProject } from '../project-helpers.ts';
 import { isLVGLProject, isNotLVGLProject, isNotV1Project } from '../project-types.ts';
 
+declare module '../../model/collections.ts' {
+    interface Collections {
+        'settings/build/configurations': BuildConfiguration;
+    }
+}
+
 /** One variant in which a project can be built. */
 export class BuildConfiguration extends QelObject {
     declare name: string;
