@@ -119,11 +119,20 @@ function checkEntry({ name, packed }: ZipEntry): void {
     if ((modeOf(packed) & FILE_KIND) === LINK) throw new Error(`The archive is refused: its entry "${name}" is a link`);
 }
 
-/** Whoever looks into the archive and whoever unpacks it must find the same file, also where letter case or the way to write an accent doesn't count. */
+/**
+ * The same path for names that are one file on some system: on Windows and on a usual Mac letter case doesn't count, and Windows leaves out dots and
+ * blanks at the end of a name, and what says that the content itself is meant.
+ */
+const toOnePath = (name: string): string => {
+    const parts = name.normalize('NFKC').toLowerCase().split('/').filter(Boolean);
+    return parts.map(part => part.replace(/::\$data$/, '').replace(/(?<![. ])[. ]+$/, '')).join('/');
+};
+
+/** Whoever looks into the archive and whoever unpacks it must find the same file. */
 function checkPaths(entries: ZipEntry[]): void {
     const names = new Set<string>();
     for (const { name } of entries) {
-        const path = name.replace(/\/+/g, '/').replace(/\/$/, '').normalize('NFKC').toLowerCase();
+        const path = toOnePath(name);
         if (names.has(path)) throw new Error(`The archive is refused: it holds "${name}" twice`);
         names.add(path);
     }

@@ -58,6 +58,7 @@ test.each(['../outside', 'docs/../../outside', '/tmp/outside', 'C:\\outside', 'd
 
 test.each<[string, Record<string, string>, string]>([
     ['names with a part "."', { 'docs/a.txt': '1', './docs/a.txt': '2' }, 'no plain name'],
+    ['a name for the content of another', { 'package.json': '1', 'package.json.::$DATA': '2' }, '"package.json.::$DATA" twice'],
     ['two names that are one on most computers', { 'package.json': '1', 'Package.json': '2' }, '"Package.json" twice'],
     ['two names for one file', { 'docs/a.txt': '1', 'docs//a.txt': '2' }, '"docs//a.txt" twice'],
     ['a file that is too long', { 'a.txt': 'x'.repeat(2000) }, '"a.txt" would unpack to 2 KB, and 1.5 KB are allowed'],

@@ -2,6 +2,7 @@ import { statSync } from 'node:fs';
 import { open, realpath, rm } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
 import { getFileSizeInBytes, readFileStart, renameFile } from '../../../base/node/files.ts';
+import { whenFree } from '../../../base/node/held-files.ts';
 import { syncFolder, temporaryBeside } from '../../../base/node/safe-write.ts';
 import {
     type CompactionResult,
@@ -43,7 +44,7 @@ export async function initInstrumentDatabase(filePath: string, fill?: (path: str
         await fill?.(temporary);
         const file = await open(temporary, 'r+');
         await file.sync().finally(() => file.close());
-        await Promise.all(filesBeside(filePath).map(file => rm(file, { force: true })));
+        await Promise.all(filesBeside(filePath).map(file => whenFree(() => rm(file, { force: true }))));
         await renameFile(temporary, filePath);
         await syncFolder(dirname(filePath));
     } catch (error) {

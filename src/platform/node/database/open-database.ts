@@ -85,8 +85,8 @@ function makeFile(path: string, stores: Store[] = allStores): void {
         renameSync(temporary, path);
         syncFolderNow(dirname(path));
     } catch {
-        // It is made in its place then, and that tells what is wrong.
-        rmSync(temporary, { force: true });
+        // It is made in its place then, and that tells what is wrong. A virus scanner may hold this one for a moment.
+        rmSync(temporary, { recursive: true, force: true, maxRetries: 5 });
     }
 }
 

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { dirname, normalize } from 'node:path';
 import { askProgram } from '../../../base/node/programs/ask-program.ts';
+import { startProgram } from '../../../base/node/programs/start-program.ts';
 import { systemService } from '../../common/system/system-service.ts';
 import { openPath } from '../desktop/open-outside.ts';
 import type { Pages } from '../messages/pages.ts';
@@ -20,9 +21,14 @@ export function serveSystem(pages: Pages, restart: () => void): void {
 async function showItemInFolder(path: string): Promise<void> {
     if (!existsSync(path)) throw new Error(`"${path}" doesn't exist any more.`);
     if (process.platform === 'darwin') await askProgram('open', ['-R', path]);
-    // The explorer reads its line in its own way: quotes belong around the path alone. It answers with a status of 1 also when it has shown the file.
-    else if (process.platform === 'win32') await askProgram('explorer', [`/select,"${normalize(path)}"`], { windowsVerbatimArguments: true }).catch(() => {});
+    else if (process.platform === 'win32') showInExplorer(path);
     else await openPath(dirname(path));
+}
+
+/** It reads its line in its own way: quotes belong around the path alone. What it shows stays, and its exit status says nothing. */
+function showInExplorer(path: string): void {
+    const explorer = startProgram('explorer', [`/select,"${normalize(path)}"`], { windowsVerbatimArguments: true, ends: 'any-time' });
+    explorer.on('error', error => console.error('The explorer can\'t be started:', error.message)).unref();
 }
 
 async function findPython(): Promise<string> {
