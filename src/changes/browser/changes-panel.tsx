@@ -30,6 +30,7 @@ const Revisions = observer(function Revisions({ changes }: { changes: Changes })
         const [filePath] = filePaths;
         if (filePath === undefined) return;
         const hashes: ComparedHashes = { hashBefore: getHashFromFilePath(filePath), hashAfter: MEMORY_HASH };
+        state.readAgain();
         navigationStore.showObjects([changes], { params: { ...hashes } });
     };
     const select = ({ hash }: Revision) => {

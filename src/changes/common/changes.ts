@@ -36,7 +36,8 @@ export class ChangesState {
             revisionForCompareHash: observable,
             comparePair: computed,
             selectRevision: action,
-            selectForCompare: action
+            selectForCompare: action,
+            readAgain: action
         });
     }
 
@@ -48,6 +49,11 @@ export class ChangesState {
     selectRevision(hash: string): void {
         const { uiStateStore } = getProjectStore(this.changes);
         if (uiStateStore) uiStateStore.selectedRevisionHash = hash;
+    }
+
+    /** Whatever is compared is read again: a file may have changed. */
+    readAgain(): void {
+        this.revisions = [...this.revisions];
     }
 
     selectForCompare(hash: string | undefined): void {
