@@ -1,6 +1,6 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
-import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { choose, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Texts } from './texts.ts';
@@ -62,10 +62,20 @@ export async function importTexts(store: ProjectStore): Promise<void> {
         okButtonText: 'Import'
     });
     await tell(async () => {
-        const { units } = readXliff(new TextDecoder().decode(await projectFiles().read(values.filePath)));
-        const count = takeTranslations(store, units, values.targetLanguage);
-        notify(`Updated ${count} translation(s) in language ${values.targetLanguage}`);
+        const { units, targetLanguage } = readXliff(new TextDecoder().decode(await projectFiles().read(values.filePath)));
+        const language = await chooseLanguage(texts, values.targetLanguage, targetLanguage);
+        if (language === undefined) return;
+        const count = takeTranslations(store, units, language);
+        notify(`Updated ${count} translation(s) in language ${language}`);
     });
+}
+
+/** Texts of one language in the place of another's are hardly ever meant: the file says which they are in. */
+async function chooseLanguage({ languages }: Texts, chosen: string, ofFile: string): Promise<string | undefined> {
+    if (ofFile === chosen || !languages.some(({ languageID }) => languageID === ofFile)) return chosen;
+    const detail = `Imported into "${chosen}", they take the place of the texts that are there.`;
+    const answer = await choose(`The texts of this file are in the language "${ofFile}".`, detail, [`Import into "${ofFile}"`, `Import into "${chosen}"`, 'Cancel']);
+    return [ofFile, chosen].find(language => answer === `Import into "${language}"`);
 }
 
 /** Takes what has a translation and a place for it, in one step. Answers how many there were. */

@@ -61,6 +61,16 @@ test('expressions follow a text that gets another ID', () => {
     expect([...searchForReference(project, project.texts!.resources[0]!)].filter(Boolean)).toHaveLength(1);
 });
 
+test('the language that is shown stays so when it is renamed, and when that is taken back', () => {
+    const store = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } })._store!;
+    const uiState = { selectedLanguageID: 'de' } as NonNullable<typeof store.uiStateStore>;
+    store.uiStateStore = uiState;
+    store.updateObject(store.project!.texts!.languages[1]!, { languageID: 'de-AT' });
+    expect(uiState.selectedLanguageID).toBe('de-AT');
+    store.undoManager.undo();
+    expect(uiState.selectedLanguageID).toBe('de');
+});
+
 test('a resource of another project is translated into the languages of this one', () => {
     const texts = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } }).texts!;
     const store = openStore(texts);

@@ -48,6 +48,16 @@ const textsOf = (object: QelObject | QelObject[]): Texts => (getProject(object) 
 const translationsInto = (texts: Texts, languageID: string): Translation[] =>
     texts.resources.flatMap(({ translations }) => translations.filter(translation => translation.languageID === languageID));
 
+/** A language that is shown stays so with its new name, and when that is taken back. */
+function keepShown(language: Language, newID: string): void {
+    const { undoManager, uiStateStore } = getProjectStore(language);
+    const { languageID } = language;
+    const rename = (from: string, to: string) => () => {
+        if (uiStateStore?.selectedLanguageID === from) uiStateStore.selectedLanguageID = to;
+    };
+    undoManager.executeCommand({ description: `Show language: ${newID}`, objects: [language], execute: rename(languageID, newID), undo: rename(newID, languageID) });
+}
+
 export class Language extends QelObject {
     declare languageID: string;
 
@@ -66,6 +76,7 @@ export class Language extends QelObject {
             if (typeof languageID !== 'string' || languageID === language.languageID) return;
             const { updateObject } = getProjectStore(language);
             for (const translation of translationsInto(textsOf(language), language.languageID)) updateObject(translation, { languageID });
+            keepShown(language, languageID);
         },
         deleteObjectRefHook: (language, options) => {
             // A language that is only moved keeps its translations.

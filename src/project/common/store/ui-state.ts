@@ -6,6 +6,8 @@ export interface UIState {
     /** The one that is built where only one is. */
     readonly selectedBuildConfiguration: string;
     readonly showComponentDescriptions: boolean;
+    /** The one in which the editor shows texts; nothing before the user has chosen one. */
+    selectedLanguageID: string | undefined;
     /** The state of the project that is compared with an earlier one. */
     selectedRevisionHash: string | undefined;
     /** Pages are shown as their device shows them, without their program. */
