@@ -29,6 +29,8 @@ const isMissing = (value: unknown): value is null | undefined => value === undef
 export class DataContext {
     readonly runtimeValues: ObservableMap<string, unknown> = observable.map(undefined, { deep: false });
     readonly localVariables?: ReadonlyMap<string, ContextVariable>;
+    /** Values stand in for some variables, as a page wants while it is edited. */
+    readonly hasOverrides: boolean;
 
     constructor(
         readonly project: Project,
@@ -37,6 +39,7 @@ export class DataContext {
         localVariables?: ReadonlyMap<string, ContextVariable>
     ) {
         this.localVariables = localVariables;
+        this.hasOverrides = parentDataContext?.hasOverrides || Object.keys(defaultValueOverrides ?? {}).some(name => !SYSTEM_VARIABLE_TYPES.has(name));
         if (!parentDataContext) this.initGlobalVariables();
         if (localVariables) this.initLocalVariables(localVariables);
     }
@@ -125,6 +128,10 @@ export class DataContext {
         const value = this.runtimeValues.get(fullName);
         if (value !== undefined || this.runtimeValues.has(fullName)) return { hasValue: true, value };
         return this.parentDataContext?.getRuntimeValue(variable) ?? { hasValue: false };
+    }
+
+    isOverridden(name: string): boolean {
+        return this.hasOverrides && !SYSTEM_VARIABLE_TYPES.has(name) && !isMissing(this.getDefaultValue(name));
     }
 
     /** The value that takes precedence under a name, from the innermost context that has one. */

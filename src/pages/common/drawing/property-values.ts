@@ -1,4 +1,4 @@
-import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import { evalConstantExpression, evalExpressionGetValueType, type Expression } from '../../../flow/common/expression/expression.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -6,7 +6,7 @@ import type { FlowContext } from './flow-context.ts';
 
 /*
  * What the expressions in the properties of a drawn widget yield: in a running flow their current values, in the editor those of
- * constants. A widget is drawn whatever happens, so a failure counts as no value.
+ * constants, and of variables for which the page gives a value. A widget is drawn whatever happens, so a failure counts as no value.
  */
 
 export interface TypedValue {
@@ -23,10 +23,25 @@ export function evalPropertyWithType<Owner extends QelObject>(flowContext: FlowC
     if (!expression) return undefined;
     try {
         if (flowContext.flowState) return flowContext.flowState.evalProperty(flowContext, object, propertyName);
-        return evalConstantExpression(project, expression);
+        return evalWithOverrides(flowContext, object, expression) ?? evalConstantExpression(project, expression);
     } catch {
         return undefined;
     }
+}
+
+/** A page can say what its variables shall be while it is edited. Nothing for what has to do with none of them. */
+function evalWithOverrides({ dataContext, projectStore }: FlowContext, object: QelObject, expression: Expression): TypedValue | undefined {
+    if (!dataContext.hasOverrides) return undefined;
+    let isOverridden = false;
+    const variables = {
+        has: (name: string) => dataContext.has(name),
+        get: (name: string) => {
+            isOverridden ||= dataContext.isOverridden(name);
+            return dataContext.get(name) as unknown;
+        }
+    };
+    const { value, valueType = 'any' } = evalExpressionGetValueType({ dataContext: variables, projectStore }, object, expression);
+    return isOverridden ? { value, valueType } : undefined;
 }
 
 export function evalProperty<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>): unknown {
@@ -44,11 +59,11 @@ export const getNumberValue = getter<number>((value, defaultValue) => (typeof va
 export const getStringValue = getter<string>((value, defaultValue) => (typeof value === 'string' ? value : defaultValue));
 export const getAnyValue = getter<unknown>((value, defaultValue) => value ?? defaultValue);
 
-/** A number for the user to read: the sample in the editor, and nothing while a running flow hasn't given one. */
+/** A number for the user to read: the sample in the editor, unless the page says more, and nothing while a running flow hasn't given one. */
 export function getShownNumber<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>, sample: number): number | undefined {
-    if (!flowContext.flowState) return sample;
-    const value = evalProperty(flowContext, object, propertyName);
-    return typeof value === 'number' ? value : undefined;
+    const isEdited = !flowContext.flowState;
+    const value = isEdited && !flowContext.dataContext.hasOverrides ? sample : evalProperty(flowContext, object, propertyName);
+    return typeof value === 'number' ? value : isEdited ? sample : undefined;
 }
 
 /** The text that a widget shows, or the expression that stands for it while no value is known. */
@@ -78,5 +93,6 @@ export function getTextValue<Owner extends QelObject>(
     if (flowContext.isRuntimeActive) return '';
     if (name) return name;
     const value = evalProperty(flowContext, object, propertyName);
+    if (typeof value === 'number' && flowContext.dataContext.hasOverrides) return String(value);
     return typeof value === 'string' ? value : { expression: `{${expression}}` };
 }

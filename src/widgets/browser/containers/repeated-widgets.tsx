@@ -11,11 +11,11 @@ import { GridWidget } from '../../common/containers/grid.ts';
 import { ListWidget } from '../../common/containers/list.ts';
 import { countGridItems, countListItems, getGridPlace, getListPlace } from '../../common/containers/repeated-places.ts';
 
-/* A list or a grid shows its widget once in the editor, and for each element while it runs. */
+/* A list or a grid shows its widget once in the editor, and for each element while it runs, or where the page says what it holds. */
 
 const List = observer(function List({ component: list, flowContext, children }: ComponentViewProps<ListWidget>) {
     const { itemWidget, listType, gap } = list;
-    const count = useDrawnCount(flowContext.flowState && itemWidget ? countListItems(getData(flowContext, list)) : 1);
+    const count = useDrawnCount(countItems(flowContext, list, countListItems));
     if (!itemWidget) return null;
     return (
         <>
@@ -30,7 +30,7 @@ registerView(ListWidget, List);
 
 const Grid = observer(function Grid({ component: grid, flowContext, width, height, children }: ComponentViewProps<GridWidget>) {
     const { itemWidget, gridFlow } = grid;
-    const count = useDrawnCount(flowContext.flowState && itemWidget ? countGridItems(getData(flowContext, grid)) : 1);
+    const count = useDrawnCount(countItems(flowContext, grid, countGridItems));
     if (!itemWidget) return null;
     return (
         <>
@@ -42,6 +42,13 @@ const Grid = observer(function Grid({ component: grid, flowContext, width, heigh
     );
 });
 registerView(GridWidget, Grid);
+
+function countItems(flowContext: FlowContext, widget: ListWidget | GridWidget, count: (data: unknown) => number): number {
+    if (!widget.itemWidget) return 1;
+    if (flowContext.flowState) return count(getData(flowContext, widget));
+    // There has to be one to work on.
+    return flowContext.dataContext.hasOverrides ? Math.max(count(getData(flowContext, widget)), 1) : 1;
+}
 
 function getData(flowContext: FlowContext, widget: Widget): unknown {
     if (getProject(widget).projectTypeTraits.hasFlowSupport) return evalProperty(flowContext, widget, 'data');
