@@ -29,7 +29,7 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
     // What LVGL shows inside another widget is moved by that one's padding.
-    if (component instanceof LVGLWidget) afterFirstPicture([component], () => settle(component, point));
+    if (component instanceof LVGLWidget) afterFirstPicture([component], ({ x, y }) => settle(component, { x: point.x + x, y: point.y + y }));
 }
 
 /** The canvas shows only the first item of a list or a grid: what is put down beside it belongs in there all the same. */
@@ -48,11 +48,11 @@ export function placeAdded(component: Component, { left, top }: { left: number; 
     if (left !== component.left || top !== component.top) getProjectStore(component).updateWithoutUndo<Component>(component, { left, top });
 }
 
-/** Goes on when new components have true rectangles, unless somebody was quicker: they are gone, or moved. */
-export function afterFirstPicture(components: readonly Component[], act: () => void): void {
-    const before = components.map(({ left, top }) => ({ left, top }));
-    const isUntouched = () => components.every((component, index) => isStanding(component) && component.left === before[index]!.left && component.top === before[index]!.top);
-    void when(() => components.every(({ isRectKnown }) => isRectKnown)).then(() => isUntouched() && act());
+/** Goes on when new components have true rectangles, and tells how far a quick user has moved them meanwhile. */
+export function afterFirstPicture(components: readonly Component[], act: (moved: Point) => void): void {
+    const [first] = components;
+    const { left, top } = first!;
+    void when(() => components.every(({ isRectKnown }) => isRectKnown)).then(() => components.every(isStanding) && act({ x: first!.left - left, y: first!.top - top }));
 }
 
 /** Lets a component that stands nowhere yet be drawn as a part of the list, at a point of the page. */

@@ -37,9 +37,12 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
         return components.map(component => [component, toPlace]);
     });
     if (!isPiece(pasted) && !haveRects(pasted))
-        afterFirstPicture(pasted, () => {
-            const toPlace = toMiddle(tabState, pasted);
-            for (const component of pasted) placeAdded(component, component.getPlaceBeside(toPlace));
+        afterFirstPicture(pasted, moved => {
+            const { x, y } = toMiddle(tabState, pasted);
+            for (const component of pasted) {
+                const { left, top } = component.relativePosition;
+                placeAdded(component, component.fromRelativePosition(left + x + moved.x, top + y + moved.y));
+            }
         });
     if (text) rememberPasted(text, pasted);
     return pasted;
