@@ -26,7 +26,7 @@ export const BookmarksView = observer(function BookmarksView({ chartsController 
             {bookmarks.map(({ value, text }, index) => (
                 <button key={index} type="button" role="option" aria-selected={index === selectedBookmark} onClick={() => chartsController.selectBookmark(index)}>
                     <span>{index + 1}</span>
-                    <span>{xAxisController.write(value, 6)}</span>
+                    <span>{xAxisController.writePlace(value, 6)}</span>
                     <span>{text}</span>
                 </button>
             ))}

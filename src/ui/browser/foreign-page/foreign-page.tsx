@@ -2,7 +2,7 @@ import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { FOCUS_RULE, GATE_PATH, SANDBOX } from '../../../platform/common/foreign-pages.ts';
 import { EmptyState } from '../empty-state/empty-state.tsx';
 import { countMessages } from './count-messages.ts';
-import { guardFocus } from './guard-focus.ts';
+import { guardFocus, isFocusRuleKnown } from './guard-focus.ts';
 import './foreign-page.css';
 
 /** How often a page may do what it shouldn't, within a second. */
@@ -69,7 +69,7 @@ function Frame({ address, title, style, converse, stop }: ForeignPageProps & { s
                 src={converse ? `${origin}${GATE_PATH}#${pathname}${search}${hash}` : address}
                 // The gate is our own page, which only lets in pages of its host.
                 sandbox={converse ? `${SANDBOX} allow-same-origin` : SANDBOX}
-                allow={`${FOCUS_RULE} 'none'`}
+                allow={isFocusRuleKnown() ? `${FOCUS_RULE} 'none'` : undefined}
             />
         </div>
     );

@@ -1,8 +1,7 @@
 import { FOCUS_RULE, FOCUS_TAKEN } from '../../../platform/common/foreign-pages.ts';
 
-/** Chromium alone can tell which rules for frames it knows. */
-const { featurePolicy } = document as { featurePolicy?: { features(): string[] } };
-const isRuleKnown = featurePolicy?.features().includes(FOCUS_RULE) ?? false;
+/** Whether the browser keeps the focus from frames by itself. Chromium alone can tell which rules it knows. */
+export const isFocusRuleKnown = (): boolean => (document as { featurePolicy?: { features(): string[] } }).featurePolicy?.features().includes(FOCUS_RULE) ?? false;
 
 /** In milliseconds. */
 const JUST_NOW = 1000;
@@ -13,6 +12,7 @@ const JUST_NOW = 1000;
  */
 export function guardFocus(frame: HTMLIFrameElement, onTheft: () => void): () => void {
     const listening = new AbortController();
+    const isRuleKnown = isFocusRuleKnown();
     const listen = <Type extends keyof WindowEventMap>(type: Type, hear: (event: WindowEventMap[Type]) => void) =>
         addEventListener(type, hear, { capture: true, signal: listening.signal });
     /** By a key, or by a view that gives it back. */
