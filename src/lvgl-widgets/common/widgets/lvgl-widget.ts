@@ -28,6 +28,7 @@ import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
 import { keepPlace } from './keep-place.ts';
 import { convertFlagsAndStates, joinNames, splitNames } from './flags.ts';
+import { toStoredRect } from './stored-rect.ts';
 
 export type Unit = 'px' | '%' | 'content';
 export const CONTENT_SIZE = { widthUnit: 'content', heightUnit: 'content' } as const satisfies { widthUnit: Unit; heightUnit: Unit };
@@ -190,18 +191,17 @@ export abstract class LVGLWidget extends Widget {
         return this.shownRect ?? { left: this.left, top: this.top, width: this.width, height: this.height };
     }
 
+    /** What the widget said when that was drawn; what it says now while nothing is shown. */
+    get shownFrom(): ObjectRect {
+        return (this.shownRect && this._shownFrom) ?? this;
+    }
+
     override get isRectKnown(): boolean {
         return this.shownRect !== undefined;
     }
 
-    /** As far from the place that was shown as the widget's own was from what it is now to be. */
     override fromRelativePosition(left: number, top: number): { left: number; top: number } {
-        const { shownRect, _shownFrom: from = this } = this;
-        if (!shownRect) return { left, top };
-        return {
-            left: this.leftUnit === 'px' ? left + from.left - shownRect.left : this.left,
-            top: this.topUnit === 'px' ? top + from.top - shownRect.top : this.top
-        };
+        return { left: this.left, top: this.top, ...toStoredRect(this, { left, top }) };
     }
 
     /** Per cent count of what is around the widget. */
@@ -225,29 +225,13 @@ export abstract class LVGLWidget extends Widget {
         if (this.autoSize !== 'none') Object.assign(style, { width: this.componentWidth, height: this.componentHeight });
     }
 
-    /** What is given in per cent, or follows from the content, is no matter of dragging. */
-    override setRect({ left, top, width, height }: Partial<ObjectRect>): void {
-        const { autoSize, rect, _shownFrom: from = this } = this;
-        const place = this.fromRelativePosition(left ?? rect.left, top ?? rect.top);
-        const align = this.getMainStyle('align');
-        /** An alignment moves the corner of what becomes larger. */
-        const getPlace = (name: 'left' | 'top', side: 'width' | 'height', isGiven: boolean, size?: number) => {
-            if (this[`${side}Unit`] !== 'px') return isGiven ? place[name] : this[name];
-            const now = rect[side] + this[side] - from[side];
-            return (isGiven ? place[name] - getAlignedPart(align, name, rect[side]) : this[name] - getAlignedPart(align, name, now)) + getAlignedPart(align, name, size ?? now);
-        };
-        const wanted: Partial<ObjectRect> = {};
-        if (this.leftUnit === 'px') wanted.left = getPlace('left', 'width', left !== undefined, width);
-        if (this.topUnit === 'px') wanted.top = getPlace('top', 'height', top !== undefined, height);
-        // What is shown may have another size than the widget says.
-        if (width !== undefined && this.widthUnit === 'px' && autoSize !== 'width' && autoSize !== 'both') wanted.width = width === rect.width ? from.width : width;
-        if (height !== undefined && this.heightUnit === 'px' && autoSize !== 'height' && autoSize !== 'both') wanted.height = height === rect.height ? from.height : height;
-        const changes = Object.entries(wanted).filter(([name, value]) => this[name as keyof ObjectRect] !== value);
+    override setRect(rect: Partial<ObjectRect>): void {
+        const changes = Object.entries(toStoredRect(this, rect)).filter(([name, value]) => this[name as keyof ObjectRect] !== value);
         if (changes.length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, Object.fromEntries(changes));
     }
 
     override moveBy({ x, y }: Point): void {
-        const { left, top } = this._shownFrom ?? this;
+        const { left, top } = this.shownFrom;
         super.moveBy({ x: x + this.left - left, y: y + this.top - top });
     }
 
@@ -324,12 +308,5 @@ export abstract class LVGLWidget extends Widget {
     });
 }
 registerClass('LVGLWidget', LVGLWidget);
-
-/** How much of its size lies before the point at which an object is aligned. */
-function getAlignedPart(align: unknown, edge: 'left' | 'top', size: number): number {
-    const name = typeof align === 'string' && !align.startsWith('OUT_') ? align : 'DEFAULT';
-    if (name === 'DEFAULT' || name.includes(edge.toUpperCase())) return 0;
-    return name.includes(edge === 'left' ? 'RIGHT' : 'BOTTOM') ? size : Math.floor(size / 2);
-}
 // It stays the same when others come and go beside the widget.
 cacheGetters(LVGLWidget, ['parentWidget']);
