@@ -29,9 +29,13 @@ export function evalPropertyWithType<Owner extends QelObject>(flowContext: FlowC
     }
 }
 
+/** A widget may also be drawn where there are no variables. */
+export const hasOverrides = ({ dataContext }: Partial<FlowContext>): boolean => dataContext?.hasOverrides === true;
+
 /** A page can say what its variables shall be while it is edited. Nothing for what has to do with none of them. */
-function evalWithOverrides({ dataContext, projectStore }: FlowContext, object: QelObject, expression: Expression): TypedValue | undefined {
-    if (!dataContext.hasOverrides) return undefined;
+function evalWithOverrides(flowContext: FlowContext, object: QelObject, expression: Expression): TypedValue | undefined {
+    if (!hasOverrides(flowContext)) return undefined;
+    const { dataContext, projectStore } = flowContext;
     let isOverridden = false;
     const variables = {
         has: (name: string) => dataContext.has(name),
@@ -62,7 +66,7 @@ export const getAnyValue = getter<unknown>((value, defaultValue) => value ?? def
 /** A number for the user to read: the sample in the editor, unless the page says more, and nothing while a running flow hasn't given one. */
 export function getShownNumber<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>, sample: number): number | undefined {
     const isEdited = !flowContext.flowState;
-    const value = isEdited && !flowContext.dataContext.hasOverrides ? sample : evalProperty(flowContext, object, propertyName);
+    const value = isEdited && !hasOverrides(flowContext) ? sample : evalProperty(flowContext, object, propertyName);
     return typeof value === 'number' ? value : isEdited ? sample : undefined;
 }
 
@@ -93,6 +97,6 @@ export function getTextValue<Owner extends QelObject>(
     if (flowContext.isRuntimeActive) return '';
     if (name) return name;
     const value = evalProperty(flowContext, object, propertyName);
-    if (typeof value === 'number' && flowContext.dataContext.hasOverrides) return String(value);
+    if (typeof value === 'number' && hasOverrides(flowContext)) return String(value);
     return typeof value === 'string' ? value : { expression: `{${expression}}` };
 }

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
+import { evalProperty, hasOverrides } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { useDrawnCount } from '../../../ui/browser/list/use-drawn-count.ts';
@@ -47,7 +47,7 @@ function countItems(flowContext: FlowContext, widget: ListWidget | GridWidget, c
     if (!widget.itemWidget) return 1;
     if (flowContext.flowState) return count(getData(flowContext, widget));
     // There has to be one to work on.
-    return flowContext.dataContext.hasOverrides ? Math.max(count(getData(flowContext, widget)), 1) : 1;
+    return hasOverrides(flowContext) ? Math.max(count(getData(flowContext, widget)), 1) : 1;
 }
 
 function getData(flowContext: FlowContext, widget: Widget): unknown {
