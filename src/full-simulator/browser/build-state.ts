@@ -11,8 +11,9 @@ export interface LogEntry<Type extends string = string> {
     timestamp: Date;
 }
 
-/** In milliseconds. */
-const TIME_BETWEEN_CHANGES = 40;
+/** In milliseconds. What comes in a flood is pushed out again at once: nobody could read it. */
+const [TIME_BETWEEN_CHANGES, TIME_IN_FLOOD] = [40, 500];
+const FLOOD = 100;
 /** Drawing more lines would hold the window. */
 const MOST_AT_ONCE = 500;
 
@@ -21,13 +22,14 @@ export class LogEntries<Type extends string> {
     readonly entries: LogEntry<Type>[] = [];
     private arriving: LogEntry<Type>[] = [];
     private nextId = 1;
+    private pause = TIME_BETWEEN_CHANGES;
 
     constructor(private readonly max: number) {
         makeObservable(this, { entries: observableShallow, clear: action });
     }
 
     add(message: string, type: Type): void {
-        if (this.arriving.length === 0) setTimeout(() => this.show(), TIME_BETWEEN_CHANGES);
+        if (this.arriving.length === 0) setTimeout(() => this.show(), this.pause);
         this.arriving.push({ id: this.nextId++, message, type, timestamp: new Date() });
     }
 
@@ -40,7 +42,8 @@ export class LogEntries<Type extends string> {
     private show(): void {
         this.arriving.splice(0, this.arriving.length - this.max);
         const arrived = this.arriving.splice(0, MOST_AT_ONCE);
-        if (this.arriving.length > 0) setTimeout(() => this.show(), TIME_BETWEEN_CHANGES);
+        this.pause = arrived.length > FLOOD ? TIME_IN_FLOOD : TIME_BETWEEN_CHANGES;
+        if (this.arriving.length > 0) setTimeout(() => this.show(), this.pause);
         runInAction(() => {
             this.entries.push(...arrived);
             this.entries.splice(0, this.entries.length - this.max);

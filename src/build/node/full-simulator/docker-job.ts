@@ -55,6 +55,9 @@ export const shouldFilterDockerMessage = (line: string): boolean => NOISE.test(l
 /** How compilers, linkers and build tools say what is wrong. Their commands, ten lines long, stand around it, also in a line of their own that calls the command itself the error. */
 const COMPLAINT = /(^|[\s:])error: (?!.* failed \(returned \d+\)$)|^CMake Error/i;
 
+/** CMake says where it was, and in indented lines below what is wrong. */
+const TOLD_BELOW = /^CMake Error.*:$/;
+
 /**
  * What one build does in Docker: its commands, and a container of its own in which all its steps work. So stopping it reaches nothing of
  * another build. Every value in a command is an argument of its own, and scripts get them as "$1", "$2": whatever a file is called, it
@@ -192,9 +195,15 @@ export class DockerJob {
         signal?.addEventListener('abort', end);
         if (signal?.aborted) end();
         let complaint: string | undefined;
+        let isToldBelow = false;
         const tell = (line: string, type: LogType) => {
             const isComplaint = COMPLAINT.test(line);
-            if (isComplaint) complaint ??= line.trim().replace(/^\/project\/src\//, '');
+            isToldBelow &&= /^\s/.test(line);
+            if (isToldBelow) complaint += ` ${line.trim()}`;
+            else if (isComplaint && complaint === undefined) {
+                complaint = line.trim().replace(/^\/project\/src\//, '');
+                isToldBelow = TOLD_BELOW.test(complaint);
+            }
             this.log(line, isComplaint ? 'error' : type);
         };
         const output = collect(child.stdout, shown === 'logged' ? line => tell(line, 'info') : undefined);

@@ -22,6 +22,7 @@ if [ -e src/wait ]; then touch waiting; while [ -e src/wait ]; do sleep 0.01; do
 if [ -e src/broken.c ]; then echo "emcc: error: 'clang -c broken.c' failed (returned 1)
 /project/src/broken.c:1:2: error: what is this?" >&2; exit 1; fi
 if grep -q crash src/ui.c; then : > "$DOCKER_FOLDER/containers"; exit 1; fi
+if grep -q unset src/ui.c; then printf 'CMake Error at CMakeLists.txt:5 (message):\n\n  LVGL is missing.\n  Add it.\n\nCall Stack (most recent call first):\n  CMakeLists.txt:9\n' >&2; exit 1; fi
 if grep -q mistake src/ui.c; then echo '/project/src/ui.c:1:1: error: mistake' >&2; exit 1; fi
 mkdir -p build
 (cd src && find . -type f | sort) > build/index.js
@@ -150,6 +151,8 @@ test('after a mistake in a file and its correction, only that file is compiled',
     const write = (text: string) => writeFileSync(join(uiDir, 'ui.c'), text);
     write('mistake');
     await expect(build()).rejects.toThrow('ui.c:1:1: error: mistake');
+    write('unset');
+    await expect(build()).rejects.toThrow(/: CMake Error at CMakeLists.txt:5 \(message\): LVGL is missing. Add it.$/);
     log = [];
     write('corrected');
     await build();
