@@ -118,14 +118,18 @@ function paintYAxis(surface: Surface, plot: Plot, { showYAxis, showGrid, yAxisSt
     drawVLine(surface, plot.left, plot.top, plot.bottom - plot.top);
 }
 
-function paintXAxis(surface: Surface, plot: Plot, { showXAxis, showGrid, xAxisStyle, style, formatPlace = String }: LineChartLook): void {
+function paintXAxis(surface: Surface, plot: Plot, look: LineChartLook): void {
+    const { showXAxis, showGrid, xAxisStyle, style, formatPlace = String } = look;
     const { font } = xAxisStyle;
     const labelWidth = measureStr(formatPlace(plot.x.to), font) + 4 * GAP;
     const ticks = getRoundTicks(plot.x, (plot.right - plot.left) / (1.5 * labelWidth));
-    for (const tick of ticks) {
+    // A few seconds may have no two round times, and nobody could tell how long they are.
+    const isShort = look.formatPlace !== undefined && ticks.length < 2;
+    for (const tick of isShort ? [plot.x.from, plot.x.to] : ticks) {
         const x = Math.round(toX(plot, tick));
         if (showGrid) paintGridLine(surface, xAxisStyle, () => drawVLine(surface, x, plot.top, plot.bottom - plot.top));
-        if (showXAxis) write(surface, formatPlace(tick), x - Math.floor(labelWidth / 2), plot.bottom + GAP, labelWidth, font?.height ?? 0, xAxisStyle, style);
+        const left = Math.max(Math.min(x - Math.floor(labelWidth / 2), surface.width - labelWidth), 0);
+        if (showXAxis) write(surface, formatPlace(tick), left, plot.bottom + GAP, labelWidth, font?.height ?? 0, xAxisStyle, style);
     }
     if (!showXAxis) return;
     setColor(xAxisStyle.color);
