@@ -1,6 +1,6 @@
 import { PNG } from 'pngjs';
 import { expect, test, vi } from 'vitest';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import '../register-assets.ts';
 import { convertPixels, unpackPixels } from './bitmap-pixels.ts';
@@ -31,6 +31,17 @@ test.each([[16, [8, 64, 248, 255]], [24, [10, 65, 254, 255]], [32, [10, 65, 254,
     const image = { width: 1, height: 1, data: Uint8Array.of(10, 65, 254, 200) };
     const { data } = unpackPixels(convertPixels(image, { bpp, isBGR: false, isLVGL: false }));
     expect([...data].map((value, index) => Math.abs(value - shown[index]!) < 8)).toEqual([true, true, true, true]);
+});
+
+test('checks tell of images that can\'t be unpacked, and why a photo for printers can\'t be built', async () => {
+    const file = png(2, 1, [10, 20, 30, 255, 40, 50, 60, 128]);
+    const flipped = Buffer.from(file);
+    flipped[50]! ^= 1;
+    const bitmaps = [file, file.subarray(0, -20), flipped].map((bytes, i) => ({ name: `image${i}`, bpp: 32, image: `data:image/png;base64,${bytes.toString('base64')}` }));
+    const messages = await checkProject(openProject({ projectType: 'firmware', bitmaps }));
+    expect(messages.filter(text => text.includes('damaged'))).toHaveLength(2);
+    const printed = Uint8Array.from(Buffer.from('ffd8ffc000140800010001040111000211000311000411000000000000000000', 'hex'));
+    await expect(decodeImage(printed)).rejects.toThrow('(CMYK)');
 });
 
 test('photos stand upright', () => {

@@ -14,6 +14,7 @@ import { propertyMessage, propertyNotSetMessage } from '../../../project/common/
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { isImage, NO_IMAGE } from './decode-image.ts';
 import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';
+import { isPngDamaged } from './damaged-png.ts';
 import { getColorFormats } from './color-formats.ts';
 import { LoadedImage } from './loaded-image.ts';
 
@@ -30,6 +31,8 @@ declare module '../../../project/common/project/project-parts.ts' {
 }
 
 const images = new WeakMap<Bitmap, LoadedImage>();
+/** Checks come after each change of the project. */
+const checkedImages = new WeakMap<Bitmap, { image: string; isDamaged: boolean }>();
 
 const isOfNoDevice = (bitmap: QelObject): boolean => isLVGLProject(bitmap) || isDashboardProject(bitmap);
 const isForOldLvgl = (bitmap: QelObject): boolean => isLVGLProject(bitmap) && !getProject(bitmap).settings.general.lvglVersion?.startsWith('9.');
@@ -92,6 +95,15 @@ export class Bitmap extends QelObject {
         // Files may have changed since they were read.
         if (!this.isEmbedded) images.delete(this);
         return this.loadedImage.whenLoaded;
+    }
+
+    /** Whether it surely can't be built. A file is known once somebody has drawn it. */
+    get isDamaged(): boolean {
+        const { image } = this;
+        if (!image?.startsWith('data:image/png')) return images.get(this)?.pixels === null;
+        let checked = checkedImages.get(this);
+        if (checked?.image !== image) checkedImages.set(this, (checked = { image, isDamaged: isPngDamaged(fromBase64(image.slice(image.indexOf(',') + 1))) }));
+        return checked.isDamaged;
     }
 
     /** The pixels as builds write them. */
@@ -168,6 +180,7 @@ export class Bitmap extends QelObject {
             else if (!bitmap.isEmbedded && !store.fileExists(bitmap.imageSrc))
                 messages.push(propertyMessage(bitmap, 'image', `Bitmap image file '${bitmap.imageSrc}' not found`));
             else if (bitmap.isEmbedded && !bitmap.image.startsWith('data:image/svg') && !isImage(readBeginning(bitmap.image))) messages.push(propertyMessage(bitmap, 'image', NO_IMAGE));
+            else if (!isDashboardProject(bitmap) && bitmap.isDamaged) messages.push(propertyMessage(bitmap, 'image', 'This image is damaged'));
             if (isLVGLProject(bitmap)) checkColorFormat(bitmap, messages);
             checkAssetId(store, 'bitmaps', bitmap, messages);
         }

@@ -1,5 +1,5 @@
 import type { DecodedImage } from './bitmap-pixels.ts';
-import { readOrientation, turnUpright } from './jpeg-orientation.ts';
+import { hasInkColors, readOrientation, turnUpright } from './jpeg-orientation.ts';
 
 interface Decoder {
     decode(bytes: Uint8Array): DecodedImage;
@@ -12,7 +12,12 @@ const startsWith =
 
 async function loadJpegDecoder(): Promise<Decoder> {
     const { decode } = (await import('@cwasm/jpeg-turbo')).default;
-    return { decode: bytes => turnUpright(decode(bytes), readOrientation(bytes)) };
+    return {
+        decode: bytes => {
+            if (hasInkColors(bytes)) throw new Error('This JPEG image has the colors of printing inks (CMYK). Save it with RGB colors');
+            return turnUpright(decode(bytes), readOrientation(bytes));
+        }
+    };
 }
 
 /** Each kind of image by how its files begin. Its decoder comes with the first file. */

@@ -5,14 +5,32 @@ import type { DecodedImage } from './bitmap-pixels.ts';
 const [START_OF_SCAN, APPLICATION_DATA] = [0xffda, 0xffe1];
 const ORIENTATION = 0x0112;
 
+/** The places of what stands before the pixels. */
+function* findSegments(view: DataView): Generator<number> {
+    for (let at = 2; at + 18 < view.byteLength && view.getUint16(at) !== START_OF_SCAN; at += 2 + view.getUint16(at + 2)) yield at;
+}
+
+const viewOf = (jpeg: Uint8Array) => new DataView(jpeg.buffer, jpeg.byteOffset, jpeg.byteLength);
+
 /** From 1, upright, to 8. */
 export function readOrientation(jpeg: Uint8Array): number {
-    const view = new DataView(jpeg.buffer, jpeg.byteOffset, jpeg.byteLength);
-    for (let at = 2; at + 18 < view.byteLength && view.getUint16(at) !== START_OF_SCAN; at += 2 + view.getUint16(at + 2)) {
+    const view = viewOf(jpeg);
+    for (const at of findSegments(view)) {
         const isExif = view.getUint16(at) === APPLICATION_DATA && view.getUint32(at + 4) === 0x45786966;
         if (isExif) return findOrientation(new DataView(jpeg.buffer, jpeg.byteOffset + at + 10, view.byteLength - at - 10)) ?? 1;
     }
     return 1;
+}
+
+/** Whether there are four colours, as printers have them. */
+export function hasInkColors(jpeg: Uint8Array): boolean {
+    const view = viewOf(jpeg);
+    for (const at of findSegments(view)) {
+        const marker = view.getUint16(at);
+        const isFrame = marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
+        if (isFrame) return view.getUint8(at + 9) === 4;
+    }
+    return false;
 }
 
 function findOrientation(tiff: DataView): number | undefined {
