@@ -108,6 +108,11 @@ export class Font extends QelObject {
         return (await this.lvglDefinition.buildCurrent())?.sourceFile;
     }
 
+    /** Why it couldn't be converted when that was tried last. */
+    get lvglFailure(): unknown {
+        return this.lvglDefinition.failure;
+    }
+
     /** Fonts for LVGL are saved without characters: this makes them when they are to be seen. */
     reloadLvglGlyphs(): Promise<void> {
         return this.lvglDefinition.reloadGlyphs();

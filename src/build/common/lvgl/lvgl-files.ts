@@ -3,6 +3,7 @@ import { messageOf } from '../../../base/common/error-message.ts';
 import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
+import { refreshFontFile } from '../../../lvgl-widgets/common/pages/font-files.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
@@ -44,13 +45,16 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
             continue;
         }
         fonts.set(variable, font);
-        // The device has the typeface itself.
-        if (font.lvglUseFreeType) continue;
+        // The device has the typeface itself, and the canvas shall draw with the same.
+        if (font.lvglUseFreeType) {
+            await refreshFontFile(font);
+            continue;
+        }
         const isSource = fontExportMode === 'source';
         await add('fonts', `${variable}.${isSource ? 'c' : 'bin'}`, font, 'writing font', async () => {
-            if (isSource) return font.getLvglSourceFile();
-            const binary = await font.getLvglBinFileAsync();
-            return binary === undefined ? undefined : (fromBase64(binary) as Uint8Array<ArrayBuffer>);
+            const content = isSource ? await font.getLvglSourceFile() : await font.getLvglBinFileAsync();
+            if (content === undefined && font.lvglFailure) throw font.lvglFailure;
+            return isSource || content === undefined ? content : (fromBase64(content) as Uint8Array<ArrayBuffer>);
         });
     }
     return files;

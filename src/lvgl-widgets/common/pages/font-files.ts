@@ -41,7 +41,20 @@ export function getFontFile(font: Font): Uint8Array | undefined {
     return loaded.file;
 }
 
+/** Looks whether a file that is drawn with has been replaced. */
+export async function refreshFontFile(font: Font): Promise<void> {
+    const known = files.get(font);
+    await known?.loaded;
+    if (!known || font.embeddedFontFile) return;
+    const file = await read(font).catch(() => undefined);
+    if (!file || isSame(file, known.file)) return;
+    known.file = file;
+    known.atom.reportChanged();
+}
+
+const isSame = (a: Uint8Array, b: Uint8Array | undefined) => a.length === b?.length && a.every((byte, index) => byte === b[index]);
+
 /** Completes when the fonts can be drawn, or can't be. */
 export async function preloadFonts(fonts: readonly Font[]): Promise<void> {
-    await Promise.all(fonts.map(font => (font.lvglUseFreeType ? load(font).loaded : font.getLvglBinFileAsync())));
+    await Promise.all(fonts.map(font => (font.lvglUseFreeType ? load(font).loaded.then(() => refreshFontFile(font)) : font.getLvglBinFileAsync())));
 }

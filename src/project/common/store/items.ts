@@ -20,6 +20,11 @@ export interface ClipboardCheck {
     pastePlace: QelNode | PropertyInfo;
 }
 
+/** A dialog that was closed gives no reason. */
+export function reportNotAdded(className: string, reason: unknown): void {
+    if (reason) reportError(`Adding ${className} failed: ${messageOf(reason).replace(/!$/, '')}!`);
+}
+
 /** Asks for a new item, mostly through a dialog, and adds it. */
 export async function addItem(object: QelNode): Promise<QelObject | undefined> {
     const list = listFor(object);
@@ -30,8 +35,7 @@ export async function addItem(object: QelNode): Promise<QelObject | undefined> {
     try {
         item = await newItem(list);
     } catch (reason) {
-        // A dialog that was closed gives no reason.
-        if (reason) reportError(`Adding ${className} failed: ${messageOf(reason)}!`);
+        reportNotAdded(className, reason);
         return undefined;
     }
     if (!item) {

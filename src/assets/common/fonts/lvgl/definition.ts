@@ -29,6 +29,8 @@ interface Source {
     fileDigests?: FontFileDigests;
     /** What is made of it, once somebody has asked. */
     definition?: Promise<LvglFontDefinition | undefined>;
+    /** Why nothing could be made of it. */
+    failure?: unknown;
 }
 
 /**
@@ -51,6 +53,11 @@ export class LvglDefinition {
     get(): LvglFontDefinition | undefined {
         void this.build();
         return this.made;
+    }
+
+    /** Why there is none of the recipe as it stands now. */
+    get failure(): unknown {
+        return this.source.failure;
     }
 
     /** The one of the recipe and its font files as they are now; nothing while it can't be made. */
@@ -87,7 +94,7 @@ export class LvglDefinition {
         const fileDigests = (source.fileDigests = await findFontFileDigests(params));
         const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params, fileDigests);
         if (known) return { params, ...known };
-        const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(() => undefined)) ?? {};
+        const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(error => void (source.failure = error))) ?? {};
         return binFile && sourceFile ? { params, fileDigests, binFile, sourceFile } : undefined;
     }
 

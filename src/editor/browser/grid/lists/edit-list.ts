@@ -1,5 +1,3 @@
-import { messageOf } from '../../../../base/common/error-message.ts';
-import { reportError } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../../project/common/file/create-object.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
@@ -8,6 +6,7 @@ import { getClassName } from '../../../../project/common/model/labels.ts';
 import { getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../../project/common/model/visit-objects.ts';
+import { reportNotAdded } from '../../../../project/common/store/items.ts';
 import { foldElements } from './element-folds.ts';
 
 /* What the user does with the elements of a list in the property grid. Each is one undo step. */
@@ -38,8 +37,7 @@ async function makeElement(list: QelObject[], propertyInfo: PropertyInfo): Promi
     try {
         return await newItem(list);
     } catch (reason) {
-        // A dialog that was closed gives no reason.
-        if (reason) reportError(`Adding ${getClassName(list)} failed: ${messageOf(reason)}!`);
+        reportNotAdded(getClassName(list), reason);
         return undefined;
     }
 }
