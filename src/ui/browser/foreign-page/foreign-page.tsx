@@ -5,11 +5,12 @@ import { countMessages } from './count-messages.ts';
 import { guardFocus, isFocusRuleKnown } from './guard-focus.ts';
 import './foreign-page.css';
 
-/** How often a page may do what it shouldn't, within a second. */
+/** How often a page may do what it shouldn't, within so many milliseconds. */
 const MOST = {
     /** What a window hears from a page comes through the gate, as fast as the window reads it. Others call past that, for nothing. */
-    messages: { count: 1000, reason: 'This page was stopped: it has sent more messages than the window can read.' },
-    thefts: { count: 3, reason: 'This page was stopped: it has taken the focus again and again, and with it what is typed elsewhere.' }
+    messages: { count: 1000, within: 1000, reason: 'This page was stopped: it has sent more messages than the window can read.' },
+    /** As long as a browser lets a page take the focus after a click. */
+    thefts: { count: 3, within: 5000, reason: 'This page was stopped: it has taken the focus again and again, and with it what is typed elsewhere.' }
 };
 
 /** Texts, numbers and bytes by their names. */
@@ -75,11 +76,11 @@ function Frame({ address, title, style, converse, stop }: ForeignPageProps & { s
     );
 }
 
-function limit({ count, reason }: { count: number; reason: string }, stop: (reason: string) => void): () => void {
+function limit({ count, within, reason }: (typeof MOST)[keyof typeof MOST], stop: (reason: string) => void): () => void {
     const times: number[] = [];
     return () => {
         if (times.push(performance.now()) < count) return;
-        if (times.at(-1)! - times.shift()! < 1000) stop(reason);
+        if (times.at(-1)! - times.shift()! < within) stop(reason);
     };
 }
 
