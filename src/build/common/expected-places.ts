@@ -27,7 +27,7 @@ const QUESTIONS: Record<Exclude<PlaceUse, 'help folder'>, Question> = {
     },
     'package content': {
         ask: place => `Put "${place}" into the package?`,
-        reason: 'takes what is there, which is not in a folder of its own. Whoever gets the package can read it',
+        reason: 'takes it along. It lies where other things of yours may be, and whoever gets the package can read it',
         refuse: place => `No package is built: "${place}" is not the project's own, and nobody has agreed to put it in`
     }
 };
