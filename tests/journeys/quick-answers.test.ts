@@ -43,6 +43,19 @@ describe.runIf(process.platform === 'linux')('quick hands', () => {
         await dialog.waitFor({ state: 'detached' });
     });
 
+    test('a note takes the keys that follow the button, also while its editor is on its way', async () => {
+        await button('Instruments').click();
+        await button('History').click();
+        const place = await middleOf(button('Add Note'));
+        const stands = application.standStill(300);
+        await hands.click(place);
+        await hands.type('What I saw');
+        await stands;
+        await page.locator('.ql-editor').getByText('What I saw', { exact: true }).waitFor();
+        await button('OK').click();
+        await page.locator('[data-history-item]').getByText('What I saw', { exact: true }).waitFor();
+    });
+
     test('who types on answers no question, and types into the dialog that he has asked for', async () => {
         mkdirSync(join(application.userData, 'project'));
         const file = join(application.userData, 'project/a.qel-project');

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { useCloseQuestion } from '../../../ui/browser/dialog/use-close-question.ts';
-import { loadRichTextEditor, RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
+import { RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
 
 /** Keeps what the user has made. While that lasts the dialog is open, and it stays open with all it holds if that fails. */
 export type Keep<Result> = (result: Result) => unknown;
@@ -15,9 +15,6 @@ interface NoteDialogProps {
     keep: Keep<string>;
 }
 
-/** The editor is being loaded. Whoever presses again meanwhile wants no second dialog. */
-let isOpening = false;
-
 function NoteDialog({ note, keep }: NoteDialogProps) {
     const [text, setText] = useState(note);
     const mayDismiss = useCloseQuestion(() => text !== note, 'Discard the note?');
@@ -28,7 +25,7 @@ function NoteDialog({ note, keep }: NoteDialogProps) {
     };
     return (
         <Dialog title="Add Note" size="large" backdrop="static" mayDismiss={mayDismiss} onOk={finish}>
-            <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
+            <RichTextEditor value={text} onChange={setText} label="Note" autoFocus style={{ height: 'min(420px, 55vh)' }} />
         </Dialog>
     );
 }
@@ -39,11 +36,5 @@ export function showAddNoteDialog(keep: Keep<string>): void {
 }
 
 export function showEditNoteDialog(note: string, keep: Keep<string>): void {
-    if (isOpening) return;
-    isOpening = true;
-    const show = () => {
-        isOpening = false;
-        showDialog(<NoteDialog note={note} keep={keep} />);
-    };
-    void loadRichTextEditor().then(show, show);
+    showDialog(<NoteDialog note={note} keep={keep} />);
 }

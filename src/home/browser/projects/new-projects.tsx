@@ -3,8 +3,8 @@ import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { registerHomePage } from '../home-pages.ts';
 
-/** It comes with its first use, so that windows start without it. */
-const loadWizard = () => import('../../../wizard/browser/new-project-wizard.tsx');
+/** It comes with its first use, so that windows start without it. Whoever expects that calls it ahead: then it takes the next keys at once. */
+export const loadWizard = () => import('../../../wizard/browser/new-project-wizard.tsx');
 
 const WizardPage = makeLazyComponent(
     (_: { section: 'templates' | 'examples' }) => loadWizard(),

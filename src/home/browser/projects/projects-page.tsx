@@ -14,6 +14,7 @@ import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { homeTabStore } from '../home-tab/home-tab-store.ts';
 import { describeFile, OpenProjectsStore } from './open-projects-store.ts';
+import { loadWizard } from './new-projects.tsx';
 import './projects-page.css';
 
 const ALPHABETICAL_ICON = draw(<path d="M4 11 7 4l3 7M5 9h4M4.5 14H10l-5.5 6H10M16 5v14M12.5 15.5 16 19l3.5-3.5" />);
@@ -29,10 +30,10 @@ const store = new OpenProjectsStore();
 /** The window has started by then, in milliseconds. */
 const SETTLED = 1000;
 
-/** Whoever looks at projects will open one: the code for that is loaded while nothing else is to be done. */
+/** Whoever looks at projects will open or make one: the code for that is loaded while nothing else is to be done. */
 function loadProjectsAhead(): () => void {
     let idle = 0;
-    const timer = setTimeout(() => (idle = requestIdleCallback(() => void loadProjectParts().catch(console.warn))), SETTLED);
+    const timer = setTimeout(() => (idle = requestIdleCallback(() => void Promise.all([loadProjectParts(), loadWizard()]).catch(console.warn))), SETTLED);
     return () => {
         clearTimeout(timer);
         cancelIdleCallback(idle);

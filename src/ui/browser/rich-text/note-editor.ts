@@ -140,6 +140,12 @@ export class NoteEditor {
         else this.quill.insertText(range.index, address, { link: address }, 'user');
     }
 
+    /** Writes at the beginning, and goes on behind that. */
+    insert(text: string): void {
+        this.quill.insertText(0, text, 'user');
+        this.quill.setSelection(text.length);
+    }
+
     focus(): void {
         this.quill.focus({ preventScroll: true });
     }

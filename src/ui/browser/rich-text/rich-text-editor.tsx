@@ -44,15 +44,15 @@ export interface RichTextEditorProps {
 
 let code: typeof import('./note-editor.ts') | undefined;
 
-/** Who shows an editor after this has completed can write in it at once. */
+/** For who expects that an editor will be shown: it is whole at once then. */
 export async function loadRichTextEditor(): Promise<void> {
     code ??= await import('./note-editor.ts');
 }
 
-/** Writes a note. The editor's code is loaded when the first one is shown. */
+/** Writes a note. The editor's code is loaded when the first one is shown; what is typed until then isn't lost. */
 export function RichTextEditor(props: RichTextEditorProps) {
-    const { className, style } = props;
-    const { area, editor, formats } = useNoteEditor(props);
+    const { className, style, label, autoFocus } = props;
+    const { area, early, editor, formats } = useNoteEditor(props);
     const [address, setAddress] = useState<string>();
     const isOn = ({ name, value = true }: Tool) => formats[name] === value;
     const finishLink = () => {
@@ -111,6 +111,7 @@ export function RichTextEditor(props: RichTextEditorProps) {
             </div>
             <div className="rich-text-area">
                 <div ref={area} />
+                {!editor && !code && <textarea ref={early} aria-label={label} autoFocus={autoFocus} data-first-focus={autoFocus ? '' : undefined} />}
             </div>
         </div>
     );
@@ -119,6 +120,7 @@ export function RichTextEditor(props: RichTextEditorProps) {
 /** Loads the editor, and gives it the value whenever that is not what it wrote itself. */
 function useNoteEditor(props: RichTextEditorProps) {
     const area = useRef<HTMLDivElement>(null);
+    const early = useRef<HTMLTextAreaElement>(null);
     const [editor, setEditor] = useState<NoteEditor>();
     const [formats, setFormats] = useState<Formats>({});
     /** What the editor shows comes last. Before it stands what it wrote and the owner hasn't given back yet. */
@@ -140,6 +142,7 @@ function useNoteEditor(props: RichTextEditorProps) {
             created.note = value;
             written.current = [value];
             setEditor(created);
+            if (early.current?.value) created.insert(early.current.value);
             // A dialog that opened before gave the focus to the first button it found.
             if (autoFocus || element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
         };
@@ -158,5 +161,5 @@ function useNoteEditor(props: RichTextEditorProps) {
         written.current = index < 0 ? [value] : written.current.slice(index);
     }, [editor, value]);
 
-    return { area, editor, formats };
+    return { area, early, editor, formats };
 }
