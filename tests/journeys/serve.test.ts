@@ -176,6 +176,13 @@ test('a project that is dropped on the page gets a place of its own, where what 
     await second.getByText('kept', { exact: true }).first().dblclick();
     await second.getByText('is open in another tab of your browser').waitFor();
     await second.close();
+    // Nor does another one take its place.
+    await page.evaluate(drop, '{}');
+    await page.getByRole('dialog').getByRole('textbox', { name: 'Name' }).fill(place);
+    await page.getByRole('button', { name: 'Keep and Open' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Replace' }).click();
+    await page.getByText('"kept.qel-project" is open already').waitFor();
+    expect(readFileSync(place, 'utf8')).toBe(text);
     await page.getByRole('tab', { name: 'kept' }).getByTitle('Close').click();
 });
 
