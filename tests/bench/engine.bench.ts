@@ -7,6 +7,7 @@ import { createEngine } from '../../src/engine/common/host/create-engine.ts';
 import { openProject } from '../../src/flow/common/testing/open-project.ts';
 import { getJSON } from '../../src/project/common/store/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
+import { getProjectStore } from '../../src/project/common/store/get-project-store.ts';
 import { median } from './times.ts';
 
 export const name = 'Flow engine';
@@ -132,7 +133,7 @@ function compareBuild() {
     const project = generateProject();
     const host = { executeComponent: () => {}, getObjectField: () => undefined, getSystemConstant: () => undefined, releaseComponentState: () => {}, releaseObject: () => {} };
     const rounds = Array.from({ length: ROUNDS }, () => {
-        const text = time(() => getJSON(project._store!));
+        const text = time(() => getJSON(getProjectStore(project)));
         let built: ReturnType<typeof buildAssets>;
         const build = time(() => (built = buildAssets(project)));
         const open = time(() => createEngine({ image: built!.GUI_ASSETS_DATA, map: built!.GUI_ASSETS_DATA_MAP_JS }, host));

@@ -1,6 +1,7 @@
 import { Parser } from 'expr-eval';
 import { workInSlices } from '../../src/project/common/work-in-slices.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
+import { getProjectStore } from '../../src/project/common/store/get-project-store.ts';
 import { DataContext } from '../../src/flow/common/data-context.ts';
 import { ExpressionDecoder } from '../../src/engine/common/expressions/expression-decoder.ts';
 import { FlowTypes } from '../../src/engine/common/values/flow-types.ts';
@@ -43,7 +44,7 @@ function compare(own: (round: number) => void, other: (round: number) => void): 
 export async function run() {
     const project = openProject({ globalVariables: variables, userPages: [{ name: 'Main', components: [{}], localVariables: [] }] });
     const component = firstComponent(project);
-    const context = { dataContext: new DataContext(project), projectStore: project._store! };
+    const context = { dataContext: new DataContext(project), projectStore: getProjectStore(project) };
     return [
         { label: 'New texts: parsed, typed and evaluated', value: compareNewTexts(context, component), limit: 1, unit: 'x the time' },
         { label: 'Known texts: evaluated again', value: compareKnownTexts(component), limit: 0.5, unit: 'x the time' },

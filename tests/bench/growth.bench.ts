@@ -6,6 +6,7 @@ import { openProject } from '../../src/flow/common/testing/open-project.ts';
 import '../../src/lvgl-widgets/common/register-lvgl-widgets.ts';
 import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
+import { getProjectStore } from '../../src/project/common/store/get-project-store.ts';
 import { PlotlyLineChartExecutionState } from '../../src/widgets/common/figures/line-chart-samples.ts';
 import { timeOf } from './times.ts';
 
@@ -101,7 +102,7 @@ function checkSwitch(size: number) {
     const logs = Object.fromEntries(cases.map(({ outputName }) => [`log-${outputName}`, { type: 'Log', value: 'i' }]));
     const flow = describeFlow({ start: 'Start', switch: { type: 'Switch', tests: cases }, ...logs }, ['start -> switch', ...cases.map(({ outputName }) => `switch.${outputName} -> log-${outputName}`)]);
     const project = openProject({ globalVariables: [INDEX], userPages: [{ name: 'Main', ...flow }] });
-    return () => backgroundCheck(project._store!);
+    return () => backgroundCheck(getProjectStore(project));
 }
 
 function checkLocalVariables(size: number) {
@@ -109,7 +110,7 @@ function checkLocalVariables(size: number) {
     const steps = Object.fromEntries(names.map(name => [`set-${name}`, setVariable(`${name} = ${name} + 1`)]));
     const flow = describeFlow(steps, [], names.map(name => ({ ...INDEX, name })));
     const project = openProject({ userPages: [{ name: 'Main', ...flow }] });
-    return () => backgroundCheck(project._store!);
+    return () => backgroundCheck(getProjectStore(project));
 }
 
 function generateColors(count: number) {
@@ -120,7 +121,7 @@ function generateColors(count: number) {
 
 function pasteColors(size: number) {
     const [source, target] = [openProject(generateColors(size)), openProject(generateColors(0))];
-    const serializedData = clipboardDataToObject(target._store!, copyColors(source.colors as Parameters<typeof copyColors>[0]));
+    const serializedData = clipboardDataToObject(getProjectStore(target), copyColors(source.colors as Parameters<typeof copyColors>[0]));
     return () => serializedData.classInfo!.pasteItemHook!(target, { serializedData, pastePlace: target });
 }
 
@@ -143,7 +144,7 @@ function buildMeters(size: number) {
 function buildScreen(components: object[], parts: object) {
     const build = { files: [{ fileName: 'screens.c', template: '//${brivon LVGL_SCREENS_DEF}' }] };
     const project = openProject({ projectType: 'lvgl', build, ...parts, userPages: [{ name: 'Main', components, connectionLines: [] }] });
-    return () => checkBuild(project._store!);
+    return () => checkBuild(getProjectStore(project));
 }
 
 function load(project: ConstructorParameters<typeof TestRun>[0]): TestRun {

@@ -10,6 +10,7 @@ import { openProject } from '../../src/flow/common/testing/open-project.ts';
 import { IpcConnection } from '../../src/instrument/browser/ipc-connection.ts';
 import { makeEngineHost } from '../../src/runtime/common/simulator/engine-host.ts';
 import { MainLoop } from '../../src/runtime/common/simulator/main-loop.ts';
+import { getProjectStore } from '../../src/project/common/store/get-project-store.ts';
 
 const scpi = { type: 'SCPI', instrument: 'meter', scpi: 'voltage = MEAS?' };
 const components = {
@@ -50,7 +51,7 @@ export async function queryByFlow(id: string, count: number): Promise<number> {
     const loop = { type: 'Loop', variable: 'count', from: '1', to: String(count), step: '1' };
     const project = openProject({ userPages: [{ name: 'Main', ...describeFlow({ ...components, loop }, lines) }], globalVariables });
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
-    const engine: Engine = createEngine({ image, map }, makeEngineHost(project._store!, map, () => engine));
+    const engine: Engine = createEngine({ image, map }, makeEngineHost(getProjectStore(project), map, () => engine));
     const recorder = (engine.observer = new RunRecorder());
     const done = new Promise<void>((resolve, reject) => {
         recorder.onLog = (_type, _state, _component, getText) => void (getText() === 'done' && resolve());

@@ -3,12 +3,12 @@ import { type FocusEvent, useEffect, useRef, useState } from 'react';
 import { registerView } from '../../pages/browser/views/component-views.ts';
 import { ActionNode } from '../../pages/browser/views/action-node.tsx';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
-import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import { sanitizeHtml } from '../../ui/browser/html/sanitize-html.ts';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { loadRichTextEditor, RichTextEditor } from '../../ui/browser/rich-text/rich-text-editor.tsx';
 import { CommentActionComponent } from '../common/basic/comment.ts';
 import './comment.css';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 
 const Comment = observer(({ component, flowContext }: { component: CommentActionComponent; flowContext: FlowContext }) => (
     <ActionNode

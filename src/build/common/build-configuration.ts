@@ -1,6 +1,7 @@
 import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { Assets } from './assets/asset-collector.ts';
 import type { BuildOption } from './assets/asset-lists.ts';
 import type { AssetMap } from './assets/asset-map.ts';
@@ -56,7 +57,7 @@ export function* buildConfiguration(
     if (lvglBuild) for (const [name, text] of yield* buildLvglSections(lvglBuild, names)) sections.set(name, text);
     const plain = yield* buildImageInSteps(assets);
     const compressed = yield* compressImageInSteps(assets, plain);
-    const report = (text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
+    const report = (text: string) => getProjectStore(project).outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
     report(`Uncompressed size: ${plain.length - HEADER_SIZE}`);
     report(`Compressed size: ${compressed.length - HEADER_SIZE}`);
     for (const [name, write] of Object.entries(ASSET_ARRAY_SECTIONS))

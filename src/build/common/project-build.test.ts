@@ -7,6 +7,7 @@ import '../../pages/common/register-pages.ts';
 import { eachMessage, MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import type { Project } from '../../project/common/project/project.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { buildProject, checkBuild } from './project-build.ts';
 
@@ -36,11 +37,11 @@ function open(templates: Record<string, string>, { configurations = [], ...gener
     };
     const pages = ['Main', 'Small'].map(name => ({ name, components: [], connectionLines: [], usedIn: name === 'Small' ? ['Small'] : undefined }));
     const project = openProject({ settings: { general: { projectType: 'firmware', ...general }, build }, userPages: pages });
-    project._store!.setProject(project, '/work/project/a.qel-project');
+    getProjectStore(project).setProject(project, '/work/project/a.qel-project');
     return project;
 }
 
-const messagesOf = ({ _store }: Project) => [...eachMessage(_store!.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
+const messagesOf = (project: Project) => [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
 const errorsOf = (project: Project) => messagesOf(project).flatMap(({ type, text }) => (type === MessageType.ERROR ? text : []));
 const PAGES = '//${brivon GUI_PAGES_ENUM}';
 
@@ -49,7 +50,7 @@ test('each configuration has its file, and any file can take from each', async (
         { 'pages-<configuration>.txt': PAGES, 'all.h': `#pragma once\r\n\r\n\r\n\r\n${PAGES}\r\n`, 'both.txt': '//${brivon GUI_PAGES_ENUM Small}' },
         { configurations: ['Default', 'Small'] }
     );
-    await buildProject(project._store!, folders);
+    await buildProject(getProjectStore(project), folders);
     const [all, small] = ['', ',\n    PAGE_ID_SMALL = 2'].map(more => `enum PagesEnum {\n    PAGE_ID_NONE = 0,\n    PAGE_ID_MAIN = 1${more}\n};`);
     expect(Object.fromEntries(files)).toEqual({
         '/work/gui/pages-Default.txt': all,
@@ -73,14 +74,14 @@ test.each([
     [{ 'a.h': '' }, { projectVersion: 'v1', flowSupport: true }, 'Version 1 is for QEL-GUI projects without flows. This one needs version 3', 0]
 ])('what is missing is an error: %o', async (templates, general, error, written) => {
     const project = open(templates as unknown as Record<string, string>, general);
-    await buildProject(project._store!, folders);
+    await buildProject(getProjectStore(project), folders);
     expect(errorsOf(project)).toEqual([error]);
     expect([files.has('released'), files.size - 1]).toEqual([true, written]);
 });
 
 test('what the user changes while it is built is in the files', async () => {
     const project = open({ 'a.txt': PAGES });
-    const store = project._store!;
+    const store = getProjectStore(project);
     // The work tells something before it has ended.
     when(
         () => messagesOf(project).length > 0,
@@ -92,7 +93,7 @@ test('what the user changes while it is built is in the files', async () => {
 
 test('a check writes nothing', async () => {
     const project = open({ 'a.txt': PAGES });
-    await checkBuild(project._store!);
+    await checkBuild(getProjectStore(project));
     expect([files.size, messagesOf(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
 });
 
@@ -102,7 +103,7 @@ test.each([
     ['array:struct:Gone', 'There is no type "array:struct:Gone"']
 ])('a variable of the type %s is an error at its place', async (type, text) => {
     const project = openProject({ projectType: 'dashboard', globalVariables: [{ name: 'v', type, defaultValue: '{}' }], userPages: [{ name: 'Main', components: [], connectionLines: [] }] });
-    await checkBuild(project._store!);
+    await checkBuild(getProjectStore(project));
     const errors = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
     expect(errors.map(({ text, object }) => [text, object])).toEqual([[text, project.allGlobalVariables[0]]]);
 });
@@ -114,7 +115,7 @@ test('an expression that a device has no room for is told where it stands', asyn
         settings: { general: { projectType: 'lvgl', flowSupport: true }, build: { generateSourceCodeForQelFramework: true, files: [{ fileName: 'a.c', template: '' }] } },
         userPages: [{ name: 'Main', components: [log('1 + 2'), log(list)], connectionLines: [] }]
     });
-    await checkBuild(project._store!);
+    await checkBuild(getProjectStore(project));
     const [error, ...others] = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
     expect([error?.text, others]).toEqual([expect.stringMatching(/too deep for the device: it holds 31 values at once.* allows 20/), []]);
     expect(error!.object).toMatchObject({ value: list });

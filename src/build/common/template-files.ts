@@ -1,9 +1,9 @@
 import { MessageType } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { propertyNotSetMessage } from '../../project/common/messages/property-messages.ts';
-import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFile } from '../../project/common/project/settings/build.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import type { BuiltConfiguration } from './build-configuration.ts';
 import type { FileContent } from './build-folder.ts';
 import { cleanupWithLastLineBreak } from './cleanup/cleanup-source-file.ts';

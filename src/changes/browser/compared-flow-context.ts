@@ -2,9 +2,9 @@ import { DataContext } from '../../flow/common/data-context.ts';
 import type { FlowContext, ViewStateLike } from '../../pages/common/drawing/flow-context.ts';
 import type { Transform } from '../../pages/common/drawing/transform.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
-import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { getProject } from '../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 
 /** What draws a flow of a revision: with the styles, fonts and settings that its own project has. */

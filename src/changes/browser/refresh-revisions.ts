@@ -1,9 +1,9 @@
 import { runInAction } from 'mobx';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import type { Changes } from '../common/changes.ts';
 import { projectHistoryService } from '../common/project-history-service.ts';
 import { MEMORY, type Revision, STAGED, UNSTAGED } from '../common/revisions.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 
 const history = mainProcess.client(projectHistoryService);
 

@@ -5,10 +5,11 @@ import type { ClassInfo, PropertyInfo } from '../../project/common/model/class-i
 import { getTypeClass } from '../../project/common/model/class-registry.ts';
 import { getLabel } from '../../project/common/model/labels.ts';
 import { isObjectList } from '../../project/common/model/object-list.ts';
-import { getClass, getClassInfo, getParentNotObservable, getProjectStore, isAncestor, type QelNode } from '../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo, getParentNotObservable, isAncestor, type QelNode } from '../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { isNode, valueOf, visitObjects } from '../../project/common/model/visit-objects.ts';
 import { Project } from '../../project/common/project/project.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { replaceObject } from '../../project/common/undo/commands.ts';
 
 /*

@@ -1,8 +1,8 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
 import { type ClassInfo, makeClassInfo } from '../../project/common/model/class-info.ts';
 import { registerClass } from '../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../project/common/model/object-tree.ts';
 import { QelObject } from '../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { findRevision, type Revision } from './revisions.ts';
 
 /** The part of a project that shows what has happened to it. Its file keeps nothing of that. */

@@ -3,6 +3,7 @@ import '../../assets/common/colors/theme.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
 import { atOnce } from '../../project/common/work-in-slices.ts';
 import { diffProjects } from './diff.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 
 test('a theme differs by the value of a colour, which comes back with a theme or a colour that was deleted', () => {
     const openThemes = (colors: string[], themes: Record<string, string[]>) => {
@@ -17,6 +18,6 @@ test('a theme differs by the value of a colour, which comes back with a theme or
     findChange('themes')!.revert(after);
     expect(Object.fromEntries(after.themes.map(({ name, colors }) => [name, colors]))).toEqual({ Light: ['#111111', '#222222'], Dark: ['#333333', '#444444'] });
     expect([findChange('colors'), findChange('themes')]).toEqual([undefined, undefined]);
-    after._store!.undoManager.undo();
+    getProjectStore(after).undoManager.undo();
     expect([after.themes.length, light!.colors[1]]).toEqual([1, '#eeeeee']);
 });

@@ -3,6 +3,7 @@ import { runInNewContext } from 'node:vm';
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import { newObject } from '../../project/common/file/create-object.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { loadProject } from '../../project/common/store/project-text.ts';
 import { DataContext } from './data-context.ts';
 import { evalExpression } from './expression/expression.ts';
@@ -62,7 +63,7 @@ test.each([
 ])('without flows a default value of type %s is the text %j', (type, defaultValue, expected) => {
     const project = openProject({ projectType: 'firmware' });
     const root = new DataContext(project);
-    const store = project._store!;
+    const store = getProjectStore(project);
     const variable = { name: 'late', type, defaultValue };
     store.addObject(project.variables.globalVariables, newObject(store, Variable, variable));
     expect(root.get('late')).toEqual(expected);
@@ -83,7 +84,7 @@ test('variables of an imported project mean what that project holds', () => {
     const enums = [{ name: 'E', members: ['A', 'B'].map(name => ({ name, automaticValue: true })) }];
     const variable = { name: 'e', type: 'enum:E', defaultValue: 'E.B' };
     const project = openProject({ general: { imports: [{ projectFilePath: 'lib', importAs: 'lib' }] } });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const library = loadProject(store, {
         settings: { general: { projectType: 'dashboard' }, build: {} },
         variables: { globalVariables: [variable], structures: [], enums },
@@ -103,7 +104,7 @@ test('an evaluated text does not keep its project in memory', async () => {
     const collectGarbage = runInNewContext('gc') as () => void;
     const evaluateAndClose = () => {
         const project = openProject({ globalVariables: [{ name: 'x', type: 'integer', defaultValue: '5' }] });
-        const context = { dataContext: new DataContext(project), projectStore: project._store! };
+        const context = { dataContext: new DataContext(project), projectStore: getProjectStore(project) };
         // What comes again is kept.
         expect([1, 2, 3].map(() => evalExpression(context, project, 'x + 1'))).toEqual([6, 6, 6]);
         return new WeakRef(project);

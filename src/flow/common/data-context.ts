@@ -2,6 +2,7 @@ import { observable, type ObservableMap, runInAction } from 'mobx';
 import { QelObject } from '../../project/common/model/qel-object.ts';
 import { getProject } from '../../project/common/project/project-helpers.ts';
 import type { Project } from '../../project/common/project/project.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { evalConstantExpression, type Expression } from './expression/expression.ts';
 import { getProjectScope } from './expression/project-scope.ts';
 import { SYSTEM_VARIABLE_TYPES } from './expression/value-type-pass.ts';
@@ -172,7 +173,7 @@ export class DataContext {
     }
 
     private get isRunning(): boolean {
-        return this.project._store?.runtime !== undefined;
+        return getProjectStore(this.project).runtime !== undefined;
     }
 
     private initGlobalVariables(): void {

@@ -3,6 +3,7 @@ import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { searchForReference } from '../../project/common/search/reference-search.ts';
 import { renameObject, tryToRename } from '../../project/common/search/rename.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { loadProject } from '../../project/common/store/project-text.ts';
 import { openProject } from './testing/open-project.ts';
 import { newVariableOrUserPropertyName } from './variables/unique-names.ts';
@@ -36,13 +37,13 @@ beforeEach(() => {
         general: { imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] },
         userPages: [{ name: 'Main', components: [{}], localVariables: [variable('count', 'integer')] }, { name: 'Second', components: [{}] }]
     });
-    const library = loadProject(project._store!, {
+    const library = loadProject(getProjectStore(project), {
         settings: { general: { projectType: 'dashboard' }, build: {} },
         variables: { globalVariables: [variable('speed', 'double')], structures: [], enums: [] },
         userWidgets: [{ name: 'Dial', components: [], localVariables: [variable('count', 'integer')] }]
     });
     const [directive] = project.settings.general.imports;
-    project._store!.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [directive] }];
+    getProjectStore(project).openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [directive] }];
     component = firstComponent(project);
 });
 
@@ -110,10 +111,10 @@ const rows: [what: string, find: () => QelObject, property: keyof TestComponent,
 ];
 
 test.each(rows)('%s', (_, find, property, before, after) => {
-    project._store!.updateObject(component, { [property]: before });
+    getProjectStore(project).updateObject(component, { [property]: before });
     renameObject(find(), 'n');
     expect(component[property]).toBe(after);
-    project._store!.undoManager.undo();
+    getProjectStore(project).undoManager.undo();
     expect(component[property]).toBe(before);
 });
 
@@ -125,7 +126,7 @@ test('a structure field, in default values', () => {
         ['data', '{x: 1}', '{x: 1}']
     ];
     const variables = values.map(([name]) => project.variables.globalVariables.find(variable => variable.name === name)!);
-    values.forEach(([, before], i) => project._store!.updateObject(variables[i]!, { defaultValue: before }));
+    values.forEach(([, before], i) => getProjectStore(project).updateObject(variables[i]!, { defaultValue: before }));
     renameObject(structure('Point').fields[0]!, 'n');
     expect(variables.map(({ defaultValue }) => defaultValue)).toEqual(values.map(([, , after]) => after));
 });
@@ -134,7 +135,7 @@ test.each([
     ['a global variable, to what the page has', () => project.variables.globalVariables[0]!, 'count', 'speed + 1'],
     ['a local variable, to a global one that the page uses', () => (project.userPages[0] as unknown as TestPage).localVariables[0]!, 'speed', 'speed + count']
 ])('%s: refused where it would mean something else', (_, find, name, value) => {
-    const store = project._store!;
+    const store = getProjectStore(project);
     store.updateObject(component, { value });
     store.undoManager.clear();
     const object = find() as QelObject & { name: string };
@@ -147,7 +148,7 @@ test.each([
 
 test('a new local variable is refused where its page shows the global one of that name', () => {
     const { localVariables } = project.userPages[0] as unknown as TestPage;
-    project._store!.updateObject(component, { value: 'speed + 1' });
+    getProjectStore(project).updateObject(component, { value: 'speed + 1' });
     const check = newVariableOrUserPropertyName(localVariables as QelObject[]);
     const explain = (name: string) => check({ name }, 'name');
     expect(explain('speed')).toBe('"speed" means something else already in Main / Test component / Value: speed + 1');
@@ -165,7 +166,7 @@ test('a structure, in the types of variables and fields', () => {
 });
 
 test('the prefix of an import', () => {
-    project._store!.updateObject(component, { value: 'lib.speed + speed' });
+    getProjectStore(project).updateObject(component, { value: 'lib.speed + speed' });
     renameObject(project.settings.general.imports[0]!, 'base', 'importAs');
     expect(component.value).toBe('base.speed + speed');
 });
@@ -174,6 +175,6 @@ test('what another project calls by the same name is another thing', () => {
     const library = project.settings.general.imports[0]!.project!;
     const [dial] = (library as unknown as { userWidgets: TestPage[] }).userWidgets;
     expect([library.variables.globalVariables[0]!.fullName, dial!.localVariables[0]!.fullName]).toEqual(['lib.speed', 'count']);
-    project._store!.updateObject(component, { value: 'lib.speed' });
+    getProjectStore(project).updateObject(component, { value: 'lib.speed' });
     expect([...searchForReference(project, project.variables.globalVariables[0]!)].some(Boolean)).toBe(false);
 });

@@ -2,6 +2,7 @@ import { when } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { getQueueTaskLabel } from '../../runtime/common/logs/log-items.ts';
 import { QelGuiLiteWasmRuntime } from '../common/run/lite-runtime.ts';
 import { openLiteProject } from './testing/lite-programs.ts';
@@ -19,7 +20,7 @@ function open(data = 'count') {
             pages: [{ name: 'Main', widgets: { button }, actions: { start: { type: 'Start' }, first: { type: 'Log', value: '"started"' }, add, log: { type: 'Log', value: 'count' } }, lines: ['start -> first', 'button.CLICKED -> add', 'add -> log'] }]
         })
     );
-    runtime = new QelGuiLiteWasmRuntime(project._store!);
+    runtime = new QelGuiLiteWasmRuntime(getProjectStore(project));
     return project;
 }
 
@@ -42,7 +43,7 @@ test('a project runs as on its device, and stops where the user wants', async ()
     expect(logs()).toEqual(['started', '8']);
 
     const isBreakpoint = (component: unknown) => component === find('log');
-    project._store!.uiStateStore = { isBreakpointEnabledForComponent: isBreakpoint } as never;
+    getProjectStore(project).uiStateStore = { isBreakpointEnabledForComponent: isBreakpoint } as never;
     click();
     await when(() => runtime.isPaused);
     expect([waiting(), runtime.isDebuggerActive, runtime.dataContext.get('count')]).toEqual([['Main / SetVariable ➝ Log'], true, 9]);
@@ -70,6 +71,6 @@ test('the debugger takes one component after the other', async () => {
 test('a project that its device could not run does not run here', async () => {
     const project = open('Math.sin(count)');
     await runtime.startRuntime(false);
-    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages;
+    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages;
     expect([runtime.error, ...Array.from(eachMessage(messages), ({ text }) => text)]).toEqual(['Build error', 'The device has no function Math.sin']);
 });

@@ -7,6 +7,7 @@ import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-
 import { error, info, settle, update } from '../../ui/browser/toast/toast.tsx';
 import { ERROR, ERROR_TIME, SUCCESS } from '../../ui/browser/toast/toasts.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
+import type { ProjectStore } from '../common/store/project-store.ts';
 import { ProjectContext } from './project-context.ts';
 
 const TITLE = 'Project Editor - Brivon';
@@ -48,7 +49,7 @@ export function connectProjectDialogs(): void {
         // Tests show dialogs without a window.
         openLink: async address => (await import('../../platform/browser/windows/current-window.ts')).openLink(address),
         // The fields can reach the project.
-        showGenericDialog: (store, options) => {
+        showGenericDialog: (store: ProjectStore, options) => {
             const fieldsEnclosureDiv = ({ children }: { children?: ReactNode }) => (
                 <ProjectContext.Provider value={store}>{children}</ProjectContext.Provider>
             );

@@ -8,6 +8,7 @@ import { getArrayElementTypeFromType, isArrayType } from '../../flow/common/type
 import type { Component } from '../../pages/common/components/component.ts';
 import { getInputDisplayName, SEQUENCE_INPUT } from '../../pages/common/components/connectors.ts';
 import type { Project } from '../../project/common/project/project.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import type { FlowState } from './flow-state.ts';
 
 /** One value as the debugger shows it. What is inside is worked out when it is asked for. */
@@ -98,7 +99,7 @@ function findChildren(project: Project, id: string, value: unknown, type: string
         const elementType = type && isArrayType(type) ? getArrayElementTypeFromType(type) : undefined;
         return () => Array.from(value.slice(0, MAX_ELEMENTS), (element, index) => valueRow(project, `${id}[${index}]`, `[${index}]`, element, elementType));
     }
-    const objectType = type ? getObjectVariableTypeFromType(project._store, type) : undefined;
+    const objectType = type ? getObjectVariableTypeFromType(getProjectStore(project), type) : undefined;
     if (objectType) {
         const object = objectType.getValue ? objectType.getValue(value) : value;
         return object ? () => describedRows(project, id, object, objectType.valueFieldDescriptions) : undefined;

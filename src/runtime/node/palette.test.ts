@@ -10,6 +10,7 @@ import { newComponent } from '../../pages/common/palette/new-component.ts';
 import { newObject } from '../../project/common/file/create-object.ts';
 import { eachMessage } from '../../project/common/model/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
+import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { WasmRuntime } from '../common/simulator/wasm-runtime.ts';
 import { getPalette, openEmptyProject, openPaletteProject, RUNNING_TYPES } from './testing/palette-project.ts';
@@ -23,11 +24,11 @@ const reportsOf = (store: ProjectStore) => Array.from(eachMessage(store.outputSe
 test.each(RUNNING_TYPES)('each new widget of a %s project can be built and runs', async projectType => {
     openOutsidePage();
     const project = openPaletteProject(projectType);
-    const runtime = new WasmRuntime(project._store!);
+    const runtime = new WasmRuntime(getProjectStore(project));
     onTestFinished(() => runtime.stopRuntime(false));
     void runtime.startRuntime(false);
     await when(() => runtime.isRunning || runtime.isStopped);
-    expect([reportsOf(project._store!), runtime.error]).toEqual([[], undefined]);
+    expect([reportsOf(getProjectStore(project)), runtime.error]).toEqual([[], undefined]);
     const page = runtime.selectedPage!;
     const flowState = runtime.getFlowState(page)!;
     const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;

@@ -13,10 +13,10 @@ import type { Action } from '../../../pages/common/pages/action.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /** Whether the called action is written in the code around the flows. Without a component, that of an entry of the palette. */
@@ -81,7 +81,7 @@ export class CallActionActionComponent extends ActionComponent {
         getReferencedFlow: component => component.calledAction,
         label: ({ action }) => action || 'CallAction',
         componentPaletteGroupName: 'User Actions',
-        getIcon: (...call) => (isNative(...call) ? 'material:code' : 'material:account_tree'),
+        getIcon: (...call: Parameters<typeof isNative>) => (isNative(...call) ? 'material:code' : 'material:account_tree'),
         componentHeaderColor: (...call) => (isNative(...call) ? '#9CBA93' : '#C7E9C0'),
         open: component => {
             const { calledAction: action } = component;

@@ -4,8 +4,8 @@ import type { AutoSize } from '../../../pages/common/components/component.ts';
 import { getResizeHandlers, type ResizeHandler } from '../../../pages/common/widgets/resize-handlers.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** A note on the canvas. It takes no part in running. */
 export class CommentActionComponent extends ActionComponent {

@@ -4,6 +4,7 @@ import '../../../pages/common/pages/page.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { describeFlow, setVariable } from '../testing/describe-flow.ts';
 import type { SetVariableActionComponent } from './set-variable.ts';
 import './set-variable.ts';
@@ -18,12 +19,12 @@ test('a value follows the fields of the structure that its variable has', () => 
     const [entry] = component!.entries;
     renameObject(project.variables.structures[0]!.fields[0]!, 'left');
     expect(entry!.value).toBe('{left: 1}');
-    project._store!.updateObject(entry!, { value: '{x: 1}' });
+    getProjectStore(project).updateObject(entry!, { value: '{x: 1}' });
     const messages: Message[] = [];
     getClassInfo(entry!).check!(entry!, messages);
     expect(messages.map(({ text }) => text)).toEqual(['The structure has no field "x"']);
     // The record may be meant for the other one.
-    project._store!.updateObject(entry!, { variable: '1 > 2 ? point : other' });
+    getProjectStore(project).updateObject(entry!, { variable: '1 > 2 ? point : other' });
     getClassInfo(entry!).check!(entry!, messages);
     expect(messages).toHaveLength(1);
 });

@@ -1,7 +1,7 @@
 import type { Values } from '../../../base/common/validators.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 interface ConnectionQuestion<Parameters> {
     fields: GenericDialogField[];

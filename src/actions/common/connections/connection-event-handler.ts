@@ -7,13 +7,14 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
-import { getProjectStore, movesWithin } from '../../../project/common/model/object-tree.ts';
+import { movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { askForEventHandler, HANDLER_TYPES } from '../../../pages/common/widgets/new-event-handler.ts';
 
 /** Something that happens to a connection, and what comes with it. */

@@ -7,6 +7,7 @@ import { convertPixels, unpackPixels } from './bitmap-pixels.ts';
 import { decodeImage } from './decode-image.ts';
 import { readOrientation, turnUpright } from './jpeg-orientation.ts';
 import { readImageFile } from './new-bitmap.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 const png = (width: number, height: number, data: number[]) => PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.from(data) }));
 const bytesOf = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
@@ -57,7 +58,7 @@ test('a bitmap tells when its image has come, and reads a file anew when it is a
     let file: Uint8Array = png(1, 1, [1, 2, 3, 255]);
     provideProjectFiles({ read: async () => file, fetch: vi.fn(), write: vi.fn(), exists: async () => true });
     const project = openProject({ bitmaps: [{ name: 'A', image: 'a.png' }, { name: 'B' }] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const [a, b] = project.bitmaps!;
     expect(a!.imagePixels).toBeUndefined();
     await vi.waitFor(() => expect([...a!.imagePixels!.data]).toEqual([1, 2, 3, 255]));

@@ -2,7 +2,6 @@ import { fromBase64 } from '../../../base/common/base64.ts';
 import { parseColorString } from '../../../base/common/colors.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
@@ -11,6 +10,7 @@ import { getProject, getWholeFilePath } from '../../../project/common/project/pr
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { isImage, NO_IMAGE } from './decode-image.ts';
 import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';

@@ -4,9 +4,9 @@ import { getFileName, getFileNameExtension, getFileNameWithoutExtension } from '
 import { validators } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';

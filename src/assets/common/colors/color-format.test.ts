@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import '../register-assets.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ColorFormat } from './color-format.ts';
 import { Color } from './theme.ts';
@@ -37,7 +38,7 @@ test.each([
 
 test('names of colours come from the project whose themes apply', () => {
     const project = openProject({ projectType: 'firmware', general: { imports: [{ projectFilePath: 'lib.qel-project' }] } });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const library = loadProject(store, { settings: { general: { projectType: 'firmware' }, build: {} }, ...themed() });
     store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...project.settings.general.imports] }];
     expect(['accent', 'darken(accent, 50%)'].map(text => ColorFormat.parse(text, project).getHexString())).toEqual(['#102030', '#081018']);
@@ -57,7 +58,7 @@ test('a change reaches the colour inside, as far as its wrapper lets it', () => 
 });
 
 test('values of a theme follow their colours when these change places, in the file too', () => {
-    const store = dashboard._store!;
+    const store = getProjectStore(dashboard);
     const [light] = dashboard.themes;
     const added = store.addObject(dashboard.colors, newObject(store, Color, { name: 'border' }));
     store.updateObject(light!, { colors: ['#111111', '#222222'] });

@@ -3,6 +3,7 @@ import { HTML_COLOR_NAMES } from '../../../base/common/color-names.ts';
 import { parseColorString, rgbToHexString } from '../../../base/common/colors.ts';
 import { clamp } from '../../../base/common/numbers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { hasSeparatingComma, type NumberFormat, readNumber, splitArguments, type WrittenNumber, writeByte, writeOpacity } from './color-arguments.ts';
 import { getThemedColor } from './themed-color.ts';
 
@@ -186,7 +187,7 @@ export class ColorFormat implements Rgb {
         if (!text || (!isNamed(project) && !isNamed(project.projectWithThemes))) return false;
         this.formatType = ColorFormatType.THEME_NAME;
         this.name = text;
-        const themed = resolver ? undefined : getThemedColor(project._store!, text);
+        const themed = resolver ? undefined : getThemedColor(getProjectStore(project), text);
         this.take(parseColorString(resolver ? resolver(text) : themed!.isFromTheme ? themed!.colorValue : undefined));
         return true;
     }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { checkClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { pasteItem } from '../../../project/common/store/items.ts';
 import '../register-assets.ts';
 import { copyColors, copyThemes } from './theme-clipboard.ts';
@@ -15,7 +16,7 @@ const open = (colors: string[], themes: Record<string, string[]>) =>
 const valuesOf = ({ colors, themes }: Project) =>
     Object.fromEntries(themes.map(theme => [theme.name, Object.fromEntries(colors.map(({ name }, index) => [name, theme.colors[index]]))]));
 
-const paste = (project: Project, text: string) => pasteItem(project.colors, checkClipboard(project._store!, project.colors, text));
+const paste = (project: Project, text: string) => pasteItem(project.colors, checkClipboard(getProjectStore(project), project.colors, text));
 
 const source = open(['accent', 'border'], { Light: ['#111111', '#222222'], Dark: ['#333333', '#444444'] });
 
@@ -26,7 +27,7 @@ test('colours bring their values, and the themes that the project lacks; all of 
         Light: { accent: '#aaaaaa', accent_1: '#111111', border: '#222222' },
         Dark: { accent: '#000000', accent_1: '#333333', border: '#444444' }
     });
-    project._store!.undoManager.undo();
+    getProjectStore(project).undoManager.undo();
     expect(valuesOf(project)).toEqual({ Light: { accent: '#aaaaaa' } });
 });
 

@@ -2,11 +2,11 @@ import { objectToClipboardData } from '../../../project/common/clipboard/clipboa
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Color, Theme } from './theme.ts';
 
 /* Themes and colours lie on the clipboard with their values: a theme with those of all colours, a colour with those in all themes. */

@@ -10,7 +10,7 @@ import { newItemWithName } from '../../../project/common/project/new-item.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { copyColors, copyThemes } from './theme-clipboard.ts';
 
 declare module '../../../project/common/model/collections.ts' {

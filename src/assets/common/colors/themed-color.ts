@@ -1,4 +1,5 @@
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 export interface ThemedColor {
@@ -15,7 +16,7 @@ export function getThemedColor(store: ProjectStore, color: string): ThemedColor 
     if (typeof color !== 'string' || color.startsWith('#') || !store.project) return unchanged;
     if (color === 'transparent' && !store.projectTypeTraits.isLVGL) return { colorValue: 'rgba(0, 0, 0, 0)', isFromTheme: false };
     const project = getProjectWithThemes(store);
-    const current = project._store?.currentTheme ?? store.currentTheme;
+    const current = getProjectStore(project).currentTheme ?? store.currentTheme;
     const theme = current && project.themes?.includes(current) ? current : project.themes?.[0];
     const value = theme && project.getNamedColor(theme.objID, color);
     return value ? { colorValue: value, isFromTheme: true } : unchanged;

@@ -2,7 +2,7 @@ import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { makeEnumItems } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { codeValidators, type EncodingRange } from './encodings.ts';
 import { extractFont, type GlyphProperties } from './extraction/font-extract.ts';

@@ -1,7 +1,7 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import { extractFont, type FontProperties, type GlyphProperties } from './extraction/font-extract.ts';
 import type { Font } from './font.ts';

@@ -1,7 +1,6 @@
 import { type ClassInfo, type JsonObject, makeClassInfo, makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { MessageType } from '../../../project/common/model/message.ts';
@@ -13,6 +12,7 @@ import { checkFile } from '../../../project/common/project/settings/file-checks.
 import type { Project } from '../../../project/common/project/project.ts';
 import { isDashboardProject, isLVGLProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
 import { isAbsolutePath } from '../../../project/common/store/file-paths.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { type EncodingRange, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import type { FontExtractParams } from './extraction/font-extract.ts';
 import { AdditionalFontSource, FontSource } from './font-source.ts';
@@ -198,7 +198,7 @@ export class Font extends QelObject {
             { name: 'lvglFreeTypeFilePath', type: PropertyType.String, displayName: 'File path', disabled: font => !isDrawnLater(font) },
             { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'font-commands' }
         ],
-        beforeLoadHook: (_font, json, project) => updateFont(json, project),
+        beforeLoadHook: (_font, json, project?: Project) => updateFont(json, project),
         updateObjectValueHook: (font, { lvglUseFreeType }) => {
             if (lvglUseFreeType && !font.lvglFreeTypeRenderMode) getProjectStore(font).updateObject<Font>(font, { lvglFreeTypeRenderMode: 'BITMAP' });
         },
@@ -232,7 +232,7 @@ function updateFont(json: JsonObject, project: Project | undefined): void {
         delete json.lvglGlyphs;
     }
     const path = json.source?.filePath;
-    const store = project?._store;
+    const store = project && getProjectStore(project);
     if (store && typeof path === 'string' && isAbsolutePath(path)) json.source = { ...json.source, filePath: store.getFilePathRelativeToProjectPath(path, project._folder) };
     json.lvglAdditionalSources ??= [];
     if (json.lvglUseFreeType) json.lvglFreeTypeRenderMode ??= 'BITMAP';

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getJSON, loadProject } from '../../../project/common/store/project-text.ts';
 import { type ProjectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -57,10 +58,10 @@ test('from a project without a file the whole path of a font file still leads th
 
 test('a font that LVGL is to draw has its render mode at once, not only when it is opened again', () => {
     const project = open([{ name: 'One', source: { filePath: 'x.ttf' }, glyphs: [] }], 'lvgl');
-    project._store!.updateObject(project.fonts![0]!, { lvglUseFreeType: true });
-    const saved = getJSON(project._store!);
+    getProjectStore(project).updateObject(project.fonts![0]!, { lvglUseFreeType: true });
+    const saved = getJSON(getProjectStore(project));
     expect(JSON.parse(saved).fonts[0]).toMatchObject({ lvglUseFreeType: true, lvglFreeTypeRenderMode: 'BITMAP' });
-    project._store!.undoManager.undo();
+    getProjectStore(project).undoManager.undo();
     expect(project.fonts![0]!.lvglFreeTypeRenderMode).toBe(undefined);
 });
 
@@ -85,7 +86,7 @@ test('fonts come from files of every age and go back as one form', () => {
         { name: 'Two', embeddedFontFileIndex: 0, glyphs: [] },
         { name: 'Old', lvglGlyphs: { encodings: [{ from: 32, to: 127 }, { from: 160, to: 160 }], symbols: '€' }, glyphs: [glyph(65)] }
     ]);
-    const store = project._store!;
+    const store = getProjectStore(project);
     const [one, two, old] = project.fonts!;
     expect([one!.renderingEngine, two!.renderingEngine, two!.embeddedFontFile]).toEqual(['opentype', 'freetype', 'file']);
     expect([old!.lvglRanges, old!.lvglSymbols]).toEqual(['32 - 127,160', '€']);
@@ -136,7 +137,7 @@ test('a font for LVGL tells what it names and nobody has', async () => {
 
 test('a font of an imported project has its own name in C, and is found by it', () => {
     const project = openProject({ projectType: 'lvgl', general: { imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] }, fonts: [{ name: 'Big' }] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const library = loadProject(store, { settings: { general: { projectType: 'lvgl' }, build: {} }, fonts: [{ name: 'Digits' }, { name: 'Big' }] });
     store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [...project.settings.general.imports] }];
     const [digits, big] = library.fonts!;

@@ -2,12 +2,13 @@ import type { Message } from '../../../project/common/model/message.ts';
 import { propertyInvalidValueMessage, propertyNotSetMessage, propertyNotUniqueMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, type PropertyOf } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { newItemWithName } from '../../../project/common/project/new-item.ts';
 import { isNotScpiProject } from '../../../project/common/project/project-types.ts';
 import { checkFile, PROJECT_FILE_FILTERS } from '../../../project/common/project/settings/file-checks.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {

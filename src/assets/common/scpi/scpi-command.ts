@@ -4,9 +4,10 @@ import { propertyMessage, propertyNotSetMessage } from '../../../project/common/
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { checkOwnName } from './check-own-name.ts';
 import { chooseValueTypes } from './choose-value-types.ts';
 import { ScpiParameterType, ScpiResponseType } from './value-types.ts';

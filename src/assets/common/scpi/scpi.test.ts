@@ -4,9 +4,10 @@ import { checkProject, openProject } from '../../../flow/common/testing/open-pro
 import { type GenericDialogOptions, provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import { getLabel, getListLabel } from '../../../project/common/model/labels.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import '../register-assets.ts';
 import type { ScpiParameter, ScpiResponse } from './scpi-command.ts';
 
@@ -14,7 +15,7 @@ const ENUMS = [{ name: 'Range', members: [{ name: 'LOW' }, { name: 'HIGH', value
 
 function open(commands: object[], enums: object[] = ENUMS) {
     const project = openProject({ scpi: { subsystems: [{ name: 'MEASure', commands }], enums } });
-    return { scpi: project.scpi!, commands: project.scpi!.subsystems[0]!.commands, store: project._store!, check: () => checkProject(project) };
+    return { scpi: project.scpi!, commands: project.scpi!.subsystems[0]!.commands, store: getProjectStore(project), check: () => checkProject(project) };
 }
 
 const NR1 = [{ type: 'nr1' }];

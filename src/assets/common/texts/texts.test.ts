@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
 import { searchForReference } from '../../../project/common/search/reference-search.ts';
 import { tryToRename } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import '../register-assets.ts';
 import { collect, takeTranslations } from './exchange-texts.ts';
 import { Language, TextResource } from './texts.ts';
@@ -17,10 +17,10 @@ test('translations follow their languages, each in one step', () => {
         }
     }).texts!;
     const store = texts.languages[0]!;
-    const { undoManager, addObject, updateObject, deleteObject } = openStore(store);
+    const { undoManager, addObject, updateObject, deleteObject } = getProjectStore(store);
     const translations = () => texts.resources[0]!.translations.map(({ languageID, text }) => `${languageID}:${text.trim()}`);
     const steps = [
-        () => addObject(texts.languages, newObject(openStore(store), Language, { languageID: 'fr' })),
+        () => addObject(texts.languages, newObject(getProjectStore(store), Language, { languageID: 'fr' })),
         () => updateObject(texts.languages[1]!, { languageID: 'de-AT' }),
         () => deleteObject(texts.languages[0]!)
     ];
@@ -40,7 +40,7 @@ test('a pasted language gets translations under the name that it is given, where
     const texts = openProject({
         texts: { languages: [{ languageID: 'en' }], resources: [{ resourceID: 'hello', translations: [{ languageID: 'en', text: 'Hello' }] }] }
     }).texts!;
-    const store = openStore(texts);
+    const store = getProjectStore(texts);
     const copy = () => newObject(store, Language, { languageID: 'en' });
     const translated = () => texts.resources[0]!.translations.map(({ languageID }) => languageID);
     store.addObject(texts.languages, copy());
@@ -62,7 +62,7 @@ test('expressions follow a text that gets another ID', () => {
 });
 
 test('the language that is shown stays so when it is renamed, and when that is taken back', () => {
-    const store = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } })._store!;
+    const store = getProjectStore(openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } }));
     const uiState = { selectedLanguageID: 'de' } as NonNullable<typeof store.uiStateStore>;
     store.uiStateStore = uiState;
     store.updateObject(store.project!.texts!.languages[1]!, { languageID: 'de-AT' });
@@ -73,7 +73,7 @@ test('the language that is shown stays so when it is renamed, and when that is t
 
 test('a resource of another project is translated into the languages of this one', () => {
     const texts = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } }).texts!;
-    const store = openStore(texts);
+    const store = getProjectStore(texts);
     store.addObject(texts.resources, newObject(store, TextResource, { resourceID: 'a', translations: [{ languageID: 'fr', text: 'Oui' }, { languageID: 'de', text: 'Ja' }] }));
     expect(texts.resources[0]!.translations.map(({ languageID, text }) => languageID + text)).toEqual(['en', 'deJa']);
 });
@@ -81,7 +81,7 @@ test('a resource of another project is translated into the languages of this one
 test('texts go to translators and come back unchanged, in both versions of the format', () => {
     const resource = (resourceID: string, en: string, de: string) => ({ resourceID, translations: [{ languageID: 'en', text: en }, { languageID: 'de', text: de }] });
     const project = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [resource('a "b"\n', ' <5 V & more\r\n ', ''), resource('none', '', 'x'), resource('c', 'C', 'alt')] } });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const content = collect(project.texts!, 'en', 'de');
     expect(content.units.map(({ id }) => id)).toEqual(['a "b"\n', 'c']);
     for (const version of ['1.2', '2.0'] as const) expect(readXliff(writeXliff(content, version))).toEqual(content);

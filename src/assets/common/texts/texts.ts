@@ -4,13 +4,14 @@ import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getChildOfObject } from '../../../project/common/model/value-object.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { deleteObjects } from '../../../project/common/undo/commands.ts';
 import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
 

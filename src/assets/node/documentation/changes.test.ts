@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { atOnce } from '../../../project/common/work-in-slices.ts';
 import { applyScpiChanges } from '../../common/documentation/apply-scpi-changes.ts';
 import { applyCommandChanges, findCommandChanges } from '../../common/documentation/command-changes.ts';
@@ -19,7 +20,7 @@ async function compare(json: JsonObject = scpi) {
     const project = openProject({ scpi: structuredClone(json) });
     const enums = project.scpi!.enums.map(({ name, members }) => ({ name, members: members.map(member => member.name) }));
     const changes = atOnce(findScpiChanges(project.scpi!, await readScpiManual(join(MANUALS, 'layout-1'), enums)));
-    return { changes, store: project._store!, project };
+    return { changes, store: getProjectStore(project), project };
 }
 
 /** As the dialog shows them. */
@@ -85,6 +86,6 @@ test('a command that is explained in two places agrees with the manual when it l
     const documentation = [{ name: 'STOP', helpLink: 'a' }, { name: 'STOP', helpLink: 'b' }, { name: 'RUN', helpLink: 'c' }, { name: 'GO', helpLink: 'd' }];
     const changes = findCommandChanges(project.instrumentCommands!, documentation);
     expect(changes.updated.map(({ known, helpLink }) => [known.command, helpLink])).toEqual([['RUN', 'c']]);
-    applyCommandChanges(project._store!, changes);
+    applyCommandChanges(getProjectStore(project), changes);
     expect(project.instrumentCommands!.commands.map(({ command, helpLink }) => [command, helpLink])).toEqual([['STOP', 'a'], ['RUN', 'c'], ['GO', 'd']]);
 });

@@ -13,6 +13,7 @@ import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { buildGuiStylesEnum } from '../code/resource-enums.ts';
 import { Assets } from './asset-collector.ts';
 import { reportUnusedAssets } from './unused-assets.ts';
@@ -53,7 +54,7 @@ test('styles that a device would not miss are told; those that others inherit fr
     const assets = new Assets(project, 'buildFiles');
     assets.getStyleIndex((project.userPages as Page[])[0]!.components[0]!, 'style');
     reportUnusedAssets(assets);
-    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages;
+    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages;
     expect(Array.from(eachMessage(messages), ({ text }) => text)).toEqual(['Unused style: idle']);
 });
 

@@ -18,6 +18,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction, findBitmap, findFont, findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { needsFlowEngine } from '../lvgl/needs-flow-engine.ts';
 import { writeWidget } from '../image/widget-records.ts';
 import { AssetLists, type BuildOption } from './asset-lists.ts';
@@ -148,7 +149,7 @@ export class Assets extends BuildMessages implements BuildAssets, ExpressionAsse
 
     /** Whether the engine stops before the component when a debugger is there. Files don't depend on who looks for mistakes. */
     hasBreakpoint(component: Component): boolean {
-        return this.option !== 'buildFiles' && this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
+        return this.option !== 'buildFiles' && getProjectStore(this.project).uiStateStore?.isBreakpointEnabledForComponent(component) === true;
     }
 
     getPlan(numbers: ComponentNumbers): ComponentPlan {

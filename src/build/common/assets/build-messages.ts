@@ -3,6 +3,7 @@ import { Section } from '../../../project/common/messages/output-sections.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** Tells the user in the Output section what is wrong with a project. The build goes on. */
 export class BuildMessages {
@@ -27,6 +28,6 @@ export class BuildMessages {
         const key = `${message.id}\n${message.text}`;
         if (this.reported.has(key)) return;
         this.reported.add(key);
-        this.project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.push(message);
+        getProjectStore(this.project).outputSectionsStore.getSection(Section.OUTPUT).messages.push(message);
     }
 }

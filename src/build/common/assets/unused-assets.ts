@@ -5,6 +5,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Asset } from '../../../project/common/model/collections.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ListedAssets } from './listed-assets.ts';
 
 type IsUsed = (asset: Asset) => boolean;
@@ -27,5 +28,5 @@ export function reportUnusedResources(main: Project, project: Project, isFontUse
 
 export function reportUnused(main: Project, kind: string, assets: readonly Asset[] = [], isUsed: IsUsed): void {
     for (const asset of assets)
-        if (!isUsed(asset)) main._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, `Unused ${kind}: ${asset.name ?? ''}`, asset as QelObject);
+        if (!isUsed(asset)) getProjectStore(main).outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, `Unused ${kind}: ${asset.name ?? ''}`, asset as QelObject);
 }

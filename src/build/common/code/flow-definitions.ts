@@ -9,6 +9,7 @@ import { SYSTEM_STRUCTURES } from '../../../flow/common/types/system-structures.
 import { BASIC_TYPE_NAMES } from '../../../flow/common/types/value-type-names.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import { getClassesDerivedFrom } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import { getName, makeEnum, NamingConvention } from './code-text.ts';
 
@@ -33,7 +34,7 @@ function makeFieldEnum(name: string, prefix: string, fields: readonly { name: st
 }
 
 function makeComponentEnums({ project }: Assets): string[] {
-    const classes = getClassesDerivedFrom(project._store, Component)
+    const classes = getClassesDerivedFrom(getProjectStore(project), Component)
         .flatMap(({ name, objectClass: { classInfo } }) => (classInfo.flowComponentId === undefined ? [] : { name, classInfo, id: classInfo.flowComponentId }))
         .sort((a, b) => a.id - b.id);
     const types = makeEnum('ComponentTypes', [

@@ -1,6 +1,6 @@
 import type { Project } from '../../../project/common/project/project.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { LvglNames } from '../lvgl/lvgl-names.ts';
 import { getFonts } from '../lvgl/resources.ts';

@@ -4,6 +4,7 @@ import '../../../pages/common/register-pages.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { buildAssets } from '../build-assets.ts';
 import { loadImages } from './bitmap-records.ts';
 
@@ -37,7 +38,7 @@ async function build(json: Json) {
     const project = openProject({ projectType: 'firmware', ...json });
     await loadImages(project, 'buildAssets');
     const image = new Image(buildAssets(project).GUI_ASSETS_DATA);
-    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT);
+    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT);
     return { image, messages: [...eachMessage(messages.messages)].map(({ text }) => text) };
 }
 

@@ -4,6 +4,7 @@ import { needsMathLibrary } from '../../../flow/common/expression/device-limits.
 import { MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { UsedParts } from '../assets/used-parts.ts';
 import type { BuildFolders, FlowEngineFile } from '../build-folder.ts';
 import { cleanupWithLastLineBreak } from '../cleanup/cleanup-source-file.ts';
@@ -41,6 +42,6 @@ export async function generateSourceCodeForQelFramework(project: Project, usedPa
     const resolve = (text: string) => (unused.length > 0 ? cleanupWithLastLineBreak(text, unused.map(option => `${option}=0`)) : text);
     const header = replacements.reduce((text, [before, after]) => text.replace(before, () => after), await read('qel-flow.h'));
     files.push({ path: 'qel-flow.h', content: resolve(header) }, { path: 'qel-flow.cpp', content: resolve(await read('qel-flow.cpp')) });
-    project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, 'QEL Flow engine built');
+    getProjectStore(project).outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, 'QEL Flow engine built');
     return files;
 }

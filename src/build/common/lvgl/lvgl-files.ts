@@ -6,6 +6,7 @@ import type { Font } from '../../../assets/common/fonts/font.ts';
 import { refreshFontFile } from '../../../lvgl-widgets/common/pages/font-files.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { getLvglBitmapSourceFile } from '../lvgl-images/bitmap-source-file.ts';
 import { FIND_LVGL } from '../lvgl-images/source-head.ts';
@@ -19,7 +20,7 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
     const projects = collectProjects(project);
     const names = new LvglNames(project);
     const files: GeneratedFile[] = [];
-    const report = (type: MessageType, object: QelNode, text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, type, text, object);
+    const report = (type: MessageType, object: QelNode, text: string) => getProjectStore(project).outputSectionsStore.write(Section.OUTPUT, type, text, object);
     const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
         try {
             const content = await make();

@@ -6,6 +6,7 @@ import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
 import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { checkBuild } from '../project-build.ts';
 
 const named = (...names: string[]) => names.map(name => ({ name }));
@@ -24,7 +25,7 @@ test('styles, fonts and images that nothing names are told, however they can be 
         fonts: [{ ...named('local')[0], lvglFallbackFont: 'ui_font_further' }, ...named('further', 'idle')],
         bitmaps: named('text', 'idle')
     });
-    await checkBuild(project._store!);
-    const texts = [...eachMessage(project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].map(({ text }) => text);
+    await checkBuild(getProjectStore(project));
+    const texts = [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].map(({ text }) => text);
     expect(texts.filter(text => text.startsWith('Unused'))).toEqual(['Unused style: idle', 'Unused font: idle', 'Unused bitmap: idle']);
 });

@@ -6,6 +6,7 @@ import '../../../pages/common/register-pages.ts';
 import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { atOnce } from '../../../project/common/work-in-slices.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { BuildException } from '../build-exception.ts';
@@ -31,7 +32,7 @@ function build(version: 'v1' | 'v2', { widgets = [], styles = [], ...parts }: Pa
         if (error instanceof BuildException) return [describe(error.message, error.object)];
         throw error;
     }
-    const messages = [...eachMessage(project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
+    const messages = [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
     return messages.flatMap(({ type, text, object }) => (type === MessageType.ERROR ? describe(text, object) : []));
 }
 

@@ -6,7 +6,8 @@ import { findComponentPlace } from '../../../pages/common/flows/component-place.
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { forgetCachedValues } from '../../../project/common/model/cached-getters.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
-import { getParent, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getParent, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';

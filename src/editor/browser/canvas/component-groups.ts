@@ -2,7 +2,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /* What users do with the frames around components. Each operation is one undo step. */
 

@@ -7,9 +7,10 @@ import type { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts'
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { getClassInfo, getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParent, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../session/editors/editor-registry.ts';
 import { pasteFragment } from './clipboard.ts';

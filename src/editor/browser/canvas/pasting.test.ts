@@ -7,6 +7,7 @@ import { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { canDrop, drop, startDrag } from '../trees/drag-and-drop.ts';
 import { renameItem } from '../trees/rename-item.ts';
@@ -33,7 +34,7 @@ beforeEach(() => {
         general: { lvglVersion: '9.2.2' },
         userPages: [{ ...SIZE, objID: 'page', name: 'Main', components, localVariables: [{ objID: 'speed', name: 'speed', type: 'integer' }] }]
     });
-    store = project._store!;
+    store = getProjectStore(project);
     page = project.userPages[0] as Page;
     tabState = new FlowTabState(page);
     panel = new FlowPanel(new EditorFlowContext(store, tabState));

@@ -5,8 +5,8 @@ import { CommandsBrowser } from '../../../instrument-tab/browser/commands/comman
 import { getEditor } from '../../../instrument-tab/browser/instrument-app-store.ts';
 import { TerminalState } from '../../../instrument-tab/browser/terminal/terminal-state.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { findEditorSession } from '../session/editor-session.ts';
 
 export interface ScpiCommandsProps {

@@ -1,9 +1,10 @@
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
-import { getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { findEditorSession } from '../session/editor-session.ts';
 import type { EditorState } from '../session/editors/editor-registry.ts';

@@ -1,6 +1,6 @@
 import { type GlyphBitmap, packCoverage, pixelToAlpha } from '../../../assets/common/fonts/glyph-bitmap.ts';
 import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /* Characters as images on the clipboard: black on white. */
 

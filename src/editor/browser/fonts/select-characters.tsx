@@ -12,7 +12,7 @@ import { ProjectContext } from '../../../project/browser/project-context.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import type { FieldComponentProps } from '../../../ui/browser/generic-dialog/field-component.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';

@@ -2,10 +2,11 @@ import { compareStructural, computed, type IComputedValue } from 'mobx';
 import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
-import { getKey, getParentNotObservable, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getKey, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isValue } from '../../../project/common/model/value-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { NavigationStore } from '../session/navigation/navigation-store.ts';
 

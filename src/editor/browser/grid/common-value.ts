@@ -1,10 +1,11 @@
 import { createAtom, type IAtom, reaction, untracked } from 'mobx';
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getInheritedValue } from '../../../project/common/model/common-properties.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /** The value that all objects share; nothing when they differ. No value at all is a value too. */

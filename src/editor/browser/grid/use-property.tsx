@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { isDeleteKey } from '../../../ui/browser/keys-and-buttons.ts';
 import { getPropertyErrors } from './check-marks.ts';

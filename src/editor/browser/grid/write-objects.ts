@@ -1,8 +1,8 @@
 import { migrateProjectType, migrateProjectVersion } from '../../../pages/common/migration/project-migration.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { General } from '../../../project/common/project/settings/general.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** Writes the values to all objects, as one undo step. What the project holds is brought into the form that new settings need. */
 export function writeObjects(objects: readonly QelObject[], values: Record<string, unknown>): void {

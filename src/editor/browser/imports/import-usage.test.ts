@@ -4,6 +4,7 @@ import '../../../pages/common/register-pages.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { ImportUsage } from './import-usage.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 test('what expressions use of an imported project is found too', async () => {
     const widget = { type: 'TextDashboardWidget', data: 'lib.limits.low + lib.unit + fileName' };
@@ -12,7 +13,7 @@ test('what expressions use of an imported project is found too', async () => {
         globalVariables: [{ name: 'fileName', type: 'string' }],
         userPages: [{ name: 'Main', components: [widget, { type: 'UserWidgetWidget', userWidgetPageName: 'lib.Dial' }] }]
     });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const variables = ['limits', 'unit', 'fileName'].map(name => ({ name, type: name === 'limits' ? 'struct:Limits' : 'string' }));
     const library = loadProject(store, {
         settings: { general: { projectType: 'dashboard' }, build: {} },

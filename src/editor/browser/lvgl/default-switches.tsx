@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { LVGLGroup, LVGLGroups } from '../../../lvgl-widgets/common/groups/lvgl-groups.ts';
 import type { LVGLStyle, LVGLStyles } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 

@@ -4,8 +4,8 @@ import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES, LVGL_STATES } from '../../..
 import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { joinNames, splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
 import { type PropertyEditor, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import './lvgl-editors.css';

@@ -6,12 +6,13 @@ import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-r
 import { getStylePropertyName, isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import type { LVGLStylesDefinition, StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfoLvglParts } from '../../../lvgl-widgets/common/lvgl-class-info.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../../ui/browser/property/fields.tsx';

@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { getDrawnRect } from '../../../pages/common/drawing/drawn-rect.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { align, distribute, type Edge, type Span } from './arrange-boxes.ts';

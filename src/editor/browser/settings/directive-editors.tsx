@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { showSelectProjectExtensionDialog } from '../../../extensions/browser/select-project-extension-dialog.tsx';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ExtensionDirective } from '../../../project/common/project/settings/directives.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { InputField } from '../../../ui/browser/property/fields.tsx';
 import { findInstallable, installMissingExtensions } from '../frame/install-extensions.ts';

@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
 import { canAdd } from '../../../project/common/model/children.ts';
-import { getAncestorOfType, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getAncestorOfType, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { BuildFile } from '../../../project/common/project/settings/build.ts';
 import { General } from '../../../project/common/project/settings/general.ts';
 import { Settings } from '../../../project/common/project/settings/settings.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { addItem, getAddItemName } from '../../../project/common/store/items.ts';
 import type { UndoGroup } from '../../../project/common/undo/undo-manager.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';

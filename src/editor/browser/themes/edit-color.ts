@@ -1,8 +1,9 @@
 import { validators } from '../../../base/common/validators.ts';
 import type { Color } from '../../../assets/common/colors/theme.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** The name of a colour and, for devices, its place in the table of colours. What names the colour follows it. */
 export async function editColor(color: Color): Promise<void> {

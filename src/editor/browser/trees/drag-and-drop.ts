@@ -5,8 +5,9 @@ import { findPastePlaceInside } from '../../../project/common/clipboard/paste-pl
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../project/common/clipboard/clipboard-data.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
-import { getClass, getClassInfo, getParent, getProjectStore, isAncestor, isObjectInstanceOf, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo, getParent, isAncestor, isObjectInstanceOf, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { DropPosition } from '../../../ui/browser/list/drop-place.ts';
 
 /** What is being dragged out of a tree of this window. */

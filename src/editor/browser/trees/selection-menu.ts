@@ -1,5 +1,6 @@
-import { areAllChildrenOfTheSameParent, getClassInfo, getParent, getProjectStore, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { areAllChildrenOfTheSameParent, getClassInfo, getParent, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { canAdd } from '../../../project/common/model/children.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { addItem, getAddItemName, isObjectReferencable } from '../../../project/common/store/items.ts';
 import { joinGroups, type MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { findEditorSession } from '../session/editor-session.ts';

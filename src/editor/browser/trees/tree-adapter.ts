@@ -1,10 +1,10 @@
 import { computed, type IComputedValue, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
+import { canPasteInto, copyProjectEditorDataToClipboard, onAfterPaste, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
 import { objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
-import { onAfterPaste } from '../../../project/common/dialogs/project-dialogs.ts';
 import { isInPlace } from '../../../project/common/model/children.ts';
-import { getClassInfo, getParent, getProjectStore, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParent, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { canDelete, deleteItems } from '../../../project/common/store/items.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';

@@ -3,13 +3,13 @@ import { useReducer } from 'react';
 import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { CodeEditor } from '../../../ui/browser/code-editor/code-editor.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { findEditorSession } from '../session/editor-session.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { type ObjectValue, VariableStatus } from '../../../runtime/browser/variables/variable-status.tsx';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** What a persistent variable begins with at the next run of the project. */
 const StoredValueEditor = observer(function StoredValueEditor({ objects }: PropertyEditorProps) {

@@ -6,6 +6,7 @@ import type { ExecuteComponent } from '../../../pages/common/running/component-e
 import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { ComponentHost } from '../host/component-host.ts';
 import { createEngine } from '../host/create-engine.ts';
 import type { Engine } from '../run/engine.ts';
@@ -89,8 +90,8 @@ export class TestRun {
 
 export function build(project: Project) {
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
-    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT);
+    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT);
     const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);
     if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
-    return { image, map, store: project._store! };
+    return { image, map, store: getProjectStore(project) };
 }

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { DataContext } from '../data-context.ts';
@@ -209,7 +210,7 @@ describe('compiling', () => {
 });
 
 describe('evaluation', () => {
-    const context = () => ({ dataContext: new DataContext(project).createWithLocalVariables(firstLocals()), projectStore: project._store! });
+    const context = () => ({ dataContext: new DataContext(project).createWithLocalVariables(firstLocals()), projectStore: getProjectStore(project) });
     const firstLocals = () => (project as unknown as { userPages: { localVariables: any[] }[] }).userPages[0]!.localVariables;
 
     test.each([

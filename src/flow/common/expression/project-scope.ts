@@ -4,6 +4,7 @@ import { findVariableDeep } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getEnumFromType, getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
 import { getSystemEnums } from '../types/system-enums.ts';
 import type { FlowType } from '../types/flow-value-types.ts';
@@ -158,9 +159,9 @@ export class LoadedProjectScope implements ProjectScope {
     }
 
     private makeConstants(): Record<string, BuiltInConstant> {
-        const { _store: store } = this.project;
-        const projectFolder = store?.getAbsoluteProjectFolderPath() ?? '';
-        return makeBuiltInConstants({ ...getHostSystem(), projectFolder, projectFile: store?.filePath ?? '' }, this.traits);
+        const store = getProjectStore(this.project);
+        const projectFolder = store.getAbsoluteProjectFolderPath();
+        return makeBuiltInConstants({ ...getHostSystem(), projectFolder, projectFile: store.filePath ?? '' }, this.traits);
     }
 
     private collectImports(): ReadonlyMap<string, NamedImport> {
@@ -174,7 +175,6 @@ export class LoadedProjectScope implements ProjectScope {
 
     /** A store of its own, such as for a build, which must not change under it. What the project lacks is taken from its imports. */
     makeTypesStore(imports: readonly Project[] = []): TypesStore {
-        const { _store } = this.project;
         const { project } = this;
         const structures = new Map<string, { name: string; fields: TypedName[] }>();
         const enums = new Map<string, number>();
@@ -191,7 +191,7 @@ export class LoadedProjectScope implements ProjectScope {
             structures,
             enums,
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
-            objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
+            objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(getProjectStore(project)) : new Map()
         });
     }
 }

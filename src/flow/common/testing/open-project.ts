@@ -3,6 +3,7 @@ import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../register-flow-language.ts';
 
@@ -32,7 +33,7 @@ export function openProject(json: ProjectJson): Project {
 
 /** What a check of the whole project reports. */
 export async function checkProject(project: Project): Promise<string[]> {
-    const store = project._store!;
+    const store = getProjectStore(project);
     await backgroundCheck(store);
     const { messages } = store.outputSectionsStore.getSection(Section.CHECKS);
     return [...eachMessage(messages.messages)].map(({ text }) => text);

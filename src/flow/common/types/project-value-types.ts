@@ -2,6 +2,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectVariables } from '../variables/project-variables.ts';
 import type { Variable } from '../variables/variable.ts';
 import { objectVariableTypes, type ObjectVariableType } from './object-variable-types.ts';
@@ -66,7 +67,7 @@ export function isValidType(project: Project, type: string): boolean {
     // Variables can have only types of their own project.
     if (isStructType(type)) return project.variables?.structsMap.has(getStructTypeNameFromType(type)) ?? false;
     if (isEnumType(type)) return project.variables?.enumsMap.has(getEnumTypeNameFromType(type)) ?? false;
-    if (isObjectType(type)) return getObjectVariableTypeFromType(project._store, type) !== undefined;
+    if (isObjectType(type)) return getObjectVariableTypeFromType(getProjectStore(project), type) !== undefined;
     return VALID_BASIC_TYPES.has(type);
 }
 

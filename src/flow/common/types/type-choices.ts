@@ -1,4 +1,5 @@
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getBasicTypeNames, getObjectVariableTypes } from './project-value-types.ts';
 import { getSystemEnums } from './system-enums.ts';
 import { SYSTEM_STRUCTURES } from './system-structures.ts';
@@ -17,7 +18,7 @@ export function getTypeChoices(project: Project): TypeSection[] {
     const inFlows = <T>(list: T[]) => (hasFlowSupport ? list : []);
 
     const basicTypes = [...getBasicTypeNames(project)];
-    const objects = inFlows(isLVGL ? [] : [...getObjectVariableTypes(project._store).keys()]);
+    const objects = inFlows(isLVGL ? [] : [...getObjectVariableTypes(getProjectStore(project)).keys()]);
     const enums = names(project.variables?.enums);
     const structures = inFlows([...names(project.variables?.structures), ...(isLVGL ? [] : names(SYSTEM_STRUCTURES))]);
     const sections: TypeSection[] = [

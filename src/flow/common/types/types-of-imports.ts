@@ -3,6 +3,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getImportPrefix } from '../../../project/common/project/asset-names.ts';
 import { IMPORT_AS_PREFIX } from '../../../project/common/project/assets.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /*
@@ -39,8 +40,8 @@ const isDefinedIn = ({ variables }: Project, name: string): boolean =>
 const ofStores = new WeakMap<ProjectStore, IComputedValue<ReadonlyMap<Project, string>>>();
 
 /** What stands before the types of each project in the others. */
-function getPrefixes({ _store: store }: Project): ReadonlyMap<Project, string> {
-    if (!store) return new Map();
+function getPrefixes(project: Project): ReadonlyMap<Project, string> {
+    const store = getProjectStore(project);
     let prefixes = ofStores.get(store);
     if (!prefixes) ofStores.set(store, (prefixes = computed(() => makePrefixes(store), { keepAlive: true })));
     return prefixes.get();

@@ -1,8 +1,8 @@
 import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { evalConstantExpression } from '../expression/expression.ts';
 import { getFlow } from '../flow-of-object.ts';
 import { isValidType } from '../types/project-value-types.ts';

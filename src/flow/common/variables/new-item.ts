@@ -1,8 +1,8 @@
 import { type ImmediateValidator, validators, type Values } from '../../../base/common/validators.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { VALUE_TYPE_FIELD } from '../types/value-type-property.ts';
 
 declare module '../../../project/common/dialogs/project-dialogs.ts' {

@@ -7,6 +7,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getAssetFullName } from '../../../project/common/project/asset-names.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectTypeTraits } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { updateObject } from '../../../project/common/undo/update-command.ts';
 import { getFlow } from '../flow-of-object.ts';
 import { getDefaultExpression, getObjectVariableTypeFromType } from '../types/project-value-types.ts';
@@ -158,7 +159,7 @@ function hidesNativeInfo(variable: Variable): boolean {
 function isPersistentDisabled(variable: Variable): boolean {
     const { isLVGL, isQelGuiLite } = traitsOf(variable);
     const { type, native } = variable;
-    const canBeMadeAgain = !isObjectType(type) || getObjectVariableTypeFromType(getProject(variable)._store, type)?.editConstructorParams;
+    const canBeMadeAgain = !isObjectType(type) || getObjectVariableTypeFromType(getProjectStore(variable), type)?.editConstructorParams;
     return isLocal(variable) || isLVGL || isQelGuiLite || Boolean(native) || type === TCP_SOCKET || !canBeMadeAgain;
 }
 

@@ -4,6 +4,7 @@ import { type GenericDialogOptions, provideProjectDialogs } from '../../../proje
 import type { Message } from '../../../project/common/model/message.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { openProject } from '../testing/open-project.ts';
 import { getDefaultExpression } from '../types/project-value-types.ts';
 import { makeNativeVariableCode } from './native-variable-code.ts';
@@ -47,7 +48,7 @@ test.each(['integer', 'double', 'boolean', 'string', 'date', 'json', 'any', 'blo
         const line = { name: 'Line', fields: [...POINT.fields, { name: 'name', type: 'string' }, { name: 'color', type: 'enum:Color' }, { name: 'end', type: 'struct:Point' }] };
         const project = openProject({ globalVariables: [{ name: 'v', type }], structures: [POINT, line], enums: [COLOR] });
         const [variable] = project.variables.globalVariables;
-        project._store!.updateObject(variable!, { defaultValue: getDefaultExpression(project, type) });
+        getProjectStore(project).updateObject(variable!, { defaultValue: getDefaultExpression(project, type) });
         expect(check(variable!)).toEqual(type.startsWith('object:') ? ['Invalid type'] : []);
     }
 );
@@ -65,14 +66,16 @@ test('the lite variant asks for the sizes of strings and arrays', () => {
 });
 
 test('a variable of a dashboard is never native, and undoing a move leaves it as it was', () => {
-    const { variables, _store: store } = openProject({ globalVariables: [{ name: 'v', type: 'integer', native: true }] });
+    const project = openProject({ globalVariables: [{ name: 'v', type: 'integer', native: true }] });
+    const { variables } = project;
+    const store = getProjectStore(project);
     const [variable] = variables.globalVariables;
-    store!.undoManager.inGroup(() => {
-        store!.deleteObject(variable!, { dropPlace: variables });
-        store!.addObject(variables.globalVariables, variable!);
+    store.undoManager.inGroup(() => {
+        store.deleteObject(variable!, { dropPlace: variables });
+        store.addObject(variables.globalVariables, variable!);
     });
     expect(variable!.native).toBe(false);
-    store!.undoManager.undo();
+    store.undoManager.undo();
     expect(variable!.native).toBe(true);
 });
 
@@ -93,13 +96,14 @@ describe('a new variable', () => {
         ['object:TCPSocket', false],
         ['integer', false]
     ])('of type %s is persistent: %s', async (type, persistent) => {
-        const { variables, _store: store } = openProject({ globalVariables: [{ name: 'other', type: 'boolean' }] });
+        const { variables } = openProject({ globalVariables: [{ name: 'other', type: 'boolean' }] });
         const { globalVariables } = variables;
+        const store = getProjectStore(variables);
         expect((await create(globalVariables, { name: 'v', type, defaultValue: 'null' })).variable.persistent).toBe(persistent);
         // So is one that gets the type later.
-        store!.updateObject(globalVariables[0]!, { type });
+        store.updateObject(globalVariables[0]!, { type });
         expect(Boolean(globalVariables[0]!.persistent)).toBe(persistent);
-        store!.updateObject(globalVariables[0]!, { type: 'string' });
+        store.updateObject(globalVariables[0]!, { type: 'string' });
         expect(Boolean(globalVariables[0]!.persistent)).toBe(false);
     });
 
@@ -126,10 +130,10 @@ describe('members of an enumeration', () => {
     test('keep the number that was shown when they stop counting', () => {
         const project = openProject({ enums: [COLOR] });
         const green = project.variables.enums[0]!.members[2]!;
-        const { undoManager } = project._store!;
-        project._store!.updateObject(green, { automaticValue: false });
+        const { undoManager } = getProjectStore(project);
+        getProjectStore(project).updateObject(green, { automaticValue: false });
         expect([green.specificValue, undoManager.undoDescription]).toEqual([6, expect.stringContaining('Changed (Automatic value): ')]);
-        project._store!.updateObject(green, { automaticValue: true, specificValue: 9 });
+        getProjectStore(project).updateObject(green, { automaticValue: true, specificValue: 9 });
         expect([green.specificValue, green.value]).toEqual([undefined, 6]);
     });
 });

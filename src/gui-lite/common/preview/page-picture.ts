@@ -5,6 +5,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { SelectWidget } from '../../../widgets/common/containers/select.ts';
 import { LiteModule } from '../module/lite-module.ts';
 import { writeColors, writeLooks, WrittenPage } from '../module/write-program.ts';
@@ -49,7 +50,7 @@ export class PagePicture {
         module.clear();
         writeLooks(module, looks);
         const colors = writeColors(module, looks);
-        const theme = looks.colors.themes.findIndex(({ name }) => name === project._store?.currentTheme?.name);
+        const theme = looks.colors.themes.findIndex(({ name }) => name === getProjectStore(project).currentTheme?.name);
         module.functions._setColors!(colors[Math.max(theme, 0)]!, looks.colors.list.length);
         const widgets = arrange(compiled.widgets, flowContext);
         const written = WrittenPage.write(module, { ...compiled, widgets }, this.properties);

@@ -8,6 +8,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { type Code, defaultOf, type LiteVariable } from '../values/code.ts';
 import { toCondition } from '../values/convert-code.ts';
 import { FlowCompiler } from './flow-compiler.ts';
@@ -59,7 +60,7 @@ export function compileProgram(project: Project, used: { pages?: readonly Page[]
 
 /** Everything that is wrong with the program is told, each at its place. Answers whether it can run. */
 export function reportProblems({ project, problems }: Program): boolean {
-    for (const { type, text, object } of problems.messages) project._store!.outputSectionsStore.write(Section.OUTPUT, type, text, object);
+    for (const { type, text, object } of problems.messages) getProjectStore(project).outputSectionsStore.write(Section.OUTPUT, type, text, object);
     return problems.messages.length === 0;
 }
 

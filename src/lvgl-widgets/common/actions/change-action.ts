@@ -1,7 +1,7 @@
 import { getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getValueKind } from '../properties/lvgl-expression-property.ts';
 import { lvglPropertiesMap } from '../styles/catalog.ts';
 import type { ActionPropertyType } from './action-properties.ts';

@@ -5,6 +5,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLActionComponent } from './lvgl-action-component.ts';
 import { LVGLActionType } from './lvgl-action-type.ts';
 
@@ -21,7 +22,7 @@ function open(...actions: object[]) {
         userPages: [{ name: 'Main', width: 100, height: 100, components }]
     });
     const component = (project.userPages[0] as Page).components.find(({ type }) => type === 'LVGLActionComponent') as LVGLActionComponent;
-    return { store: project._store!, actions: component.actions };
+    return { store: getProjectStore(project), actions: component.actions };
 }
 
 test.each([

@@ -5,10 +5,10 @@ import { makeAssignableExpressionProperty } from '../../../pages/common/componen
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
 import { getStylePropertyName, lvglPropertiesMap } from '../styles/catalog.ts';
 import { type ActionPropertyType, getLiteralInfo, getLiteralExpression, getValueTypeFromActionPropertyType } from './action-properties.ts';

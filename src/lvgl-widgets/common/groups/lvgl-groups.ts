@@ -3,9 +3,9 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 declare module '../../../project/common/model/collections.ts' {
     interface Collections {

@@ -1,11 +1,11 @@
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { followRenames } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { LVGLActionType } from '../actions/lvgl-action-type.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { LVGLWidget } from '../widgets/lvgl-widget.ts';

@@ -9,6 +9,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { isReferenced } from '../../../project/common/search/reference-search.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { LVGLWidget } from '../widgets/lvgl-widget.ts';
 
 /* One word for everything: only its kind and its place tell what it names. */
@@ -76,7 +77,7 @@ test.each([
             .replace(/^(\d)/, 'label $1')
     );
     expect(changed.filter(place => place !== `${path.replaceAll('/', '.')}.name`).sort()).toEqual(expected);
-    project._store!.undoManager.undo();
+    getProjectStore(project).undoManager.undo();
     expect(objectToJS(project)).toEqual(before);
 });
 
@@ -114,6 +115,6 @@ test('what names widgets follows their names, and those of the screens and user 
     renameObject(find('Value'), 'Volts', 'identifier');
     renameObject(find('Entry'), 'Input', 'identifier');
     expect(names()).toEqual(['start', 'dial_1__volts', 'input', 'missing', 'input']);
-    for (let step = 0; step < 4; step++) project._store!.undoManager.undo();
+    for (let step = 0; step < 4; step++) getProjectStore(project).undoManager.undo();
     expect(names()).toEqual(before);
 });

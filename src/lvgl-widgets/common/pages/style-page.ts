@@ -1,8 +1,8 @@
 import { Page } from '../../../pages/common/pages/page.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
-import { getDefaultValue } from '../../../project/common/model/default-value.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getDefaultValue } from '../../../project/common/file/default-value.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 

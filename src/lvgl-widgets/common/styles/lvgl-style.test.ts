@@ -8,6 +8,7 @@ import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { EnumItem } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import { localStylesMenu } from './local-styles-menu.ts';
 import { LVGLStyle } from './lvgl-style.ts';
@@ -28,7 +29,7 @@ function open(lvglVersion: string) {
         userPages: [{ name: 'Main', width: 100, height: 100, components: [widget] }]
     });
     const screen = (project.userPages[0] as Page).lvglScreenWidget as LVGLWidget;
-    return { project, store: project._store!, widget: screen.children[0]!, base: project.lvglStyles.styles[0]!, child: project.lvglStyles.styles[0]!.childStyles[0]! };
+    return { project, store: getProjectStore(project), widget: screen.children[0]!, base: project.lvglStyles.styles[0]!, child: project.lvglStyles.styles[0]!.childStyles[0]! };
 }
 
 test('what a widget sets itself can go to its style, for all widgets that have it', () => {

@@ -3,14 +3,16 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
-import { readLvglInfo } from '../../../project/common/model/default-value.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { readLvglInfo } from '../lvgl-class-info.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { QelValueObject } from '../../../project/common/model/value-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { uniqueValue } from '../../../project/common/project/unique-value.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { createEngineStyles, type EngineStyles } from './apply-styles.ts';
 import { entriesOf, LVGLStylesDefinition, type StyleEntry, type StyleMap } from './lvgl-styles-definition.ts';
@@ -114,7 +116,7 @@ export class LVGLStyle extends QelObject {
         showTreeCollapseIcon: 'has-children',
         icon: 'material:format_color_fill',
         // A style has the parts of its widgets.
-        lvgl: (style, project) => readLvglInfo(findClass((style as LVGLStyle).forWidgetType)?.classInfo, style, project),
+        lvgl: (style, project: Project) => readLvglInfo(findClass((style as LVGLStyle).forWidgetType)?.classInfo, style, project),
         newItem: async list => {
             const store = getProjectStore(list);
             const nameInfo = LVGLStyle.classInfo.properties.find(({ name }) => name === 'name');

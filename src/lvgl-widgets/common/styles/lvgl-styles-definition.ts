@@ -3,7 +3,7 @@ import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getKey } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { QelValueObject } from '../../../project/common/model/value-object.ts';
@@ -12,6 +12,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { isFrom } from '../../../project/common/project/settings/lvgl-version.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { BUILT_IN_FONTS, getStylePropertyName, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
 
 /** Style values by part, state and name of the property. */

@@ -1,9 +1,9 @@
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { General } from '../../../project/common/project/settings/general.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { lvglPropertiesMap } from './catalog.ts';
 import { entriesOf, LVGLStylesDefinition } from './lvgl-styles-definition.ts';
 

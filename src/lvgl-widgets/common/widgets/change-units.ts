@@ -1,6 +1,6 @@
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
 /** What a hundred per cent of each value are. */

@@ -1,6 +1,6 @@
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import type { JsonObject, LvglClassInfo } from '../../../project/common/model/class-info.ts';
-import { readLvglInfo } from '../../../project/common/model/default-value.ts';
+import { readLvglInfo } from '../lvgl-class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';

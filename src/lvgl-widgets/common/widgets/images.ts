@@ -4,11 +4,11 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { choiceProperty, integerProperty, listProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkTurnedImage, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';

@@ -1,5 +1,6 @@
 import { clamp } from '../../../base/common/numbers.ts';
-import { getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { readShownStyle } from '../pages/page-editor-runtime.ts';
 import { isLvglWidget } from '../names/page-widgets.ts';
 import { lvglPropertiesMap } from '../styles/catalog.ts';

@@ -13,6 +13,7 @@ import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getCode } from './flags.ts';
 import { LVGLWidget, type Unit } from './lvgl-widget.ts';
 
@@ -23,7 +24,7 @@ function open(widgets: object[], more: object = {}, lvglVersion = '9.2.2') {
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion }, userPages: [{ name: 'Main', ...SCREEN, components }], ...more });
     const page = project.userPages[0] as Page;
     const screen = page.lvglScreenWidget as LVGLWidget;
-    return { project, store: project._store!, page, screen, widgets: screen.children };
+    return { project, store: getProjectStore(project), page, screen, widgets: screen.children };
 }
 
 const button = (json: object = {}) => ({ type: 'LVGLButtonWidget', left: 10, top: 10, width: 50, height: 20, ...json });

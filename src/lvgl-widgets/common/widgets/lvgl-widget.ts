@@ -10,11 +10,13 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, type JsonObject, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfoLvglProperties } from '../../../project/common/model/default-value.ts';
-import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfoLvglProperties } from '../lvgl-class-info.ts';
+import { getClassInfo, getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import '../groups/lvgl-groups.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
@@ -293,7 +295,7 @@ export abstract class LVGLWidget extends Widget {
             { name: 'style', type: PropertyType.Object, typeClass: 'Style', isOptional: true, hideInPropertyGrid: true } as PropertyInfo & { name: 'style' }
         ],
         label: ({ type, identifier }) => getComponentName(type) + (identifier ? ` [${identifier}]` : ''),
-        beforeLoadHook: (widget, json, project) => {
+        beforeLoadHook: (widget, json, project?: Project) => {
             for (const name of ['leftUnit', 'topUnit', 'widthUnit', 'heightUnit']) json[name] ??= 'px';
             convertFlagsAndStates(widget, json, project);
             addMissing(widget, json);

@@ -4,6 +4,7 @@ import { propertyMessage } from '../../../project/common/messages/property-messa
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, bindRange, choiceProperty, integerProperty, previewProperty, switchProperty } from './bound-values.ts';
@@ -243,7 +244,7 @@ export class LVGLSliderWidget extends LVGLWidget {
             ...{ min: 0, max: 100, mode: 'NORMAL', valueLeft: 0, previewValueLeft: '0', value: 25, previewValue: '25', enableAnimation: false },
             ...literals('min', 'max', 'valueLeft', 'value')
         },
-        lvgl: (slider, project) => ({
+        lvgl: (slider, project: Project) => ({
             parts: ['MAIN', 'INDICATOR', 'KNOB'],
             defaultFlags: isVersion9(project)
                 ? 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_CHAIN_VER|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_ON_FOCUS|SCROLL_WITH_ARROW|SNAPPABLE'

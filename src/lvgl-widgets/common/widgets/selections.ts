@@ -2,6 +2,7 @@ import { ROLLER_MODES } from '../../../lvgl/common/constants/enumerations.ts';
 import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { getStateCode } from '../styles/selectors.ts';
@@ -156,7 +157,7 @@ export class LVGLCheckboxWidget extends LVGLWidget {
             { ...switchProperty('useStaticText', 'Use static text'), hideInPropertyGrid: ({ textType }) => textType !== 'literal' }
         ],
         defaultValue: { ...BOX, width: 105, height: 20, ...CONTENT_SIZE, text: 'Checkbox', textType: 'literal', useStaticText: true },
-        lvgl: (_widget, project): LvglClassInfo => ({
+        lvgl: (_widget, project: Project): LvglClassInfo => ({
             parts: ['MAIN', 'INDICATOR'],
             defaultFlags: isVersion9(project) ? CHECKABLE_FLAGS : CHECKABLE_FLAGS.replace('SCROLL_CHAIN_HOR', 'SCROLLABLE|SCROLL_CHAIN_HOR'),
             ...oldCheckbox

@@ -81,7 +81,7 @@ export class LVGLTextareaWidget extends LVGLWidget {
             ...{ ...BOX, width: 150, height: 70, text: '', placeholder: '', oneLineMode: false, passwordMode: false },
             ...({ textType: 'literal', acceptedCharacters: '', maxTextLength: 128 } as const)
         },
-        lvgl: (_widget, project): LvglClassInfo => ({
+        lvgl: (_widget, project: Project): LvglClassInfo => ({
             parts: ['MAIN', 'SELECTED', 'CURSOR', 'SCROLLBAR', 'TEXTAREA_PLACEHOLDER'],
             defaultFlags: inputFlags(project),
             ...oldScrolling
@@ -186,7 +186,7 @@ export class LVGLSpinboxWidget extends LVGLWidget {
             ...assignableIntegerProperty('value')
         ],
         defaultValue: { ...BOX, width: 180, height: 100, ...SPINBOX } as object,
-        lvgl: (_widget, project): LvglClassInfo => ({ parts: ['MAIN', 'SELECTED', 'CURSOR'], defaultFlags: inputFlags(project) }),
+        lvgl: (_widget, project: Project): LvglClassInfo => ({ parts: ['MAIN', 'SELECTED', 'CURSOR'], defaultFlags: inputFlags(project) }),
         beforeLoadHook: (_spinbox, json) => {
             for (const [name, value] of Object.entries(SPINBOX)) json[name] ??= value;
         }

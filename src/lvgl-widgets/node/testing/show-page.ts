@@ -7,6 +7,7 @@ import { readBuiltInFonts } from '../../../lvgl/node/testing/fonts.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { LVGLPageEditorRuntime } from '../../common/pages/page-editor-runtime.ts';
 import type { LVGLWidget } from '../../common/widgets/lvgl-widget.ts';
 
@@ -32,7 +33,7 @@ export function show(components: object[], { isUserWidget = false, lvglVersion =
     };
     /** Asks LVGL for something about one of the widgets. */
     const ask = (fn: string, index = 0, ...args: number[]) => shown.runtime.call(fn, shown.runtime.call('lv_obj_get_child', shown.runtime.call('lv_screen_active'), index), ...args);
-    return { project, store: project._store!, page, ...shown, widgets, getPixels, ask };
+    return { project, store: getProjectStore(project), page, ...shown, widgets, getPixels, ask };
 }
 
 /** Shows a page in an engine of its own. */

@@ -3,10 +3,10 @@ import { createObjectVariableType, type ObjectVariableType, objectVariableTypes 
 import type { ExtensionCode } from '../../../platform/common/extensions/extension-code.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { type ProjectExtensions, provideProjectExtensions } from '../../../project/common/project/project-extensions.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { Component } from '../components/component.ts';
 import type { ActionComponentDefinition } from './action-definition.ts';
 import { createActionComponentClass } from './define-actions.ts';

@@ -1,6 +1,7 @@
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Component } from './component.ts';
 
 /** Puts what can be done with the component's breakpoint at the front of a menu. */

@@ -1,11 +1,12 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore, movesWithin, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getParent, movesWithin, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import type { ComponentGeometry } from '../drawing/component-geometry.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';

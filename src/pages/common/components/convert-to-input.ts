@@ -1,9 +1,9 @@
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Component } from './component.ts';
 import { getComponent } from './component-around.ts';
 import { CustomInput } from './custom-connectors.ts';

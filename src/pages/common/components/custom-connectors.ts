@@ -8,9 +8,10 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo, getProjectStore, movesWithin } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, movesWithin } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Flow } from '../flows/flow.ts';
 import { getComponent, getFlow } from './component-around.ts';
 import type { Component } from './component.ts';

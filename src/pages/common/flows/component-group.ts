@@ -2,10 +2,10 @@ import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.
 import { rectExpand } from '../../../base/common/geometry.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getFlow } from '../components/component-around.ts';
 import type { Component } from '../components/component.ts';
 import { getDrawnRect } from '../drawing/drawn-rect.ts';

@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
-import { getClass, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClass } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Component } from '../components/component.ts';
 import { openPage } from '../testing/open-page.ts';
 import type { Page } from '../pages/page.ts';

@@ -1,4 +1,5 @@
-import { getParent, getProjectStore, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import { getParent, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Component } from '../components/component.ts';
 import type { Point } from '../drawing/transform.ts';
 

@@ -1,8 +1,8 @@
 import { escapeCString } from '../../../base/common/c-strings.ts';
 import { isArrayType, isEnumType } from '../../../flow/common/types/value-type-names.ts';
 import { Variable } from '../../../flow/common/variables/variable.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** Default values become expressions; the code of a device that stood there is kept in the description. */
 export function convertVariableToFlows(object: QelObject): void {

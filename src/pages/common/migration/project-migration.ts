@@ -1,7 +1,8 @@
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { ActionComponent } from '../actions/action-component.ts';
 import { NotFoundComponent } from '../actions/not-found-component.ts';
 import type { Component } from '../components/component.ts';

@@ -4,13 +4,13 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, type JsonObject, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { getName, NamingConvention } from '../../../project/common/project/asset-names.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport, isNotLVGLProject, isNotV1Project } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { Flow } from '../flows/flow.ts';
 
 const NOWHERE: ObjectRect = { left: 0, top: 0, width: 0, height: 0 };

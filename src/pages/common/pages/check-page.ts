@@ -2,11 +2,11 @@ import { resolveNames } from '../../../flow/common/expression/resolve-names.ts';
 import { type Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyInvalidValueMessage, propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { humanizePropertyName } from '../../../project/common/model/labels.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { FLOW_FRAGMENT_PAGE_NAME } from './flow-fragment-page.ts';
 import type { Page } from './page.ts';
 

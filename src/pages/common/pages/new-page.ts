@@ -1,10 +1,11 @@
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getKey } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** Asks for the name of a page or user widget, and answers the values that it begins with. */
 export async function askForPage(list: QelObject[]) {

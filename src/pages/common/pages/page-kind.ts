@@ -1,8 +1,9 @@
 import { createObject, newObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
-import { getClass, getKey, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClass, getKey } from '../../../project/common/model/object-tree.ts';
 import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { replaceObjects } from '../../../project/common/undo/commands.ts';
 import { Component } from '../components/component.ts';
 import type { Page } from './page.ts';

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { openPage } from '../testing/open-page.ts';
 import '../register-pages.ts';
 
@@ -15,7 +16,7 @@ test('the values that variables have in the editor follow their names; a name th
     renameObject(project.variables.globalVariables[0]!, 'pace');
     renameObject(page.localVariables[0]!, 'total');
     expect(page.dataContextOverrides).toBe('{"pace": 42, "$index": 1, "total": {"speed": 1}}');
-    project._store!.updateObject(page, { dataContextOverrides: text });
+    getProjectStore(project).updateObject(page, { dataContextOverrides: text });
     expect(await notFound()).toEqual(['"Data context overrides": "speed" not found.', '"Data context overrides": "count" not found.']);
 });
 

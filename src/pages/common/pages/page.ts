@@ -3,12 +3,14 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyOf } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { Component } from '../components/component.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
@@ -200,7 +202,7 @@ export class Page extends Flow {
             lifetimeSwitch('createAtStart', true),
             lifetimeSwitch('deleteOnScreenUnload', false)
         ],
-        beforeLoadHook: (_page, json, project) => convertOldPage(json, project),
+        beforeLoadHook: (_page, json, project?: Project) => convertOldPage(json, project),
         newItem: async list => newObject(getProjectStore(list), Page, await askForPage(list)),
         addObjectHook: becomeKindOfList,
         check: checkPage

@@ -1,7 +1,7 @@
 import type { Component } from '../components/component.ts';
 import type { PaletteEntry } from './component-palette.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
-import { getDefaultValue } from '../../../project/common/model/default-value.ts';
+import { getDefaultValue } from '../../../project/common/file/default-value.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 

@@ -3,12 +3,13 @@ import { validators } from '../../../base/common/validators.ts';
 import { openLink, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { isAnyPropertyModified } from '../../../project/common/model/common-properties.ts';
-import { getClass, getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClass, getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { getProject, isObjectReadOnly } from '../../../project/common/project/project-helpers.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { isDashboardProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { Style } from './style.ts';
 
 const inheritableOf = (style: Style) => getClassInfo(style).properties.filter(({ inheritable }) => inheritable);

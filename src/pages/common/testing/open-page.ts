@@ -1,6 +1,7 @@
 import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../components/component.ts';
 import './test-components.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** A line from its ends: "a.out -> b.in"; without names it leads from "@seqout" to "@seqin". */
 export function line(text: string, number = 0) {
@@ -14,7 +15,7 @@ export function openPage({ lines = [], ...page }: { lines?: string[]; [key: stri
         userPages: [{ objID: 'page', name: 'Main', left: 0, top: 0, width: 400, height: 300, connectionLines: lines.map(line), ...page }],
         ...project
     });
-    const store = opened._store!;
+    const store = getProjectStore(opened);
     return {
         project: opened,
         store,

@@ -3,11 +3,12 @@ import { ease, easingFunctions, getEasingFunctionCode } from '../../../base/comm
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import '../register-pages.ts';
 import { getTimelineRect } from './interpolation.ts';
 import { TimelineKeyframe } from './timeline-keyframe.ts';
 
-const store = openProject({})._store!;
+const store = getProjectStore(openProject({}));
 const keyframe = (json: JsonObject) => createObject(store, json, TimelineKeyframe);
 
 test('every curve begins at 0 and ends at 1; devices count them', () => {

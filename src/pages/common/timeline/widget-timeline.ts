@@ -1,7 +1,7 @@
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
 import type { Widget } from '../widgets/widget.ts';
 import { getTimelineRect, getTimelineValue } from './interpolation.ts';

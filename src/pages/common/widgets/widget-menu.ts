@@ -3,10 +3,11 @@ import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { type GenericDialogOptions, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { EditingContext, ObjectRect } from '../../../project/common/model/class-info.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
-import { areAllChildrenOfTheSameParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { areAllChildrenOfTheSameParent } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { addBreakpointMenuItems } from '../components/breakpoint-menu.ts';
 import {
     createUserWidgetPage,

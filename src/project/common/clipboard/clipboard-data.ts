@@ -3,11 +3,12 @@ import { objectToJson } from '../file/object-writer.ts';
 import type { ClassInfo, JsonObject } from '../model/class-info.ts';
 import { findClass } from '../model/class-registry.ts';
 import { getClassName } from '../model/labels.ts';
-import { getParent, getProjectStore, type QelNode } from '../model/object-tree.ts';
+import { getParent, type QelNode } from '../model/object-tree.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { followFiles } from '../store/follow-files.ts';
+import { getProjectStore } from '../store/get-project-store.ts';
 
 /*
  * The text in which project objects lie on the clipboard and travel with a drag. Objects keep their ids in it and get new ones when

@@ -1,10 +1,10 @@
 import { observable, runInAction } from 'mobx';
 import { provided } from '../../../base/common/provided.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import type { ClassInfo, ClipboardCheck } from '../model/class-info.ts';
 import { findClass } from '../model/class-registry.ts';
-import { getParent, type QelNode } from '../model/object-tree.ts';
+import { getClassInfo, getParent, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
-import { type ClipboardCheck, pasteItem } from '../store/items.ts';
+import { pasteItem } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { clipboardDataToObject } from './clipboard-data.ts';
 import { findCopyAround, rememberPasted } from './copies.ts';
@@ -87,4 +87,10 @@ export function pasteText(store: ProjectStore, target: QelNode, text: string): Q
     const pasted = [pasteItem(copy ?? target, clipboard) ?? []].flat();
     rememberPasted(text, pasted);
     return pasted;
+}
+
+/** Tells each pasted object's class of the paste, with the target of the same place in the list. */
+export function onAfterPaste(pasted: QelObject | QelObject[], targets: QelNode | QelNode[] | undefined): void {
+    const targetList = Array.isArray(targets) ? targets : [targets];
+    [pasted].flat().forEach((object, index) => getClassInfo(object).onAfterPaste?.(object, targetList[index]));
 }

@@ -1,8 +1,6 @@
 import type { ImmediateValidator, Values } from '../../../base/common/validators.ts';
 import type { FileFilter, SaveDialogOptions } from '../../../ui/common/file-dialog.ts';
-import { getClassInfo, type QelNode } from '../model/object-tree.ts';
-import type { QelObject } from '../model/qel-object.ts';
-import type { ProjectStore } from '../store/project-store.ts';
+import type { ObjectStore } from '../model/object-store.ts';
 
 export interface GenericDialogField {
     name: string;
@@ -64,7 +62,7 @@ export interface ProjectDialogs {
     settle(matter: string): void;
     showProgress(text: string): ProgressNote;
     /** Resolves with the values; rejects without a reason when the user cancels. */
-    showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
+    showGenericDialog(store: ObjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
     /** Answers a path with its final ending; whoever owns a file of that name has agreed to replace it. */
     chooseFileToSave(options: SaveDialogOptions): Promise<string | undefined>;
     /** Opens a page of the web in the user's browser. */
@@ -127,7 +125,7 @@ export function showProgress(text: string): ProgressNote {
     return dialogs.showProgress(text);
 }
 
-export function showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult> {
+export function showGenericDialog(store: ObjectStore, options: GenericDialogOptions): Promise<GenericDialogResult> {
     return dialogs.showGenericDialog(store, options);
 }
 
@@ -137,10 +135,4 @@ export function chooseFileToSave(options: SaveDialogOptions): Promise<string | u
 
 export function openLink(address: string): void {
     dialogs.openLink(address);
-}
-
-/** Tells each pasted object's class of the paste, with the target of the same place in the list. */
-export function onAfterPaste(pasted: QelObject | QelObject[], targets: QelNode | QelNode[] | undefined): void {
-    const targetList = Array.isArray(targets) ? targets : [targets];
-    [pasted].flat().forEach((object, index) => getClassInfo(object).onAfterPaste?.(object, targetList[index]));
 }

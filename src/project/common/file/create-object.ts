@@ -1,12 +1,12 @@
 import type { JsonObject } from '../model/class-info.ts';
 import { construct } from '../model/class-registry.ts';
 import { allowChanges, indexAround } from '../model/guarded-changes.ts';
-import { getDefaultValue } from '../model/default-value.ts';
+import { getDefaultValue } from './default-value.ts';
 import type { NewValues } from '../model/new-values.ts';
+import type { ObjectStore } from '../model/object-store.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import { ObjectLoader } from './object-loader.ts';
 import { toPlainCopy } from './object-writer.ts';
 import { Rewiring } from './rewiring.ts';
@@ -50,21 +50,21 @@ export function getSerializationProject(): QelObject | undefined {
 
 /** Makes an object, or a list of them, that no place in the project holds yet. The JSON given stays as it is. */
 export function createObject<T extends QelObject>(
-    store: ProjectStore,
+    store: ObjectStore,
     json: unknown[],
     objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T[];
 export function createObject<T extends QelObject>(
-    store: ProjectStore,
+    store: ObjectStore,
     json: string | JsonObject,
     objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T;
 export function createObject(
-    store: ProjectStore,
+    store: ObjectStore,
     json: string | JsonObject | unknown[],
     objectClass: QelObjectClass,
     key?: string,
@@ -81,13 +81,13 @@ export function createObject(
 }
 
 /** A new object with the default values of its class, which stands nowhere until it is added. */
-export function newObject<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
+export function newObject<T extends QelObject>(store: ObjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
     const value = toPlainCopy({ ...defaultsOf(store, objectClass), ...values }) as JsonObject;
     return make(store, true, loader => loader.fill(construct(objectClass), value)) as T;
 }
 
 /** The same for one that holds thousands of others, with pauses between them. The values are taken over. */
-export function* newObjectInSteps<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>>): Generator<void, T> {
+export function* newObjectInSteps<T extends QelObject>(store: ObjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>>): Generator<void, T> {
     const current = new Rewiring();
     const inStep = stepsOf(current, () => loadingProject);
     const json = { ...(toPlainCopy(defaultsOf(store, objectClass)) as JsonObject), ...values };
@@ -96,7 +96,7 @@ export function* newObjectInSteps<T extends QelObject>(store: ProjectStore, obje
     return made;
 }
 
-function defaultsOf(store: ProjectStore, { classInfo }: QelObjectClass): JsonObject {
+function defaultsOf(store: ObjectStore, { classInfo }: QelObjectClass): JsonObject {
     const defaults = classInfo.properties.filter(({ defaultValue, inheritable }) => defaultValue !== undefined && !inheritable);
     return { ...Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue])), ...getDefaultValue(store, classInfo) };
 }
@@ -125,7 +125,7 @@ function* inPauses<Result>(work: Generator<void, Result>, inStep: RunStep): Gene
     }
 }
 
-function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
+function make<T extends QelNode>(store: ObjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
     const outer = rewiring;
     const current = (rewiring ??= new Rewiring());
     try {
@@ -154,7 +154,7 @@ export type Unreadable = Map<string, unknown>;
  * more of them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
  */
 export function* loadRoot<T extends QelObject>(
-    store: ProjectStore,
+    store: ObjectStore,
     json: JsonObject,
     projectClass: QelObjectClass<T>,
     unreadable: Unreadable,

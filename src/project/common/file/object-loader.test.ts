@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
-import { getClassInfo, getProjectStore } from '../model/object-tree.ts';
+import { getClassInfo } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { getProject } from '../project/project-helpers.ts';
@@ -12,6 +12,7 @@ import { createObject, rewireBegin, rewireEnd, wireSourceChanged } from './creat
 import type { Message } from '../model/message.ts';
 import { objectToJS } from './object-writer.ts';
 import { takeKey } from './take-key.ts';
+import { getProjectStore } from '../store/get-project-store.ts';
 
 /* A small flow language: pages of parts that lines connect. */
 

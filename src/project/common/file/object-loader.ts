@@ -4,12 +4,11 @@ import { reportChange } from '../../../base/common/tracked-values.ts';
 import type { ClassInfo, JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { construct, getTypeClass } from '../model/class-registry.ts';
 import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
+import type { ObjectStore, ProjectRoot } from '../model/object-store.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { isPropertyOptional } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
-import type { Project } from '../project/project.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
 import { type FileForm, getFileForm } from './file-form.ts';
 import { elementAround, placeOf } from './place-in-file.ts';
@@ -17,7 +16,7 @@ import type { Rewiring } from './rewiring.ts';
 import { makeUnknownObject, UnknownObject } from './unknown-object.ts';
 
 export interface LoadOptions {
-    store: ProjectStore;
+    store: ObjectStore;
     /** Copies get new ids. */
     freshIds: boolean;
     rewiring: Rewiring;
@@ -41,7 +40,7 @@ const ELEMENTS_OF_A_STEP = 10;
  */
 export class ObjectLoader {
     /** Handed to the load hooks. */
-    private project: Project | undefined;
+    private project: ProjectRoot | undefined;
 
     constructor(private readonly options: LoadOptions) {
         this.project = options.wholeProject ? undefined : options.store.project;
@@ -98,7 +97,7 @@ export class ObjectLoader {
         object._qel_parent = parent;
         object._qel_key = key;
         if (!parent) object._store = this.options.store;
-        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object as Project));
+        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object as ProjectRoot));
         object._qel_values = json;
         if (object instanceof UnknownObject) this.settleIdsOfUnknown(object, json);
         else {

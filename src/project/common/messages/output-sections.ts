@@ -1,6 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
 import type { QelNode } from '../model/object-tree.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import { Message, MessageType } from '../model/message.ts';
 import { MessagesCollection } from './messages-collection.ts';
 
@@ -15,6 +14,12 @@ export enum Section {
 export interface OutputUIState {
     readonly activeOutputSection: Section;
     readonly searchPattern: string;
+}
+
+/** Where the project is shown: what it is open in knows that. */
+export interface ProjectView {
+    readonly outputUIState?: OutputUIState | undefined;
+    readonly navigation?: { showObjects(objects: QelNode[]): void } | undefined;
 }
 
 export interface SectionTitle {
@@ -32,7 +37,7 @@ export class OutputSection {
     selectedMessage: Message | undefined = undefined;
 
     constructor(
-        private readonly projectStore: ProjectStore,
+        private readonly view: ProjectView,
         readonly id: Section,
         readonly name: string,
         /** The layout tab that shows the section. */
@@ -52,13 +57,13 @@ export class OutputSection {
     }
 
     get active(): boolean {
-        return (this.projectStore.outputUIState?.activeOutputSection ?? Section.CHECKS) === this.id;
+        return (this.view.outputUIState?.activeOutputSection ?? Section.CHECKS) === this.id;
     }
 
     get title(): SectionTitle {
         if (this.id === Section.CHECKS) return { text: this.name, marks: this.checkMarks };
         const results = this.messages.numSearchResults;
-        const isShown = results > 0 || (this.id === Section.SEARCH && Boolean(this.projectStore.outputUIState?.searchPattern));
+        const isShown = results > 0 || (this.id === Section.SEARCH && Boolean(this.view.outputUIState?.searchPattern));
         return { text: this.showsSearchResults && isShown ? `${this.name} (${results})` : this.name, marks: [] };
     }
 
@@ -86,7 +91,7 @@ export class OutputSection {
             message.selected = true;
             this.selectedMessage = message;
         }
-        if (message.object) this.projectStore.navigation?.showObjects([message.object]);
+        if (message.object) this.view.navigation?.showObjects([message.object]);
     }
 
     private get checkMarks(): SectionTitle['marks'] {
@@ -103,9 +108,9 @@ export class OutputSection {
 export class OutputSections {
     readonly sections: readonly OutputSection[];
 
-    constructor(projectStore: ProjectStore) {
+    constructor(view: ProjectView) {
         const names = ['Checks', 'Output', 'Search', 'References'];
-        this.sections = names.map((name, id) => new OutputSection(projectStore, id, name, name.toUpperCase()));
+        this.sections = names.map((name, id) => new OutputSection(view, id, name, name.toUpperCase()));
     }
 
     getSection(section: Section): OutputSection {

@@ -2,10 +2,9 @@ import type { Rect } from '../../../base/common/geometry.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import type { Message } from './message.ts';
 import type { CollectionPath } from './collections.ts';
-import type { Project } from '../project/project.ts';
-import type { ClipboardCheck } from '../store/items.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import type { FieldOf, NewValues } from './new-values.ts';
+import type { ObjectStore, ProjectRoot } from './object-store.ts';
+import type { QelNode } from './object-tree.ts';
 import type { PropertyType } from './property-type.ts';
 import type { QelObject, QelObjectClass } from './qel-object.ts';
 
@@ -166,12 +165,12 @@ export interface ClassInfo<T = any> {
     parentClassInfo?: ClassInfo;
 
     /** Picks the class for a value that was declared as this one. No answer: the value is kept as it was read. */
-    getClass?(store: ProjectStore, json: JsonObject, declaredClass: QelObjectClass): QelObjectClass | undefined;
+    getClass?(store: ObjectStore, json: JsonObject, declaredClass: QelObjectClass): QelObjectClass | undefined;
     /** Such an object stands for one of an unknown class: it keeps the whole JSON, and copies get ids of their own throughout. */
     isPlaceholder?: boolean;
     /** Brings older JSON up to date before it is read. A key that is moved must be deleted, or it is kept. */
-    beforeLoadHook?(object: T, json: JsonObject, project: Project | undefined): void;
-    afterLoadHook?(object: T, project: Project | undefined): void;
+    beforeLoadHook?(object: T, json: JsonObject, project: ProjectRoot | undefined): void;
+    afterLoadHook?(object: T, project: ProjectRoot | undefined): void;
     /** Such an object is a flow: older files name the ends of its connection lines by ids of their own. */
     isFlow?: boolean;
     /** Whoever calls the flow has a connector that is named by the id of this object. */
@@ -211,7 +210,7 @@ export interface ClassInfo<T = any> {
     /** The name of an icon, such as "material:settings". */
     icon?: string;
     /** Of an object, or of what the palette offers. */
-    getIcon?(object: T | undefined, componentClass?: any, store?: ProjectStore): string | undefined;
+    getIcon?(object: T | undefined, componentClass?: any, store?: ObjectStore): string | undefined;
     propertiesPanelLabel?(object: T): string;
     getPropertyDisplayName?(object: T, key: string): string;
     getInheritedValue?(object: T, propertyName: string): InheritedValue | undefined;
@@ -232,7 +231,7 @@ export interface ClassInfo<T = any> {
 
     /** Further properties that are built into the flow data. */
     getAdditionalFlowProperties?(object: T): PropertyInfo[];
-    lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: Project], LvglClassInfo>;
+    lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: ProjectRoot], LvglClassInfo>;
 
     /** The property by which others name the object; absent: `name`. */
     nameProperty?: string;
@@ -255,6 +254,12 @@ export type JsonObject = Record<string, any>;
 /** The view in which an object's menu is opened. */
 export interface EditingContext {
     selectObject(object: QelObject): void;
+}
+
+/** What a clipboard holds for a place: new objects that stand nowhere yet. */
+export interface ClipboardCheck {
+    serializedData: { objectClassName: string; object?: QelObject; objects?: QelObject[] };
+    pastePlace: QelNode | PropertyInfo;
 }
 
 /** What the property grid hands to the dialog in which a value is chosen. */

@@ -1,7 +1,7 @@
 import { reportChange, reportRead } from '../../../base/common/tracked-values.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { indexAround, refuseDirectChange } from './guarded-changes.ts';
+import type { ObjectStore } from './object-store.ts';
 import { NO_VALUES, QelObject, type QelObjectClass } from './qel-object.ts';
 
 const classes = new Map<string, QelObjectClass>();
@@ -23,8 +23,8 @@ export function findClass(name: string): QelObjectClass | undefined {
 }
 
 /** Also finds the classes that the extensions of the store's project bring. */
-export function getClassByName(store: ProjectStore, name: string): QelObjectClass | undefined {
-    return findClass(name) ?? store.getClassByName(name);
+export function getClassByName(store: ObjectStore, name: string): QelObjectClass | undefined {
+    return findClass(name) ?? store.importedActionComponentClasses.get(name);
 }
 
 export function getAllClasses(): QelObjectClass[] {
@@ -37,7 +37,7 @@ export interface ClassEntry {
     objectClass: QelObjectClass;
 }
 
-export function getClassesDerivedFrom(store: ProjectStore | undefined, baseClass: QelObjectClass): ClassEntry[] {
+export function getClassesDerivedFrom(store: ObjectStore | undefined, baseClass: QelObjectClass): ClassEntry[] {
     return [...classes, ...(store?.importedActionComponentClasses ?? [])]
         .filter(([, objectClass]) => isProperSubclassOf(objectClass.classInfo, baseClass.classInfo))
         .map(([name, objectClass]) => ({ id: name, name, objectClass }));

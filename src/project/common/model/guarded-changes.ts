@@ -20,13 +20,13 @@ export function allowChanges<T>(change: () => T): T {
 }
 
 /** The index of the project in which the place stands; what stands nowhere has none. */
-export function indexAround(place: Place): ObjectIndex | undefined {
-    let root = place;
+export function indexAround(place: object): ObjectIndex | undefined {
+    let root: Place = place;
     while (root._qel_parent) root = root._qel_parent as Place;
     return root._objectsMap;
 }
 
 /** A direct change would be saved, and yet could neither be undone nor mark the project as modified. */
-export function refuseDirectChange(place: Place, name: string): void {
+export function refuseDirectChange(place: object, name: string): void {
     if (depth === 0 && indexAround(place)) throw new Error(`"${name}" can't be set directly: change a project with the commands of its store.`);
 }

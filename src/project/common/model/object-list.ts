@@ -1,8 +1,8 @@
 import { transaction } from 'mobx';
 import { reportChange, reportRead, type Tracked } from '../../../base/common/tracked-values.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import type { PropertyInfo } from './class-info.ts';
 import { indexAround, refuseDirectChange } from './guarded-changes.ts';
+import type { ObjectStore } from './object-store.ts';
 import type { QelObject } from './qel-object.ts';
 
 /** The links that tie an object or a list to its place; never saved. */
@@ -14,7 +14,7 @@ export interface Links {
     /** On a list only. */
     _qel_propertyInfo?: PropertyInfo;
     /** On a project, and on what was made for a project and isn't placed in it yet. */
-    _store?: ProjectStore;
+    _store?: ObjectStore;
 }
 
 const RAW = Symbol('raw');

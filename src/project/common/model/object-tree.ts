@@ -1,8 +1,8 @@
 import { reportRead } from '../../../base/common/tracked-values.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, Move, PropertyInfo } from './class-info.ts';
 import { getTypeClass, isSubclassOf } from './class-registry.ts';
 import type { Links } from './object-list.ts';
+import type { ObjectStore } from './object-store.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
 
 /** Where an object or a list of objects stands in its document. */
@@ -47,11 +47,11 @@ export function setPropertyInfo(list: QelObject[], propertyInfo: PropertyInfo): 
 export function getId(object: QelNode): string {
     const id = links(object)._qel_id;
     if (id !== undefined) return id;
-    const store = getProjectStore(object);
+    const store = getObjectStore(object);
     return setId(store, object, store.getChildId());
 }
 
-export function setId(store: ProjectStore, object: QelNode, id: string): string {
+export function setId(store: ObjectStore, object: QelNode, id: string): string {
     links(object)._qel_id = id;
     store.objects.set(id, object);
     return id;
@@ -63,7 +63,8 @@ export function getRootObject(object: QelNode): QelObject {
     return root as QelObject;
 }
 
-export function getProjectStore(object: QelNode): ProjectStore {
+/** The store in which the object's project is open. */
+export function getObjectStore(object: QelNode): ObjectStore {
     const store = getRootObject(object)._store;
     if (!store) throw new Error('The object belongs to no project.');
     return store;

@@ -1,8 +1,8 @@
 import type { IAtom, IComputedValue } from 'mobx';
 import type { Tracked } from '../../../base/common/tracked-values.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject } from './class-info.ts';
 import type { Links } from './object-list.ts';
+import type { ObjectStore } from './object-store.ts';
 
 /** A class of project objects; the base of others may be abstract. */
 export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
@@ -28,7 +28,7 @@ export class QelObject implements Links, Tracked {
     declare _qel_computed?: Map<symbol, IComputedValue<unknown>>;
 
     /** On a project, and on what was made for a project and isn't placed in it yet. */
-    declare _store?: ProjectStore;
+    declare _store?: ObjectStore;
 
     /** Sets all fields, always in this order; half as dear as fields with values, and a project has many objects. */
     constructor() {

@@ -8,7 +8,7 @@ import {
 import { getClassInfo } from '../model/object-tree.ts';
 import { findPropertyByNameInClassInfo, getProperty } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
-import type { ProjectStore } from '../store/project-store.ts';
+import type { ProjectSurroundings } from './project-surroundings.ts';
 import { getProject } from './project-helpers.ts';
 import type { Asset } from '../model/collections.ts';
 import type { Project } from './project.ts';
@@ -40,7 +40,7 @@ export function checkObjectReference(object: QelObject, propertyName: string, me
 
 /** Reports an asset whose number can't be used, or is another's too. */
 export function checkAssetId(
-    store: ProjectStore,
+    store: ProjectSurroundings,
     collectionPath: string,
     object: QelObject & { id?: number },
     messages: Message[],

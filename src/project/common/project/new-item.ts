@@ -1,7 +1,7 @@
 import { type ImmediateValidator, validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../dialogs/project-dialogs.ts';
 import { newObject } from '../file/create-object.ts';
-import { getProjectStore } from '../model/object-tree.ts';
+import { getObjectStore } from '../model/object-tree.ts';
 import type { NewValues } from '../model/new-values.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import { uniqueValue } from './unique-value.ts';
@@ -25,7 +25,7 @@ export async function newItemWithName<T extends QelObject>(
     { title, field, isFile, validators: more = [], ...dialog }: NewItemDialog,
     json: Record<string, unknown> = {}
 ): Promise<T> {
-    const store = getProjectStore(list);
+    const store = getObjectStore(list);
     const propertyInfo = objectClass.classInfo.properties.find(({ name }) => name === field);
     const checks = [validators.required, ...(isFile ? [validators.filePath] : []), ...more, uniqueValue({}, list, propertyInfo)];
     const { values } = await showGenericDialog(store, {

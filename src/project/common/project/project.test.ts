@@ -1,6 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
 import type { JsonObject } from '../model/class-info.ts';
-import { getProjectStore } from '../model/object-tree.ts';
 import { isPropertyDisabled } from '../model/property-flags.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { watchLoadHooks } from '../testing/watch-load-hooks.ts';
@@ -10,6 +9,7 @@ import { getJSON, loadProject } from '../store/project-text.ts';
 import { RuntimeType } from './project-types.ts';
 import type { Project } from './project.ts';
 import type { General } from './settings/general.ts';
+import { getProjectStore } from '../store/get-project-store.ts';
 
 function open(json: JsonObject): Project {
     const store = ProjectStore.create({ type: 'project-editor' });
@@ -102,7 +102,7 @@ describe('old forms of a project', () => {
     test('a style sheet that cannot be read stays in the file', () => {
         vi.spyOn(console, 'error').mockImplementation(() => {});
         const json = { settings: { general: { css: 'a { color' } } };
-        expect(JSON.parse(getJSON(open(json)._store!)).settings.general.css).toBe('a { color');
+        expect(JSON.parse(getJSON(getProjectStore(open(json)))).settings.general.css).toBe('a { color');
     });
 });
 

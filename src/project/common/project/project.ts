@@ -8,7 +8,6 @@ import { cacheGetters } from '../model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type PropertyOf } from '../model/class-info.ts';
 import type { FieldOf } from '../model/new-values.ts';
 import { registerClass } from '../model/class-registry.ts';
-import { getProjectStore } from '../model/object-tree.ts';
 import { ObjectIndex } from '../model/object-index.ts';
 import { rawElements } from '../model/object-list.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -18,6 +17,7 @@ import { buildColors } from './build-colors.ts';
 import { convertOldProject } from './project-conversions.ts';
 import type { AssetAt, StyleAsset } from '../model/collections.ts';
 import { partsOf, type ProjectParts } from './project-parts.ts';
+import type { ProjectSurroundings } from './project-surroundings.ts';
 import { createProjectTypeTraits, type ProjectTypeTraits } from './project-types.ts';
 import type { ImportDirective } from './settings/directives.ts';
 import { Settings } from './settings/settings.ts';
@@ -61,6 +61,7 @@ export class Project extends QelObject {
     declare colors: AssetAt<'colors'>[];
     declare themes: AssetAt<'themes'>[];
     declare themesVersion?: number;
+    declare _store?: ProjectSurroundings;
 
     /** True for master and imported projects, which are loaded beside the main one. */
     _isReadOnly = false;
@@ -95,7 +96,7 @@ export class Project extends QelObject {
     }
 
     get projectName(): string {
-        const store = getProjectStore(this);
+        const store = this._store!;
         const { project: main, filePath } = store;
         const path =
             main === this
@@ -108,7 +109,7 @@ export class Project extends QelObject {
 
     /** The variables of every open project, imports of imports included. */
     get allGlobalVariables(): AssetAt<'variables/globalVariables'>[] {
-        return [...getProjectStore(this).openProjectsManager.projects.flatMap(globalVariablesOf), ...this.masterVariables];
+        return [...this._store!.openProjectsManager.projects.flatMap(globalVariablesOf), ...this.masterVariables];
     }
 
     /** The variables that this project can name. */
@@ -162,7 +163,7 @@ export class Project extends QelObject {
 
     /** The extensions that it or a project that it imports names, and that aren't installed. */
     get missingExtensions(): string[] {
-        const all = getProjectStore(this).openProjectsManager.getReached(this).flatMap(({ settings }) => settings.general.extensions);
+        const all = this._store!.openProjectsManager.getReached(this).flatMap(({ settings }) => settings.general.extensions);
         return [...new Set(all.flatMap(({ isInstalled, extensionName }) => (isInstalled ? [] : [extensionName!])))];
     }
 
@@ -207,7 +208,7 @@ function featureProperty({ key, displayName, type, typeClass, enumerable, mandat
         isOptional: ({ projectTypeTraits: { isLVGL, isZIDI } }) =>
             !mandatory || (isLVGL ? OPTIONAL_IN_LVGL.has(key) : key.startsWith('lvgl') || (isZIDI && key === 'styles')),
         check: (list, messages) => {
-            for (const check of getFeatureHooks(key, 'check')) check(getProjectStore(list), list, messages);
+            for (const check of getFeatureHooks(key, 'check')) check(list, messages);
         }
     };
 }

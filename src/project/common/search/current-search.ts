@@ -1,7 +1,6 @@
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject } from '../model/value-object.ts';
 import type { ImportDirective } from '../project/settings/directives.ts';
-import type { ProjectStore } from '../store/project-store.ts';
 import { workInSlices } from '../work-in-slices.ts';
 import { type PatternParameters, searchForPattern } from './pattern-search.ts';
 import { searchForAllReferences, searchForReference } from './reference-search.ts';
@@ -22,14 +21,14 @@ export class CurrentSearch {
     private stop: (() => void) | undefined;
     private searchCallback: SearchCallback | undefined;
 
-    constructor(private readonly projectStore: ProjectStore) {}
+    constructor(private readonly store: { readonly project: QelObject | undefined }) {}
 
     startNewSearch(parameters: SearchParameters): void {
         const { searchCallback } = parameters;
         searchCallback({ type: 'clear' });
         this.finishSearch();
         this.searchCallback = searchCallback;
-        const { project } = this.projectStore;
+        const { project } = this.store;
         if (!project || (parameters.type === 'pattern' && !parameters.pattern)) return;
         searchCallback({ type: 'start' });
         this.stop = workInSlices(this.report(startWalk(project, parameters), searchCallback), () => this.finishSearch());
@@ -63,18 +62,23 @@ function startWalk(project: QelObject, parameters: SearchParameters): Iterable<Q
     return searchForAllReferences(project);
 }
 
-export function startNewSearch(projectStore: ProjectStore, parameters: SearchParameters): void {
+/** The store in which the project is open has one search. */
+interface SearchedStore {
+    readonly currentSearch: CurrentSearch;
+}
+
+export function startNewSearch(projectStore: SearchedStore, parameters: SearchParameters): void {
     projectStore.currentSearch.startNewSearch(parameters);
 }
 
 /** Finds what is used of imported projects. @contract */
-export function importDirectiveUsage(projectStore: ProjectStore, searchCallback: SearchCallback): void {
+export function importDirectiveUsage(projectStore: SearchedStore, searchCallback: SearchCallback): void {
     startNewSearch(projectStore, { type: 'references', searchCallback });
 }
 
 /** @contract */
 export function importDirectiveUsageWithImportAs(
-    projectStore: ProjectStore,
+    projectStore: SearchedStore,
     object: ImportDirective,
     searchCallback: SearchCallback
 ): void {

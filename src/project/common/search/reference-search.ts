@@ -1,10 +1,11 @@
 import type { ClassInfo, ImportedProject, PropertyInfo } from '../model/class-info.ts';
-import { getClassInfo, getKey, getParentNotObservable, getProjectStore, getRootObject, type QelNode } from '../model/object-tree.ts';
+import { getClassInfo, getKey, getParentNotObservable, getRootObject, type QelNode } from '../model/object-tree.ts';
 import { getPresentInfo } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject, TextRange } from '../model/value-object.ts';
+import { updateInProject } from '../undo/edits.ts';
 import { findNamedObjects, getNamedCollection } from './named-objects.ts';
 import { type PropertyValue, searchValues, type Test } from './visit-values.ts';
 
@@ -105,7 +106,7 @@ export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>
 function setFound(hit: QelValueObject, value: unknown): void {
     const owner = getParentNotObservable(hit) as QelObject | undefined;
     const key = getKey(hit);
-    if (owner && key) getProjectStore(owner).updateObject(owner, { [key]: value });
+    if (owner && key) updateInProject(owner, { [key]: value });
 }
 
 /** Looks only where something can be named: a rename waits for the walk through the whole project. */

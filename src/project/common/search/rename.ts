@@ -1,9 +1,11 @@
 import { transaction } from 'mobx';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
-import { getKey, getParentNotObservable, getProjectStore, getRootObject } from '../model/object-tree.ts';
+import { getKey, getParentNotObservable, getRootObject } from '../model/object-tree.ts';
 import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject } from '../model/value-object.ts';
+import { updateInProject } from '../undo/edits.ts';
+import { undoManagerFor } from '../undo/changed-store.ts';
 import { findNamedObjects } from './named-objects.ts';
 import { replaceObjectReferences, searchForText } from './reference-search.ts';
 
@@ -21,11 +23,10 @@ export const renameObject = (object: QelObject, newName: string, propertyName = 
 export function renameObjects(newNames: ReadonlyMap<QelObject, string>, propertyName = 'name'): void {
     const objects = [...newNames.keys()];
     if (!objects.length) return;
-    const store = getProjectStore(objects[0]!);
-    store.undoManager.inGroup(() => {
+    undoManagerFor(objects[0]!).inGroup(() => {
         const follow = objects.flatMap(object => followers.map(follower => follower(object)));
         replaceObjectReferences(newNames);
-        for (const [object, name] of newNames) store.updateObject(object, { [propertyName]: name });
+        for (const [object, name] of newNames) updateInProject(object, { [propertyName]: name });
         for (const change of follow) change?.();
     });
 }
@@ -39,7 +40,7 @@ export function tryToRename(object: QelObject, newName: string, propertyName = '
     return transaction(() => {
         const names = [oldName, newName].filter(Boolean);
         const places = Array.from(searchForText(getRootObject(object), names), place => ({ place, before: whatIsNamed(place) }));
-        const step = getProjectStore(object).undoManager.openGroup();
+        const step = undoManagerFor(object).openGroup();
         try {
             renameObject(object, newName, propertyName);
             const changed = places.find(({ place, before }) => isChanged(before, whatIsNamed(place)));

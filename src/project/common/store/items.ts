@@ -1,24 +1,19 @@
 import { messageOf } from '../../../base/common/error-message.ts';
 import { humanize } from '../../../base/common/text.ts';
 import { confirm, reportError } from '../dialogs/project-dialogs.ts';
-import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
+import type { ClassInfo, ClipboardCheck, PropertyInfo } from '../model/class-info.ts';
 import { getAllClasses, getClassByName, getTypeClass } from '../model/class-registry.ts';
 import { listFor } from '../model/children.ts';
 import { getClassName } from '../model/labels.ts';
-import { getClassInfo, getKey, getParent, getProjectStore, getRootObject, isArrayElement, type QelNode } from '../model/object-tree.ts';
+import { getClassInfo, getKey, getParent, getRootObject, isArrayElement, type QelNode } from '../model/object-tree.ts';
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { Project } from '../project/project.ts';
 import { isAnyReferenced } from '../search/reference-search.ts';
+import { getProjectStore } from './get-project-store.ts';
 
 /* What users do with the items of a project's lists and trees. */
-
-/** What a clipboard holds for a place: new objects that stand nowhere yet. */
-export interface ClipboardCheck {
-    serializedData: { objectClassName: string; object?: QelObject; objects?: QelObject[] };
-    pastePlace: QelNode | PropertyInfo;
-}
 
 /** A dialog that was closed gives no reason. */
 export function reportNotAdded(className: string, reason: unknown): void {

@@ -1,15 +1,18 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { getFileName, getFolderName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
 import { choose, chooseFileToSave, settle } from '../dialogs/project-dialogs.ts';
-import { type OutputUIState, OutputSections } from '../messages/output-sections.ts';
+import { OutputSections, type OutputUIState, type ProjectView } from '../messages/output-sections.ts';
 import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import type { QelObjectClass } from '../model/qel-object.ts';
 import { loadProject } from './project-text.ts';
+import { getProject } from '../project/project-helpers.ts';
+import type { ProjectSurroundings } from '../project/project-surroundings.ts';
 import type { ProjectTypeTraits } from '../project/project-types.ts';
 import type { Project } from '../project/project.ts';
 import { PROJECT_FILE_FILTERS } from '../project/settings/file-checks.ts';
 import { CurrentSearch } from '../search/current-search.ts';
+import type { ChangedStore } from '../undo/changed-store.ts';
 import { type Revision, UndoManager } from '../undo/undo-manager.ts';
 import {
     addAllToProject,
@@ -64,7 +67,7 @@ export interface ProjectRuntime {
 }
 
 /** The owner of one open project document. */
-export class ProjectStore {
+export class ProjectStore implements ProjectSurroundings, ProjectView, ChangedStore {
     project: Project | undefined = undefined;
     filePath: string | undefined = undefined;
     backgroundCheckEnabled = true;
@@ -146,6 +149,13 @@ export class ProjectStore {
     /** Nobody edits or looks into the project: it is opened to run. */
     get isOnlyRun(): boolean {
         return this.context.type === 'run-tab' || this.context.type === 'run-embedded' || this.context.type === 'instrument-dashboard';
+    }
+
+    /** No file would get changes of a project that this one only uses. */
+    undoManagerFor(place: QelNode): UndoManager {
+        const project = getProject(place);
+        if (project._isReadOnly) throw new Error(`"${project.projectName}" is only used by this project. Open it to change it.`);
+        return this.undoManager;
     }
 
     get undoManager(): UndoManager {
@@ -349,10 +359,6 @@ export class ProjectStore {
 
     getObjectFromPath(path: readonly (string | number)[]): QelNode | undefined {
         return this.project && getObjectFromPath(this.project, path);
-    }
-
-    getClassByName(name: string): QelObjectClass | undefined {
-        return this.importedActionComponentClasses.get(name);
     }
 
     // Files

@@ -9,7 +9,8 @@ import {
     setParent
 } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
-import { refuseSecondPlace, undoManagerFor } from './refusals.ts';
+import { undoManagerFor } from './changed-store.ts';
+import { refuseSecondPlace } from './refusals.ts';
 import { ensureUniqueProperties } from './unique-values.ts';
 import { linkToList, setValues, updateObject } from './update-command.ts';
 

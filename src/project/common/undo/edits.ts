@@ -7,11 +7,12 @@ import { getTypeClass } from '../model/class-registry.ts';
 import type { NewValues } from '../model/new-values.ts';
 import { createObjectList, insertElements } from '../model/object-list.ts';
 import { allowChanges } from '../model/guarded-changes.ts';
-import { getClassInfo, getParentNotObservable, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
+import { getClassInfo, getObjectStore, getParentNotObservable, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
 import { addObject, addObjects, deleteObject, deleteObjects, insertObject, insertObjectAfter, insertObjectBefore } from './commands.ts';
+import { getChangedStore, undoManagerFor } from './changed-store.ts';
 import { setValues, updateObject } from './update-command.ts';
 
 /*
@@ -47,7 +48,7 @@ function prepared<T extends QelObject, Result>(list: QelObject[], objects: T[], 
     const interceptAddObject = getPropertyInfo(list)?.interceptAddObject;
     if (!interceptAddObject) return add(objects);
     const prepare = (object: T) => (getParentNotObservable(object) === list ? object : (interceptAddObject(list, object) as T));
-    return getProjectStore(list).undoManager.inGroup(() => add(objects.map(prepare)));
+    return undoManagerFor(list).inGroup(() => add(objects.map(prepare)));
 }
 
 /** Keys may lead into plain records: "definition.MAIN.color". Names that can't be set are left out with a note on the console. */
@@ -60,10 +61,9 @@ export function updateInProject<T extends QelObject>(object: T, values: Changes<
  * as modified; undo passes over them.
  */
 export function updateWithoutUndo<T extends QelObject>(object: T, values: Changes<NoInfer<T>>): void {
-    const store = getProjectStore(object);
     runInAction(() => {
         allowChanges(() => setValues(object, toChanges(object, values)));
-        store.changedWithoutUndo();
+        getChangedStore(object).changedWithoutUndo();
     });
 }
 
@@ -88,7 +88,7 @@ function toValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown, 
     const typeClass = getTypeClass(propertyInfo);
     if (!typeClass || value === undefined || value === null || isNode(value)) return value;
     if (Array.isArray(value) && value[0] instanceof QelObject) return toObjectList(value);
-    return createObject(getProjectStore(object), value as JsonObject, typeClass, propertyInfo.name, freshIds);
+    return createObject(getObjectStore(object), value as JsonObject, typeClass, propertyInfo.name, freshIds);
 }
 
 /** Removes what refers to the objects, and then those of them that are still there. */
@@ -97,7 +97,7 @@ export function deleteFromProject(objects: readonly QelObject[]): void {
         for (const object of objects) deleteOneFromProject(object);
         return;
     }
-    getProjectStore(objects[0]).undoManager.inGroup(() => {
+    undoManagerFor(objects[0]).inGroup(() => {
         for (const [classInfo, alike] of groupBy(objects, getClassInfo)) classInfo.deleteObjectsRefHook?.(alike);
         for (const object of objects) getClassInfo(object).deleteObjectRefHook?.(object);
         deleteObjects(objects.filter(object => getClassInfo(object).deleteObjectFilterHook?.(object) !== false));
@@ -106,7 +106,7 @@ export function deleteFromProject(objects: readonly QelObject[]): void {
 
 /** Removes one object; with a drop place it is only being moved. */
 export function deleteOneFromProject(object: QelObject, options?: Move): void {
-    getProjectStore(object).undoManager.inGroup(() => {
+    undoManagerFor(object).inGroup(() => {
         getClassInfo(object).deleteObjectRefHook?.(object, options);
         deleteObject(object);
     });

@@ -1,13 +1,12 @@
 import { guid } from '../../../base/common/guid.ts';
 import type { PropertyInfo } from '../model/class-info.ts';
-import { allowChanges } from '../model/guarded-changes.ts';
+import { allowChanges, indexAround } from '../model/guarded-changes.ts';
 import { trackedPropertiesOf } from '../model/object-index.ts';
-import { getClassInfo } from '../model/object-tree.ts';
+import { getClassInfo, getObjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { TakenValues } from '../model/taken-values.ts';
 import { valueOf, visitObjects } from '../model/visit-objects.ts';
-import { getProject } from '../project/project-helpers.ts';
 
 interface ChangedValue {
     object: QelObject;
@@ -39,10 +38,12 @@ export function ensureUniqueProperties(parent: readonly QelObject[], newObjects:
             settle(object, propertyInfo, inList.get(name)!);
         }
 
+    // What isn't placed yet was made for a project.
+    const index = () => indexAround(parent) ?? getObjectStore(parent as QelObject[]).project!._objectsMap;
     const inProject = new Map<PropertyInfo, TakenValues>();
     for (const { object, propertyInfo } of valuesUniqueInProject(newObjects)) {
         if (!inProject.has(propertyInfo)) inProject.set(propertyInfo, new TakenValues());
-        const present = getProject(parent as QelObject[])._objectsMap.getTakenValues(propertyInfo);
+        const present = index().getTakenValues(propertyInfo);
         settle(object, propertyInfo, inProject.get(propertyInfo)!, present);
     }
     return changes;

@@ -5,7 +5,8 @@ import { getClassInfo, setKey, setParent, setPropertyInfo } from '../model/objec
 import type { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode } from '../model/visit-objects.ts';
-import { isStanding, refuseSecondPlace, undoManagerFor } from './refusals.ts';
+import { undoManagerFor } from './changed-store.ts';
+import { isStanding, refuseSecondPlace } from './refusals.ts';
 import type { UndoCommand } from './undo-manager.ts';
 
 type Values = Record<string, unknown>;

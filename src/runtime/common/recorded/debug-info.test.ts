@@ -7,6 +7,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { WasmRuntime } from '../simulator/wasm-runtime.ts';
 import { packDebugInfo, recordDebugInfo, unpackDebugInfo } from './debug-info.ts';
 import { DebugInfoRuntime } from './debug-info-runtime.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 test('a recorded run looks as it did, with its calls, values, queue and logs', async () => {
     const action = describeFlow({ begin: 'Start', set: setVariable('half = 2.5'), end: 'End' }, ['begin -> set', 'set -> end'], [{ name: 'half', type: 'double', defaultValue: '0' }]);
@@ -19,7 +20,7 @@ test('a recorded run looks as it did, with its calls, values, queue and logs', a
     ]);
     const globalVariables = [{ name: 'since', type: 'date', defaultValue: 'Date.fromString("2027-01-02")' }];
     const project = openProject({ globalVariables, userPages: [{ name: 'Main', ...page }], actions: [{ name: 'Halve', ...action }] });
-    const runtime = new WasmRuntime(project._store!);
+    const runtime = new WasmRuntime(getProjectStore(project));
     void runtime.startRuntime(true);
     const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
     await goTo('start');
@@ -33,7 +34,7 @@ test('a recorded run looks as it did, with its calls, values, queue and logs', a
     expect(main!.inputs).toEqual([{ component: 'userPages/0/components/3', values: { x: 5 } }]);
     expect(main!.flowStates[0]).toMatchObject({ variables: { runtimeValues: { half: 0 } }, isFinished: false });
 
-    const replay = new DebugInfoRuntime(project._store!, unpackDebugInfo(packDebugInfo(recorded)));
+    const replay = new DebugInfoRuntime(getProjectStore(project), unpackDebugInfo(packDebugInfo(recorded)));
     void replay.startRuntime(true);
     expect(recordDebugInfo(replay)).toEqual(recorded);
     expect(recorded.variables.runtimeValues.since).toContain('2027');

@@ -14,6 +14,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { MainLoop } from '../simulator/main-loop.ts';
 import { openTcpChannel } from '../../node/tcp-channel.ts';
 import { provideDebuggerChannels } from './debugger-channel.ts';
@@ -131,8 +132,8 @@ async function open() {
     const flow = describeFlow({ start: 'Start', set: setVariable('count = 5') }, ['start -> set']);
     const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }];
     const project = openProject({ projectType: 'applet', flowSupport: true, globalVariables, userPages: [{ name: 'Main', ...flow }] });
-    project._store!.filePath = '/projects/blink.qel-project';
-    const runtime = new RemoteRuntime(project._store!);
+    getProjectStore(project).filePath = '/projects/blink.qel-project';
+    const runtime = new RemoteRuntime(getProjectStore(project));
     instrument.getMap = () => runtime.runMap.assetMap;
     return { runtime, notes };
 }

@@ -4,6 +4,7 @@ import { getClassName } from '../../../project/common/model/labels.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findByLastingKey, getLastingKey, isLastingKey } from '../../../project/common/project/lasting-keys.ts';
 import { isValidUrl } from '../../../project/common/store/file-paths.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { KeptSettings } from './kept-settings.ts';
@@ -140,7 +141,7 @@ export class RuntimeSettings {
         const { project } = this.store;
         if (!project) return;
         const findWidget = (className: string) => (path: string) =>
-            project._store!.openProjectsManager.projects.map(used => findByLastingKey(used, path)).find(found => found && !Array.isArray(found) && getClassName(found) === className);
+            getProjectStore(project).openProjectsManager.projects.map(used => findByLastingKey(used, path)).find(found => found && !Array.isArray(found) && getClassName(found) === className);
         const findVariable = (name: string) => (project.allGlobalVariables as readonly Variable[]).find(({ fullName }) => fullName === name);
         const finders = [[VARIABLES, findVariable], [LAYOUTS, findWidget('ContainerWidget')], [DASHBOARDS, findWidget('EmbeddedDashboardWidget')]] as const;
         for (const [table, find] of finders)

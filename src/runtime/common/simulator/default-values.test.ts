@@ -10,11 +10,12 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
 /** Runs the project until the widget has the value as its data. */
 async function expectShown(project: Project, widgetId: string, expected: unknown): Promise<void> {
-    const runtime = new WasmRuntime(project._store!);
+    const runtime = new WasmRuntime(getProjectStore(project));
     const page = project.userPages[0] as Page;
     void runtime.startRuntime(false);
     await when(() => runtime.selectedPage === page && runtime.isRunning);
@@ -50,7 +51,7 @@ test.each([
         ],
         userPages: [{ name: 'Main', ...describeFlow({ text: { type: 'TextWidget', data: expression } }) }]
     });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const [page] = project.userPages as Page[];
     const [text] = page!.components;
     expect(evalExpression({ dataContext: new DataContext(project), projectStore: store }, text, expression)).toBe(expected);

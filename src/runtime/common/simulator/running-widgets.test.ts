@@ -19,6 +19,7 @@ import type { PlotlyLineChartExecutionState } from '../../../widgets/common/figu
 import { TerminalExecutionState } from '../../../widgets/common/terminal/terminal.ts';
 import { RunningFlowContext } from '../running-flow-context.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 let runtime: WasmRuntime;
 afterEach(() => runtime.stopRuntime(false));
@@ -27,7 +28,7 @@ const count = { name: 'count', type: 'integer', defaultValue: '0' };
 
 async function run(components: Parameters<typeof describeFlow>[0], lines: string[], variables: Partial<Parameters<typeof openProject>[0]> = {}) {
     const project = openProject({ globalVariables: [count], ...variables, userPages: [{ name: 'Main', ...describeFlow(components, lines) }] });
-    runtime = new WasmRuntime(project._store!);
+    runtime = new WasmRuntime(getProjectStore(project));
     const page = project.userPages[0] as Page;
     void runtime.startRuntime(false);
     await when(() => runtime.selectedPage === page && runtime.isRunning);

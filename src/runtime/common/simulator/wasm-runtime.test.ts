@@ -13,6 +13,7 @@ import { getQueueTaskLabel } from '../logs/log-items.ts';
 import { packDebugInfo, recordDebugInfo, unpackDebugInfo } from '../recorded/debug-info.ts';
 import { prepareEndOfRuns, RunModes } from '../run-modes.ts';
 import { getLastingKey } from '../../../project/common/project/lasting-keys.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { RuntimeSettings } from '../settings/runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
@@ -25,7 +26,7 @@ function open(components: Parameters<typeof describeFlow>[0], lines: string[], m
         userPages: [{ name: 'Main', ...describeFlow(components, lines) }],
         ...more
     });
-    runtime = new WasmRuntime(project._store!);
+    runtime = new WasmRuntime(getProjectStore(project));
     const page = project.userPages[0] as Page;
     const find = (objID: string) => page.components.find(component => component.objID === objID) as Component;
     return { project, page, find };
@@ -205,8 +206,8 @@ test('persistent variables go on from where the last run has left them', async (
     ];
     const count = async (expected: number) => {
         const { project } = open({ start: 'Start', set: setVariable('count = count + 1') }, ['start -> set'], { globalVariables });
-        project._store!.filePath = '/counter.qel-project';
-        project._store!.runtimeSettings = new RuntimeSettings(project._store!);
+        getProjectStore(project).filePath = '/counter.qel-project';
+        getProjectStore(project).runtimeSettings = new RuntimeSettings(getProjectStore(project));
         void runtime.startRuntime(false);
         await when(() => runtime.dataContext.get('count') === expected);
         expect(runtime.dataContext.get('time')).toBeInstanceOf(Date);
@@ -241,7 +242,7 @@ test('a window that closes waits for a run that was ended just before', async ()
     const { project } = open({ start: 'Start', set: setVariable('count = 1'), close, wait: { type: 'Delay', milliseconds: '100' }, off: setVariable('count = 7') }, ['start -> set', 'close -> wait', 'wait -> off'], {
         globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0', persistent: true }]
     });
-    const modes = new RunModes(project._store!);
+    const modes = new RunModes(getProjectStore(project));
     modes.onSetRuntimeMode();
     runtime = modes.runtime as WasmRuntime;
     await when(() => runtime.dataContext.get('count') === 1);
@@ -290,11 +291,11 @@ test('flows keep settings for later runs, but not under names that the project u
         },
         ['start -> write', 'write -> read', 'read.value -> use.level', 'read -> use', 'use -> steal']
     );
-    project._store!.runtimeSettings = new RuntimeSettings(project._store!);
+    getProjectStore(project).runtimeSettings = new RuntimeSettings(getProjectStore(project));
     void runtime.startRuntime(false);
     await when(() => runtime.isStopped);
     expect(runtime.error).toBe('Invalid key property');
-    expect(project._store!.runtimeSettings.settings).toEqual({ level: { low: 1 } });
+    expect(getProjectStore(project).runtimeSettings?.settings).toEqual({ level: { low: 1 } });
 });
 
 test('an action that calls itself without an end is named, and leaves a run that can still be looked at', async () => {
@@ -316,7 +317,7 @@ test('an action that calls itself without an end is named, and leaves a run that
 test('a run is shown in the first theme or in the one that a flow has chosen, and leaves the editor that of its user', async () => {
     const steps = { start: 'Start', dark: { type: 'SetColorTheme', theme: '"Dark"' }, unknown: { type: 'SetColorTheme', theme: '"Sepia"' } };
     const { project } = open(steps, ['start -> dark', 'dark -> unknown'], { themes: ['Default', 'Light', 'Dark'].map(name => ({ name, colors: [] })) });
-    const store = project._store!;
+    const store = getProjectStore(project);
     store.selectedTheme = project.themes[1];
     const shown: unknown[] = [];
     const stop = autorun(() => shown.push(store.currentTheme?.name ?? 'the first one'));

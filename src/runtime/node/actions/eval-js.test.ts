@@ -6,6 +6,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { canDelete } from '../../../project/common/store/items.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { openOutsidePage } from '../testing/run-outside.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 test.each([
     ['1 + 1', 2],
@@ -32,7 +33,7 @@ test('a script keeps its last output: a file without any would get it back', () 
     const project = openProject({ userPages: [{ name: 'Main', ...flow }] });
     const { customOutputs } = (project.userPages[0] as Page).components[0]!;
     expect(customOutputs.map(canDelete)).toEqual([true, true]);
-    project._store!.deleteObject(customOutputs[0]!);
+    getProjectStore(project).deleteObject(customOutputs[0]!);
     expect(customOutputs.map(canDelete)).toEqual([false]);
 });
 
@@ -48,7 +49,7 @@ test('flows run scripts with their values; one that can not be read fails alone'
         ['start -> wrong', 'start -> right', 'wrong.@error -> end.why', 'right.result -> end.result', 'right -> end']
     );
     const project = openProject({ userPages: [{ name: 'Main', ...flow }], globalVariables: [{ name: 'count', type: 'integer', defaultValue: '4' }] });
-    const runtime = new WasmRuntime(project._store!);
+    const runtime = new WasmRuntime(getProjectStore(project));
     onTestFinished(() => runtime.stopRuntime(false));
     void runtime.startRuntime(false);
     await vi.waitFor(() => expect(runtime.error).toBe("Unexpected token ')'; 5,10,values._val1"));

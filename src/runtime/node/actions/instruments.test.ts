@@ -23,6 +23,7 @@ import { RunningFlowContext } from '../../common/running-flow-context.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 useSteadyClock();
 
@@ -134,7 +135,7 @@ test('a page that goes at this moment still says all that it says at its end: no
     const keep = { ...setVariable('supply = instrument'), customInputs: takesInstrument.customInputs };
     const flow = describeFlow({ start: 'Start', get, keep, close: { type: 'OnEvent', event: 'page_close' }, off, last }, ['start -> get', 'get.instrument -> keep.instrument', 'get -> keep', 'close -> off', 'off -> last']);
     const project = openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null' }], userPages: [{ name: 'Main', ...flow }] });
-    const runtime = new WasmRuntime(project._store!);
+    const runtime = new WasmRuntime(getProjectStore(project));
     onTestFinished(() => runtime.stopRuntime(false));
     void runtime.startRuntime(false);
     await vi.waitFor(() => expect(runtime.dataContext.get('supply')).toBe(instruments.get(id)));
@@ -187,7 +188,7 @@ test.each([
 ])('who runs a dashboard whose instrument %s', async (_, chosen, count) => {
     choose.mockClear();
     const flow = describeFlow({ start: 'Start' }, []);
-    const store = openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null', persistent: true }], userPages: [{ name: 'Main', ...flow }] })._store!;
+    const store = getProjectStore(openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null', persistent: true }], userPages: [{ name: 'Main', ...flow }] }));
     const settings = (store.runtimeSettings = new RuntimeSettings(store));
     const variable = store.project!.allGlobalVariables[0] as Variable;
     settings.setVariableValue(variable, chosen);

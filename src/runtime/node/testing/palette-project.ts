@@ -10,6 +10,7 @@ import { Page } from '../../../pages/common/pages/page.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 const [WIDTH, HEIGHT, GAP] = [1200, 2000, 40];
@@ -25,7 +26,7 @@ export function getPalette(store: ProjectStore, base: 'Widget' | 'ActionComponen
 export function openEmptyProject(projectType: string): { project: Project; store: ProjectStore; page: Page } {
     const general = { projectVersion: 'v3', displayWidth: WIDTH, displayHeight: HEIGHT };
     const project = openProject({ projectType, flowSupport: true, general, userPages: [], actions: [] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     return { project, store, page: store.addObject(project.userPages, newObject(store, Page, { name: 'Main', left: 0, top: 0, width: WIDTH, height: HEIGHT })) };
 }
 

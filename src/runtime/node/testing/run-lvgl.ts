@@ -9,6 +9,7 @@ import type { LvglDisplay } from '../../common/lvgl/lvgl-display.ts';
 import { eachMessage } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import './provide-lvgl.ts';
 
@@ -29,12 +30,12 @@ export function describeScreen(name: string, widgets: Widgets, ...[steps = {}, l
 export async function runLvgl(userPages: object[], { general = {}, ...parts }: Partial<Parameters<typeof openProject>[0]> = {}) {
     const settings = { displayWidth: 200, displayHeight: 100, lvglVersion: '9.2.2', ...general };
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general: settings, userPages, ...parts });
-    const runtime = new WasmRuntime(project._store!);
-    project._store!.runtime = runtime;
+    const runtime = new WasmRuntime(getProjectStore(project));
+    getProjectStore(project).runtime = runtime;
     onTestFinished(() => runtime.stopRuntime(false));
     await runtime.startRuntime(false);
     await when(() => !runtime.isPaused && !runtime.isSingleStep && (runtime.isRunning || runtime.isStopped));
-    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages;
+    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages;
     if (!runtime.display) throw new Error([runtime.error, ...Array.from(eachMessage(messages), ({ text }) => text)].join('\n'));
     const { display } = runtime;
     const { module, pages } = display.engine as LvglDisplay;

@@ -18,6 +18,7 @@ import { Pages } from '../../../platform/node/messages/pages.ts';
 import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { makeEngineHost } from '../../common/simulator/engine-host.ts';
 import { MainLoop } from '../../common/simulator/main-loop.ts';
 
@@ -51,7 +52,7 @@ export const runThroughModules = (): void => void (isThroughModule = true);
 
 /** Runs a project as a page does, until the test is over. */
 export function runProject(project: Project): RunRecorder & { engine: Engine } {
-    const store = project._store!;
+    const store = getProjectStore(project);
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
     const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
     const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { MarkdownText } from '../../../project/browser/markdown/markdown-text.tsx';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getWholeFilePath } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { MarkdownWidget } from '../../common/dashboard/markdown.ts';
 
 const Markdown = observer(function Markdown({ component: widget, children }: ComponentViewProps<MarkdownWidget>) {

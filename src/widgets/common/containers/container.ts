@@ -10,6 +10,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasNotFlowSupport, isDashboardProject, isQelFlowLiteProject } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { childWidgetsProperty, notForLVGL } from './child-widgets.ts';
 import { arrangeChildren, type DockingLayout, rememberChildren, renameChildren } from './docking-layout.ts';
 
@@ -101,7 +102,7 @@ export class ContainerWidget extends Widget {
         defaultValue: { type: 'Container', style: { useStyle: 'default' }, widgets: [], layout: 'static', left: 0, top: 0, width: 64, height: 32 } as object,
         icon: 'material:crop_free',
         label: ({ name }) => name || 'Container',
-        beforeLoadHook: (_container, json, project) => {
+        beforeLoadHook: (_container, json, project?: Project) => {
             json.layout ??= 'static';
             const { isDashboard = true, isQelFlowLite = false } = project?.projectTypeTraits ?? {};
             if (isQelFlowLite || (json.layout === 'docking-manager' && !isDashboard)) json.layout = 'static';

@@ -3,8 +3,9 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { replaceObjects } from '../../../project/common/undo/commands.ts';
 
 /** Puts copies of the widgets that a user widget shows in its place, in one undo step. The flow of the page stays there. */

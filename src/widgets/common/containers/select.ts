@@ -11,9 +11,10 @@ import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { childWidgetsProperty, findSelectedChild, notForLVGL } from './child-widgets.ts';
 
 /** Several widgets at the same place, of which a value chooses one. */

@@ -5,9 +5,9 @@ import { userPropertyValuesProperty } from '../../../pages/common/flows/user-pro
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { PageWidget } from '../../../pages/common/pages/page-widget.ts';
 
 /* What the user widgets of LVGL and of all other projects have in common. */

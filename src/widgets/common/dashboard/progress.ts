@@ -3,6 +3,7 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { forDashboards, VISUALISER_GROUP } from './dashboard-widget.ts';
 
 export class ProgressDashboardWidget extends Widget {
@@ -27,7 +28,7 @@ export class ProgressDashboardWidget extends Widget {
         ],
         defaultValue: { left: 0, top: 0, width: 128, height: 20, min: '0', max: '100' },
         icon: 'material:hourglass_bottom',
-        beforeLoadHook: (_progress, json, project) => {
+        beforeLoadHook: (_progress, json, project?: Project) => {
             json.type = 'ProgressDashboardWidget';
             if (project?.projectTypeTraits.hasFlowSupport ?? true) {
                 json.min ??= '0';

@@ -10,9 +10,10 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, getFlowDataIndex, notForLite, refreshRateProperty } from './device-widget.ts';
 import { type BarOrientation, paintBarGraph } from './painters/bar-graph.ts';
@@ -85,7 +86,7 @@ export class BarGraphWidget extends DeviceWidget {
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32, orientation: 'left-right' },
         icon: 'material:align_horizontal_left',
-        beforeLoadHook: (_graph, json, project) => {
+        beforeLoadHook: (_graph, json, project?: Project) => {
             for (const name of ['textStyle', 'line1Style', 'line2Style']) migrateStyleProperty(json, name);
             if (project?.projectTypeTraits.hasFlowSupport) json.refreshRate ??= '0';
         },

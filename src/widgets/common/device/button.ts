@@ -14,6 +14,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices, presetStyles } from './device-widget.ts';
 import { paintButton } from './painters/button.ts';
@@ -61,7 +62,7 @@ export class ButtonWidget extends DeviceWidget {
             ...(!store.projectTypeTraits.hasFlowSupport && { data: undefined, text: 'Button' })
         }),
         icon: 'material:smart_button',
-        beforeLoadHook: (_button, json, project) => {
+        beforeLoadHook: (_button, json, project?: Project) => {
             moveStaticText(json, project);
             migrateStyleProperty(json, 'disabledStyle');
         },

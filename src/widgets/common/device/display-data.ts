@@ -13,6 +13,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { isNotV1Project, isV1Project, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { DeviceWidget, getFlowDataIndex, notForLite, refreshRateProperty } from './device-widget.ts';
 import { DisplayOption, paintDisplayData } from './painters/display-data.ts';
 import { toDrawnText } from './static-text.ts';
@@ -49,7 +50,7 @@ export class DisplayDataWidget extends DeviceWidget {
         // The name of a variable that flows don't have would keep the project from running.
         componentDefaultValue: ({ projectTypeTraits }) => (projectTypeTraits.hasFlowSupport ? { data: undefined } : {}),
         icon: 'material:pin',
-        beforeLoadHook: (_widget, json, project) => {
+        beforeLoadHook: (_widget, json, project?: Project) => {
             migrateStyleProperty(json, 'focusStyle');
             if (project?.projectTypeTraits.hasFlowSupport) json.refreshRate ??= '0';
         },

@@ -11,6 +11,7 @@ import { propertyNotSetMessage } from '../../../project/common/messages/property
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintMultilineText } from './painters/multiline-text.ts';
 import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
@@ -49,7 +50,7 @@ export class MultilineTextWidget extends DeviceWidget {
         defaultValue: { text: 'Multiline text', firstLineIndent: 0, hangingIndent: 0, left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:wrap_text',
         label: getStaticTextLabel,
-        beforeLoadHook: (_widget, json, project) => moveStaticText(json, project),
+        beforeLoadHook: (_widget, json, project?: Project) => moveStaticText(json, project),
         convertToFlows: turnTextIntoData,
         check: (widget, messages) => {
             if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, 'text'));

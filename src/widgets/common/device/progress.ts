@@ -11,6 +11,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintProgress } from './painters/progress.ts';
@@ -63,7 +64,7 @@ export class ProgressWidget extends DeviceWidget {
         ],
         defaultValue: { left: 0, top: 0, width: 128, height: 32 },
         icon: 'material:hourglass_bottom',
-        beforeLoadHook: (_progress, json, project) => {
+        beforeLoadHook: (_progress, json, project?: Project) => {
             setDefaultRange(json, project);
             json.orientation ??= json.width > json.height ? 'horizontal' : 'vertical';
         }

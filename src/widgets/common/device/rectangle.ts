@@ -9,9 +9,9 @@ import { propertySetButNotUsedMessage } from '../../../project/common/messages/p
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintRectangle } from './painters/rectangle.ts';
 

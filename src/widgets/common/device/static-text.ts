@@ -4,9 +4,9 @@ import type { TextValue } from '../../../pages/common/drawing/property-values.ts
 import { makeTextPropertyInfo, migrateStaticText, staticTextToExpression } from '../../../pages/common/widgets/widget-properties.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /* In projects without flows a widget may show a text of its own; in others its `data` gives the text. */
 

@@ -13,6 +13,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
@@ -60,7 +61,7 @@ export class TextWidget extends DeviceWidget {
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:title',
         label: getStaticTextLabel,
-        beforeLoadHook: (_widget, json, project) => {
+        beforeLoadHook: (_widget, json, project?: Project) => {
             moveStaticText(json, project);
             migrateStyleProperty(json, 'focusStyle');
         },

@@ -66,7 +66,7 @@ export class UpDownWidget extends DeviceWidget {
         defaultValue: { left: 0, top: 0, width: WIDTH, height: 32, downButtonText: '<', upButtonText: '>' },
         componentDefaultValue: ({ project }) => ({ width: getUsualWidth(project!) }),
         icon: 'material:unfold_more',
-        beforeLoadHook: (_widget, json, project) => {
+        beforeLoadHook: (_widget, json, project?: Project) => {
             migrateStyleProperty(json, 'buttonsStyle');
             setDefaultRange(json, project);
         },

@@ -3,11 +3,11 @@ import type { Structure } from '../../../flow/common/variables/structure.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAsset } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { getColumnDefinition, getColumnsFromStructure, mergeColumns, TabulatorColumn } from './table-columns.ts';
 
 const LAYOUTS = ['fitData', 'fitColumns', 'fitDataFill', 'fitDataStretch', 'fitDataTable'];

@@ -9,6 +9,7 @@ import { extractFont } from './font-extract.ts';
 import { provideFreeType } from './freetype-extract.ts';
 import { parseFont } from './opentype.ts';
 import { withBitmap } from './testing/with-bitmap.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 provideProjectFiles(nodeProjectFiles);
 provideFreeType(async () => readFileSync('out/pages/freetype.wasm'));
@@ -96,7 +97,7 @@ test('another depth draws characters anew and converts what was drawn by hand, i
     const made = await extractFont({ ...params, bpp: 8, encodings: [{ from: 0x48, to: 0x48 }] });
     const byHand = { encoding: 0xe000, width: 2, height: 1, glyphBitmap: { width: 2, height: 1, pixelArray: [200, 20] } };
     const project = openProject({ projectType: 'firmware', fonts: [{ ...made, source: undefined, glyphs: [...made.glyphs, byHand] }] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const [font] = project.fonts!;
     const file = font!.glyphs[0]!.source!;
     store.updateObject(file, { filePath: params.absoluteFilePath });

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx';
 import { allowChanges } from '../../../../project/common/model/guarded-changes.ts';
 import { insertElements } from '../../../../project/common/model/object-list.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { linkToList } from '../../../../project/common/undo/update-command.ts';
 import { extractFont, type FontExtractParams } from '../extraction/font-extract.ts';
 import type { Font } from '../font.ts';

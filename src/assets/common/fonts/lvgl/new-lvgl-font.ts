@@ -1,9 +1,9 @@
 import { validators, type Values } from '../../../../base/common/validators.ts';
 import { newObject, newObjectInSteps } from '../../../../project/common/file/create-object.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../../project/common/dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { inSlices } from '../../../../project/common/work-in-slices.ts';
 import { depthField } from '../change-depth.ts';

@@ -3,6 +3,7 @@ import { MessageType } from '../../../../project/common/model/message.ts';
 import { Section } from '../../../../project/common/messages/output-sections.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import type { BuildOption } from '../../assets/asset-lists.ts';
 import { reportUnusedAssets } from '../../assets/unused-assets.ts';
 import { buildActionsArrayDecl, buildActionsArrayDef, buildActionsEnum, buildActionsFuncsDecl, buildActionsFuncsDef } from '../../code/action-tables.ts';
@@ -54,7 +55,7 @@ export function* buildVersion2(
     }
     const block = yield* compressBlockInSteps(data, COMPRESSION_LEVEL);
     const image = joinBytes([new Uint8Array(Uint32Array.of(data.length).buffer), block]);
-    const report = (text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
+    const report = (text: string) => getProjectStore(project).outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
     report(`Uncompressed size: ${data.length}`);
     report(`Compressed size: ${block.length}`);
     for (const [ending, bytes] of [['', data], ['_COMPRESSED', image]] as const) {

@@ -9,6 +9,7 @@ import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { objectToJson } from '../../../../project/common/file/object-writer.ts';
 import type { QelObjectClass } from '../../../../project/common/model/qel-object.ts';
 import { initProjectEditor } from '../../../../project/common/project-editor.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { addComponent } from '../add-component.ts';
 import { duplicateObjects } from '../clipboard.ts';
 import { EditorFlowContext } from '../editor-flow-context.ts';
@@ -28,7 +29,7 @@ test.each(['dashboard', 'firmware', 'firmware-module', 'applet', 'resource', 'qe
     const general = { projectVersion: 'v3', lvglVersion: '9.4.0' };
     const page = { name: 'Main', left: 100, top: 50, width: 400, height: 300, components: screen, connectionLines: [] };
     const project = openProject({ projectType, flowSupport: true, general, userPages: [page] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const context = new EditorFlowContext(store, new FlowTabState(project.userPages[0]!));
     const before = objectToJson(project);
     const faults: string[] = [];
@@ -58,7 +59,7 @@ test.each([
 ])('what is put into %s', (_, holder, expected) => {
     const components = [{ left: 10, top: 10, width: 100, height: 60, ...holder }];
     const project = openProject({ projectType: 'dashboard', userPages: [{ name: 'Main', left: 0, top: 0, width: 400, height: 300, components, connectionLines: [] }] });
-    const store = project._store!;
+    const store = getProjectStore(project);
     const page = project.userPages[0]!;
     const context = new EditorFlowContext(store, new FlowTabState(page));
     const entry = [...getGroups(getAllComponentClasses(store, Widget as unknown as QelObjectClass), store).values()].flat().find(({ name }) => name === 'TextDashboardWidget')!;

@@ -4,7 +4,7 @@ import { rectEqual } from '../../../../base/common/geometry.ts';
 import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../../pages/common/drawing/resize-widget.ts';
 import type { Resizing, Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../../grid/property-editors.ts';
 import { canFix, canPin, toggleAllPins, toggleBothFixes, toggleFix, togglePin } from './resizing-rules.ts';
 import './resizing-editor.css';

@@ -1,6 +1,6 @@
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { visitObjects } from '../../../../project/common/model/visit-objects.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 /* Locked widgets can't be selected on the canvas, hidden ones aren't drawn there. Each change is one undo step. */
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import { formatControlPoints, getFromValue } from './keyframe-edits.ts';
 import { KeyframeNumber } from './keyframe-number.tsx';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 /** What pulls the path of a widget: nothing, one point or two. */
 export const ControlPointRows = observer(function ControlPointRows({ widget, keyframe }: { widget: Widget; keyframe: TimelineKeyframe }) {

@@ -8,8 +8,8 @@ import { getTimelineEditorState } from '../../../../pages/common/timeline/timeli
 import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { openLink } from '../../../../platform/browser/windows/current-window.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { ProjectTypeTraits } from '../../../../project/common/project/project-types.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';

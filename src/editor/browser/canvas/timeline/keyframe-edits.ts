@@ -9,7 +9,7 @@ import {
 import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { newObject } from '../../../../project/common/file/create-object.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 type Settings = Partial<Record<KeyframeProperty, KeyframeSetting>>;
 

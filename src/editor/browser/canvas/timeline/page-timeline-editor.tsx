@@ -4,7 +4,8 @@ import { type CSSProperties, type RefObject, useEffect, useMemo, useRef } from '
 import { getEdgeDepth, getEdgeScroll } from '../../../../pages/common/drawing/edge-scroll.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import { getLabel } from '../../../../project/common/model/labels.ts';
-import { getId, getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getId } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Draggable, type DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import { isCommandHeld, isDeleteKey, isZoom } from '../../../../ui/browser/keys-and-buttons.ts';

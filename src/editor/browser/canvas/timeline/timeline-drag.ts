@@ -3,7 +3,7 @@ import { rectContains } from '../../../../base/common/geometry.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import type { UndoGroup } from '../../../../project/common/undo/undo-manager.ts';
 import { clampTo, getMaxDelta, getMinDelta, type KeyframeDragMode, roundPosition } from './keyframe-times.ts';
 import type { PageTimelineEditorState } from './page-timeline-state.ts';

@@ -2,7 +2,8 @@ import { isRecord } from '../../../../base/common/is-record.ts';
 import type { Flow } from '../../../../pages/common/flows/flow.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
-import { getAncestors, getKey, getParent, getProjectStore, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getAncestors, getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { getTreeChildren } from '../../trees/tree-rows.ts';
 
 /*

@@ -1,8 +1,8 @@
 import { isRecord } from '../../../../base/common/is-record.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import type { Flow } from '../../../../pages/common/flows/flow.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { isNumber } from '../../../../ui/browser/view-state.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 /** What part of a flow was in view. */
 export interface RememberedView {

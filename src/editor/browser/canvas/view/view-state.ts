@@ -9,7 +9,8 @@ import { getLinesFrom, getLinesTo } from '../../../../pages/common/flows/line-en
 import type { ResizeHandler } from '../../../../pages/common/widgets/resize-handlers.ts';
 import { getWidgetParent, isRepeated } from '../../../../pages/common/widgets/widget-parent.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import { getClassInfo, getId, getParent, getProjectStore, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getClassInfo, getId, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import type { FlowObject, FlowTabState } from '../flow-tab-state.ts';
 import type { HitTestResult } from '../hit-test.ts';
 

@@ -1,8 +1,8 @@
 import { mimeTypeOf, readImageFile } from '../../../../assets/common/bitmaps/new-bitmap.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { isImageEmbedded } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { getWholeFilePath } from '../../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { readAsDataUrl } from '../../../../platform/browser/files/read-as-data-url.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';

@@ -1,7 +1,7 @@
 import { info } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { Button } from '../../../../ui/browser/action/button.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { keyOfSelection } from '../common-value.ts';

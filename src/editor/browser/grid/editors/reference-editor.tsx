@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findAsset } from '../../../../project/common/project/assets.ts';
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { getEnumItems } from '../common-value.ts';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';

@@ -3,9 +3,10 @@ import { isObjectExists } from '../../../../project/common/model/children.ts';
 import type { PropertyInfo } from '../../../../project/common/model/class-info.ts';
 import { getTypeClass } from '../../../../project/common/model/class-registry.ts';
 import { getClassName } from '../../../../project/common/model/labels.ts';
-import { getParent, getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { getParent } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../../project/common/model/visit-objects.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { reportNotAdded } from '../../../../project/common/store/items.ts';
 import { foldElements } from './element-folds.ts';
 

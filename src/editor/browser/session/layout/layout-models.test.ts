@@ -4,6 +4,7 @@ import { openProject } from '../../../../flow/common/testing/open-project.ts';
 import '../../../../assets/common/register-assets.ts';
 import { LayoutModels } from './layout-models.ts';
 import { registerPanel } from './panel-registry.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 
 vi.mock('../../../../ui/browser/settings/settings-controller.ts', () => ({ settingsController: {} }));
 
@@ -26,7 +27,7 @@ function arrangement(model: Model): string[] {
 
 test('a panel that is new comes into what a user has arranged, which stays as it is', () => {
     const project = openProject({ fonts: [] });
-    const before = new LayoutModels(project._store!);
+    const before = new LayoutModels(getProjectStore(project));
     before.load(undefined);
     const { rootEditor, rootRuntime } = before;
     rootEditor.doAction(Actions.moveNode('PAGES', rootEditor.getNodeById('PROPERTIES')!.getParent()!.getId(), DockLocation.CENTER, 0));
@@ -34,14 +35,14 @@ test('a panel that is new comes into what a user has arranged, which stays as it
 
     registerPanel('statistics', View, { name: 'Statistics', place: 'right' });
     registerPanel('notes', View, { name: 'Notes', place: 'PAGES', layouts: ['rootEditor', 'rootRuntime'] });
-    const after = new LayoutModels(project._store!);
+    const after = new LayoutModels(getProjectStore(project));
     after.load(before.save());
     expect(arrangement(after.rootEditor)).toEqual(['right: fonts statistics', 'middle: PAGES PROPERTIES notes']);
     expect(arrangement(after.rootRuntime)).toEqual(arrangement(rootRuntime).map(place => place.replace('PAGES', 'PAGES notes')));
 });
 
 test('a place whose last panel has left it is gone, also in what was stored while such places stayed', () => {
-    const layouts = new LayoutModels(openProject({})._store!);
+    const layouts = new LayoutModels(getProjectStore(openProject({})));
     const countPlaces = () => {
         let places = 0;
         layouts.rootEditor.visitNodes(node => void (places += Number(node instanceof TabSetNode)));
@@ -60,18 +61,18 @@ test('a place whose last panel has left it is gone, also in what was stored whil
 
 test('panels about what a project may lack follow it, also when a change is undone', () => {
     const project = openProject({ fonts: [], scpi: {} });
-    const layouts = new LayoutModels(project._store!);
+    const layouts = new LayoutModels(getProjectStore(project));
     layouts.load(undefined);
     const hasScpi = () => layouts.rootEditor.getNodeById('scpi') !== undefined;
     expect(hasScpi()).toBe(true);
-    project._store!.updateObject(project, { scpi: undefined } as Record<string, unknown>);
+    getProjectStore(project).updateObject(project, { scpi: undefined } as Record<string, unknown>);
     expect(hasScpi()).toBe(false);
-    project._store!.undoManager.undo();
+    getProjectStore(project).undoManager.undo();
     expect(hasScpi()).toBe(true);
 });
 
 test('a stored arrangement whose names are no texts, as a file from elsewhere may have it, gives way to the first one', () => {
-    const layouts = new LayoutModels(openProject({})._store!);
+    const layouts = new LayoutModels(getProjectStore(openProject({})));
     layouts.load(undefined);
     const first = arrangement(layouts.rootEditor);
     const saved = JSON.parse(JSON.stringify(layouts.save()), (key, value) => (key === 'id' && value === 'PAGES' ? [[]] : value));

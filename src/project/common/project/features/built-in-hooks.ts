@@ -5,7 +5,7 @@ import { addFeatureHooks, type FeatureHooks } from './feature-hooks.ts';
 
 export const checkCount =
     (limit: number, things: string): FeatureHooks['check'] =>
-    (_store, list, messages) => {
+    (list, messages) => {
         if (list.length > limit) messages.push(new Message(MessageType.ERROR, `Max. ${limit} ${things} are supported`, list));
     };
 
@@ -13,7 +13,7 @@ addFeatureHooks('actions', { check: checkCount(32000, 'actions') });
 
 addFeatureHooks('bitmaps', { check: checkCount(65535, 'bitmaps') });
 addFeatureHooks('bitmaps', {
-    check: (_store, bitmaps, messages) => {
+    check: (bitmaps, messages) => {
         const project = getProject(bitmaps);
         const { isDashboard, isLVGL } = project.projectTypeTraits;
         if (!isDashboard && !isLVGL && !findStyle(project, 'default'))

@@ -3,13 +3,12 @@ import type { JsonObject } from '../../model/class-info.ts';
 import { findClass } from '../../model/class-registry.ts';
 import type { QelObject } from '../../model/qel-object.ts';
 import type { Project } from '../project.ts';
-import type { ProjectStore } from '../../store/project-store.ts';
 import { getProjectFeatures } from './project-features.ts';
 
 /** What a feature does with its whole part or the whole project. Runs only once the feature's class is registered. */
 export interface FeatureHooks {
     /** Checks an Array part as a whole; a part that is one object is checked by its class. */
-    check?(store: ProjectStore, part: QelObject[], messages: Message[]): void;
+    check?(part: QelObject[], messages: Message[]): void;
     /** Prepares the project's JSON before anything is loaded. */
     fromJsHook?(json: JsonObject): void;
     /** Runs when the whole project is there, before lines and groups follow changed ids. */

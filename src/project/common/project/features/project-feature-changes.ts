@@ -1,5 +1,5 @@
 import { confirm } from '../../dialogs/project-dialogs.ts';
-import { getProjectStore } from '../../model/object-tree.ts';
+import { updateInProject } from '../../undo/edits.ts';
 import { partsOf } from '../project-parts.ts';
 import type { Project } from '../project.ts';
 import type { ProjectFeature } from './project-feature.ts';
@@ -41,14 +41,14 @@ export function isFeatureRemovable(project: Project, { key, mandatory }: Project
 }
 
 export function addFeature(project: Project, { key, create }: ProjectFeature): void {
-    getProjectStore(project).updateObject(project, { [key]: create() });
+    updateInProject(project, { [key]: create() });
 }
 
 /** Asks first: all that the part holds goes with it. */
 export function removeFeature(project: Project, { key }: ProjectFeature): void {
     const dependent = key === 'extensionDefinitions' ? ['scpi', 'instrumentCommands', 'shortcuts'] : [];
     const removed = Object.fromEntries([key, ...dependent].map(name => [name, undefined]));
-    confirm('Are you sure you want to remove this feature?', '', () => getProjectStore(project).updateObject(project, removed));
+    confirm('Are you sure you want to remove this feature?', '', () => updateInProject(project, removed));
 }
 
 function hasProtocol({ settings }: Project, protocol: string): boolean {

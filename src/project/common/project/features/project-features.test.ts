@@ -5,6 +5,7 @@ import type { Project } from '../project.ts';
 import { ProjectStore } from '../../store/project-store.ts';
 import { addFeature, getOfferedFeatures, isFeatureRemovable, removeFeature } from './project-feature-changes.ts';
 import { getProjectFeatures } from './project-features.ts';
+import { getProjectStore } from '../../store/get-project-store.ts';
 
 function open(projectType: string, parts: object = {}): Project {
     const store = ProjectStore.create({ type: 'project-editor' });
@@ -24,7 +25,7 @@ test('each kind of project is offered what it can use', () => {
 
 test('a part is added and removed in one undo step each', async () => {
     const project = open('firmware');
-    const store = project._store!;
+    const store = getProjectStore(project);
     const parts = () => Object.keys(JSON.parse(getJSON(store))).slice(2);
     const feature = (key: string) => getProjectFeatures().find(feature => feature.key === key)!;
     for (const key of ['extensionDefinitions', 'scpi', 'shortcuts']) addFeature(project, feature(key));

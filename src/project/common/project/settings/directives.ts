@@ -1,10 +1,10 @@
 import { propertyMessage, propertyNotSetMessage } from '../../messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
-import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
 import { projectExtensions } from '../project-extensions.ts';
+import { getProject } from '../project-helpers.ts';
 import type { Project } from '../project.ts';
 import { ANY_FILE_FILTERS, checkFile, PROJECT_FILE_FILTERS } from './file-checks.ts';
 
@@ -18,7 +18,7 @@ export class ImportDirective extends QelObject {
 
     /** The imported project, once it is loaded. */
     get project(): Project | undefined {
-        return this.projectFilePath ? getProjectStore(this).openProjectsManager.getImportDirectiveProject(this) : undefined;
+        return this.projectFilePath ? getProject(this)._store!.openProjectsManager.getImportDirectiveProject(this) : undefined;
     }
 
     static override classInfo: ClassInfo<ImportDirective> = makeClassInfo({

@@ -1,8 +1,7 @@
 import { type Message, MessageType } from '../../model/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
-import { getProjectStore } from '../../model/object-tree.ts';
 import type { QelObject } from '../../model/qel-object.ts';
-import { getWholeFilePath } from '../project-helpers.ts';
+import { getProject, getWholeFilePath } from '../project-helpers.ts';
 
 export const PROJECT_FILE_FILTERS = [
     { name: 'QEL Project', extensions: ['qel-project'] },
@@ -13,5 +12,5 @@ export const ANY_FILE_FILTERS = [{ name: 'All Files', extensions: ['*'] }];
 /** Reports a property that names a file, relative to the project's folder, which isn't there. */
 export function checkFile(object: QelObject, propertyName: string, messages: Message[], type = MessageType.ERROR): void {
     const path = (object as unknown as Record<string, string>)[propertyName]!;
-    if (!getProjectStore(object).fileExists(getWholeFilePath(object, path))) messages.push(propertyMessage(object, propertyName, "File doesn't exist", type));
+    if (!getProject(object)._store!.fileExists(getWholeFilePath(object, path))) messages.push(propertyMessage(object, propertyName, "File doesn't exist", type));
 }

@@ -1,8 +1,8 @@
 import { type ClassInfo, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
-import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
+import { getProject } from '../project-helpers.ts';
 import { isDashboardProject } from '../project-types.ts';
 import { Build } from './build.ts';
 import { General } from './general.ts';
@@ -24,7 +24,7 @@ export class Settings extends QelObject {
                 hideInPropertyGrid: true,
                 enumerable: settings =>
                     settings.general.projectType === 'firmware' ||
-                    (!isDashboardProject(settings) && !getProjectStore(settings).masterProjectEnabled)
+                    (!isDashboardProject(settings) && !getProject(settings)._store!.project?.settings.general.masterProject)
             }
         ]
     });
