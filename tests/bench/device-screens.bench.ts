@@ -3,7 +3,7 @@ import { DataContext } from '../../src/flow/common/data-context.ts';
 import '../../src/flow/common/register-flow-language.ts';
 import { setProject } from '../../src/pages/common/device-drawing/qel-gui-draw.ts';
 import { Surface } from '../../src/pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../src/pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../src/pages/common/components/flow-context.ts';
 import '../../src/pages/common/register-pages.ts';
 import { loadProject } from '../../src/project/common/store/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type FocusEvent, useEffect, useRef, useState } from 'react';
 import { registerView } from '../../pages/browser/views/component-views.ts';
 import { ActionNode } from '../../pages/browser/views/action-node.tsx';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import { sanitizeHtml } from '../../ui/browser/html/sanitize-html.ts';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { loadRichTextEditor, RichTextEditor } from '../../ui/browser/rich-text/rich-text-editor.tsx';

@@ -2,7 +2,7 @@ import { DataContext } from '../../flow/common/data-context.ts';
 import '../../flow/common/register-flow-language.ts';
 import { ComponentContent } from '../../pages/browser/views/component-content.tsx';
 import type { Component } from '../../pages/common/components/component.ts';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import '../../pages/common/register-pages.ts';
 import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';

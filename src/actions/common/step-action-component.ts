@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../pages/common/components/action-component.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../pages/common/components/connectors.ts';
 
 /** A step that is entered at "@seqin" and left at "@seqout". */

@@ -1,5 +1,5 @@
 import { DataContext } from '../../flow/common/data-context.ts';
-import type { FlowContext, ViewStateLike } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext, ViewStateLike } from '../../pages/common/components/flow-context.ts';
 import type { Transform } from '../../pages/common/drawing/transform.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';

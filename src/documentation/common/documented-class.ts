@@ -1,6 +1,6 @@
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES, LVGL_STATES, flagsOf } from '../../lvgl/common/constants/object-codes.ts';
 import { LVGLWidget } from '../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import { ActionComponent } from '../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../pages/common/components/action-component.ts';
 import { Component } from '../../pages/common/components/component.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
 import type { ClassInfo, PropertyInfo } from '../../project/common/model/class-info.ts';

@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
 import { compileLiteModule } from '../common/module/lite-module.ts';
 import { PagePicture } from '../common/preview/page-picture.ts';

@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
 import { ComponentContent } from '../../pages/browser/views/component-content.tsx';
 import '../common/register-lvgl-widgets.ts';

@@ -1,7 +1,7 @@
 import { runInAction, untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
 import { getId } from '../../project/common/model/object-tree.ts';
 import { isLvglWidget } from '../common/names/page-widgets.ts';

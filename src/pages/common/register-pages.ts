@@ -5,7 +5,7 @@ import './styles/style.ts';
 import './timeline/timeline-keyframe.ts';
 import './widgets/widget.ts';
 import './widgets/widget-execution.ts';
-import './actions/action-component.ts';
+import './components/action-component.ts';
 import './actions/not-found-component.ts';
 import './flows/user-property-values.ts';
 import '../../assets/common/register-assets.ts';

@@ -2,7 +2,7 @@ import { action, makeObservable, observable, type ObservableMap, observableRef, 
 import { DataContext } from '../../flow/common/data-context.ts';
 import { evalExpression, type Expression, type ExpressionContext } from '../../flow/common/expression/expression.ts';
 import type { Component } from '../../pages/common/components/component.ts';
-import type { FlowContext, FlowStateLike } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext, FlowStateLike } from '../../pages/common/components/flow-context.ts';
 import type { TypedValue } from '../../pages/common/drawing/property-values.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';

@@ -2,7 +2,7 @@ import { computed, type IComputedValue } from 'mobx';
 import type { DataContext } from '../../flow/common/data-context.ts';
 import { SYSTEM_VARIABLE_TYPES } from '../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../pages/common/components/component.ts';
-import type { FlowContext, ViewStateLike } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext, ViewStateLike } from '../../pages/common/components/flow-context.ts';
 import { Transform } from '../../pages/common/drawing/transform.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';

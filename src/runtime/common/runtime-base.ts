@@ -2,7 +2,7 @@ import { action, makeObservable, observable, observableRef, observableShallow } 
 import { DataContext } from '../../flow/common/data-context.ts';
 import { evalExpression } from '../../flow/common/expression/expression.ts';
 import type { Component } from '../../pages/common/components/component.ts';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import type { TypedValue } from '../../pages/common/drawing/property-values.ts';
 import type { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';

@@ -12,7 +12,7 @@ import { getChartPoints } from '../../engine/common/display/widgets/line-chart.t
 import { getDrawnStyle } from '../../pages/common/device-drawing/from-project.ts';
 import { drawBackground, setProject } from '../../pages/common/device-drawing/qel-gui-draw.ts';
 import { Surface } from '../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import { loadProject } from '../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { DeviceWidget } from '../../widgets/common/device/device-widget.ts';

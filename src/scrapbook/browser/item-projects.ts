@@ -4,7 +4,7 @@ import { canTakeAlong, putBackInOrigin } from '../../editor/browser/paste/taken-
 import { FlowFragment } from '../../pages/common/flows/flow-fragment.ts';
 import { FLOW_FRAGMENT_PAGE_NAME } from '../../pages/common/pages/flow-fragment-page.ts';
 import { Page } from '../../pages/common/pages/page.ts';
-import { getBoundingRect } from '../../pages/common/widgets/widget-operations.ts';
+import { getBoundingRect } from '../../pages/common/widget-menu/widget-operations.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
 import { clipboardDataToObject } from '../../project/common/clipboard/clipboard-data.ts';
 import { followFiles } from '../../project/common/store/follow-files.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { DataContext } from '../../flow/common/data-context.ts';
-import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../pages/common/components/flow-context.ts';
 import { getTextValue } from '../../pages/common/drawing/property-values.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
 import type { TextDashboardWidget } from './dashboard/text.ts';

@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { PaletteEntryLike } from '../../../pages/common/components/component-class-info.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';

@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_COMMENT_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
 import { getResizeHandlers, type ResizeHandler } from '../../../pages/common/widgets/resize-handlers.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';

@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_COMPARE_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';

@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE_CONSTANT_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, dataOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';

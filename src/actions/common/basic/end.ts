@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE_END_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { type ComponentInput, sequenceInput } from '../../../pages/common/components/connectors.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

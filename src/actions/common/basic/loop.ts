@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE_LOOP_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { isNumericType } from '../../../flow/common/expression/operators.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import type { CustomOutput } from '../../../pages/common/components/custom-connectors.ts';
 import { makeAssignableExpressionProperty, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_OUTPUT_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { migrateType } from '../../../flow/common/types/value-type-names.ts';
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { NOT_NAMED_LABEL } from '../../../pages/common/flows/flow-connectors.ts';

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE_SORT_ARRAY_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getStructureFromType } from '../../../flow/common/types/project-value-types.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, dataOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';

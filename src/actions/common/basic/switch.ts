@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE_SWITCH_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { checkExpression } from '../../../flow/common/expression/expression.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { checkPart } from '../../../pages/common/components/check-part.ts';
 import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';

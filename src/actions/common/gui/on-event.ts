@@ -1,7 +1,7 @@
 import { humanize } from '../../../base/common/text.ts';
 import { COMPONENT_TYPE_ON_EVENT_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { FLOW_EVENTS } from '../../../flow/common/flow-events.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { ImageWriter, BuildAssets } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentOutput, dataOutput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';

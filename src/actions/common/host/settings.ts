@@ -1,4 +1,4 @@
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { type ComponentOutput, dataOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ComponentExecution, registerExecution } from '../../../pages/common/running/component-execution.ts';

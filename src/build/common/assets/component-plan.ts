@@ -3,7 +3,7 @@ import { templateLiteralToExpression } from '../../../flow/common/expression/tem
 import { makeEndInstruction, makeEndInstructionWithType } from '../../../flow/common/expression/instructions.ts';
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { hasOwnForm } from '../../../flow/common/types/value-type-names.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { mayBeEmpty } from '../../../pages/common/components/component-check.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { isUserPropertyValue } from '../../../pages/common/flows/user-property-values.ts';

@@ -1,7 +1,7 @@
 import type { Expression } from '../../../flow/common/expression/expression.ts';
 import type { ExpressionScope, NumberedNames, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';

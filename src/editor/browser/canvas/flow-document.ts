@@ -1,6 +1,6 @@
 import { rectContains, rectOverlap } from '../../../base/common/geometry.ts';
 import { Component } from '../../../pages/common/components/component.ts';
-import type { FlowDocumentLike } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowDocumentLike } from '../../../pages/common/components/flow-context.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';

@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { addComponentsToGroup, findGroupForComponent, groupSelectedComponents, mergeGroups, ungroupComponents } from './component-groups.ts';

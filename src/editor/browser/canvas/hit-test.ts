@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { findLineAt } from '../../../pages/common/flows/find-line.ts';

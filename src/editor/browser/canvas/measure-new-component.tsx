@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { calcComponentGeometry } from '../../../pages/browser/canvas/measure-geometry.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { ComponentGeometry } from '../../../pages/common/drawing/component-geometry.ts';
+import type { ComponentGeometry } from '../../../pages/common/components/component-geometry.ts';
 import { setParent } from '../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 

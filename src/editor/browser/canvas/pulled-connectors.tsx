@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { ComponentInputSpan, ComponentOutputSpan } from '../../../pages/browser/views/connector-spans.tsx';
 import { getInputDisplayName, getOutputDisplayName } from '../../../pages/common/components/connectors.ts';
-import type { ConnectorGeometry } from '../../../pages/common/drawing/component-geometry.ts';
+import type { ConnectorGeometry } from '../../../pages/common/components/component-geometry.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';

@@ -1,5 +1,5 @@
 import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';

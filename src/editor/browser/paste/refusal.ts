@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';

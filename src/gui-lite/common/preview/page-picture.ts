@@ -1,6 +1,6 @@
 import type { ExpressionScope } from '../../../flow/common/expression/expression-scope.ts';
 import { getExpressionScope } from '../../../flow/common/expression/object-scope.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';

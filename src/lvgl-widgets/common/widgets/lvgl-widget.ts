@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglCoord, getLvglEvents } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
-import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { KeyframeProperty } from '../../../pages/common/timeline/timeline-keyframe.ts';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Component } from '../../common/components/component.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import type { ComponentGroup } from '../../common/flows/component-group.ts';
 import './component-groups.css';
 

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import type { Component } from '../../common/components/component.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import { resizeWidget } from '../../common/drawing/resize-widget.ts';
 import { Action } from '../../common/pages/action.ts';
 import type { Page } from '../../common/pages/page.ts';

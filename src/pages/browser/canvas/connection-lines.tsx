@@ -4,7 +4,7 @@ import { useCallback, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { SvgLabel } from '../../../ui/browser/svg-label/svg-label.tsx';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import type { LineShape } from '../../common/drawing/line-route.ts';
 import type { ConnectionLine } from '../../common/flows/connection-line.ts';
 import { getLineOpacity } from '../../common/flows/find-line.ts';

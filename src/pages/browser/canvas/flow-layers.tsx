@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
-import type { ElementStyle, FlowContext } from '../../common/drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../../common/components/flow-context.ts';
 import type { Flow } from '../../common/flows/flow.ts';
 import { checkDrawable } from '../../common/pages/check-drawable.ts';
 import { Page } from '../../common/pages/page.ts';

@@ -1,7 +1,7 @@
 import { untracked } from 'mobx';
 import { flushSync } from 'react-dom';
 import type { Component } from '../../common/components/component.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import { getDrawnRect } from '../../common/drawing/drawn-rect.ts';
 import { getWidgetParent } from '../../common/widgets/widget-parent.ts';
 import { isDrawingUnderWay } from './drawing.ts';

@@ -2,7 +2,7 @@ import { compareStructural, runInAction } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { workInSlices } from '../../../project/common/work-in-slices.ts';
 import type { Component } from '../../common/components/component.ts';
-import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/component-geometry.ts';
+import type { ComponentGeometry, ConnectorGeometry } from '../../common/components/component-geometry.ts';
 import type { Point } from '../../common/drawing/transform.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { isInDockingContainer } from '../../common/widgets/widget-parent.ts';

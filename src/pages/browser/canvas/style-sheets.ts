@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { useInsertionEffect } from 'react';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import type { Style } from '../../common/styles/style.ts';
 import { getDynamicClassName, strongRule } from '../../common/styles/style-css.ts';
 

@@ -4,7 +4,7 @@ import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getLabel, getObjectIcon } from '../../../project/common/model/labels.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
-import { ActionComponent } from '../../common/actions/action-component.ts';
+import { ActionComponent } from '../../common/components/action-component.ts';
 import {
     ERROR_OUTPUT,
     getInputDisplayName,
@@ -12,7 +12,7 @@ import {
     SEQUENCE_INPUT,
     SEQUENCE_OUTPUT
 } from '../../common/components/connectors.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import { registerView } from './component-views.ts';
 import { ComponentInputSpan, ComponentOutputSpan } from './connector-spans.tsx';
 import './action-node.css';

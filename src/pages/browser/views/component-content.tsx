@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Component } from '../../common/components/component.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import { viewsOf } from './component-views.ts';
 
 interface Props {

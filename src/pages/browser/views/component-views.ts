@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { Component } from '../../common/components/component.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 
 export interface ComponentViewProps<T extends Component> {
     component: T;

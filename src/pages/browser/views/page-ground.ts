@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { provided } from '../../../base/common/provided.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import type { Page } from '../../common/pages/page.ts';
 
 export type PageGround = ComponentType<{ page: Page; flowContext: FlowContext }>;

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
 import { DataContext } from '../../../flow/common/data-context.ts';
-import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import type { FlowContext } from '../../common/components/flow-context.ts';
 import { openPage } from '../../common/testing/open-page.ts';
 import '../register-views.ts';
 import { ComponentContent } from './component-content.tsx';

@@ -1,7 +1,7 @@
 import type { EnumItem, JsonObject } from '../../../project/common/model/class-info.ts';
 import type { ComponentInput, ComponentOutput } from '../components/connectors.ts';
 import type { ExecuteComponent } from '../running/component-execution.ts';
-import type { ActionBody } from './action-component.ts';
+import type { ActionBody } from '../components/action-component.ts';
 
 /** The values of a component's properties, in the order in which its definition names them. */
 export type PropertyValues = readonly unknown[];

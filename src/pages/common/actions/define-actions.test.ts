@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
-import type { FlowContext } from '../drawing/flow-context.ts';
+import type { FlowContext } from '../components/flow-context.ts';
 import { openPage } from '../testing/open-page.ts';
-import type { ActionComponent } from './action-component.ts';
+import type { ActionComponent } from '../components/action-component.ts';
 import type { ActionComponentDefinition } from './action-definition.ts';
 import { createActionComponentClass, registerActionComponents } from './define-actions.ts';
 

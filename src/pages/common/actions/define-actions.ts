@@ -4,7 +4,7 @@ import type { QelObject, QelObjectClass } from '../../../project/common/model/qe
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../components/connectors.ts';
 import { registerExecution } from '../running/component-execution.ts';
-import { type ActionBody, ActionComponent } from './action-component.ts';
+import { type ActionBody, ActionComponent } from '../components/action-component.ts';
 import type { ActionComponentDefinition, PropertyDefinition } from './action-definition.ts';
 import { getProperties, getPropertyValues } from './defined-properties.ts';
 

@@ -4,7 +4,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { AutoSize } from '../components/component.ts';
 import type { ComponentInput, ComponentOutput } from '../components/connectors.ts';
 import { getLinesFrom, getLinesTo } from '../flows/line-ends.ts';
-import { ActionComponent } from './action-component.ts';
+import { ActionComponent } from '../components/action-component.ts';
 
 /**
  * Stands for a component whose class isn't known, such as that of an extension which isn't installed. It gives back what was stored,

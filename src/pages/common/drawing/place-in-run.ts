@@ -1,6 +1,6 @@
 import { getLastingKey } from '../../../project/common/project/lasting-keys.ts';
 import type { Component } from '../components/component.ts';
-import type { FlowContext, FlowStateLike } from './flow-context.ts';
+import type { FlowContext, FlowStateLike } from '../components/flow-context.ts';
 
 /**
  * The key under which a running project keeps what belongs to a widget. One in a user widget stands in the run as often as that does, and one in

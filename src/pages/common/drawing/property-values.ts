@@ -2,7 +2,7 @@ import { evalConstantExpression, evalExpressionGetValueType, type Expression } f
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { FlowContext } from './flow-context.ts';
+import type { FlowContext } from '../components/flow-context.ts';
 
 /*
  * What the expressions in the properties of a drawn widget yield: in a running flow their current values, in the editor those of

@@ -11,7 +11,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { deleteObjects } from '../../../project/common/undo/commands.ts';
-import { ActionComponent } from '../actions/action-component.ts';
+import { ActionComponent } from '../components/action-component.ts';
 import { Component } from '../components/component.ts';
 import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';

@@ -3,7 +3,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import { ActionComponent } from '../actions/action-component.ts';
+import { ActionComponent } from '../components/action-component.ts';
 import { NotFoundComponent } from '../actions/not-found-component.ts';
 import type { Component } from '../components/component.ts';
 import type { Flow } from '../flows/flow.ts';

@@ -13,7 +13,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { Component } from '../components/component.ts';
-import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../components/flow-context.ts';
 import { Flow } from '../flows/flow.ts';
 import type { Style } from '../styles/style.ts';
 import { Widget } from '../widgets/widget.ts';

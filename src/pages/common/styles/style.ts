@@ -17,7 +17,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
 import { getComponent } from '../components/component-around.ts';
-import type { FlowContext } from '../drawing/flow-context.ts';
+import type { FlowContext } from '../components/flow-context.ts';
 import { evalProperty } from '../drawing/property-values.ts';
 import { checkStyle } from './check-style.ts';
 import { ConditionalStyle } from './conditional-style.ts';

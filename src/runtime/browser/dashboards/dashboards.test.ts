@@ -3,7 +3,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import '../../../actions/common/actions-part.ts';
 import '../../../widgets/common/widgets-part.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';

@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { EmbeddedDashboardWidget } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import { InnerDashboard } from './inner-dashboard.ts';

@@ -1,6 +1,6 @@
 import { reaction, runInAction } from 'mobx';
 import { isMissing } from '../../../base/common/file-errors.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getPlaceInRun } from '../../../pages/common/drawing/place-in-run.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';

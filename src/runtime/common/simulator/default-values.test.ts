@@ -7,7 +7,7 @@ import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { DataContext } from '../../../flow/common/data-context.ts';
 import { evalExpression } from '../../../flow/common/expression/expression.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';

@@ -7,7 +7,7 @@ import { describeFlow, setVariable } from '../../../actions/common/testing/descr
 import { registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { FlowStream, PushedBytes } from '../../../pages/common/running/flow-stream.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';

@@ -5,7 +5,7 @@ import '../../../flow/common/register-flow-language.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';

@@ -6,7 +6,7 @@ import '../../../widgets/common/register-widgets.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { getQueueTaskLabel } from '../logs/log-items.ts';

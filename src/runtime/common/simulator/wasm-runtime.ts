@@ -5,7 +5,7 @@ import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/
 import type { Component } from '../../../pages/common/components/component.ts';
 import { getClassFromType } from '../../../pages/common/components/component-class.ts';
 import { needsPreparation, prepareComponents } from '../../../pages/common/running/component-execution.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';

@@ -6,7 +6,7 @@ import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import '../../../flow/common/register-flow-language.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';

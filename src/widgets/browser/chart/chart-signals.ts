@@ -2,7 +2,7 @@ import { UNITS } from '../../../base/common/units.ts';
 import { FORMAT_CHOICES, WaveformFormat } from '../../../charts/common/samples/waveform-formats.ts';
 import type { WaveformValues } from '../../../charts/common/samples/waveform-model.ts';
 import type { WaveformDefinition } from '../../../history/common/waveform-definition.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { QELChartWidget } from '../../common/chart/qel-chart.ts';
 

@@ -3,7 +3,7 @@ import { ComponentEnclosure } from '../../../pages/browser/canvas/component-encl
 import { ComponentsContainerEnclosure } from '../../../pages/browser/canvas/components-container.tsx';
 import { StyleGround } from '../../../pages/browser/canvas/style-ground.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { ContainerWidget } from '../../common/containers/container.ts';

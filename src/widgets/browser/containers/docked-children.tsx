@@ -2,7 +2,7 @@ import { Actions, type IJsonModel, type Model, TabNode } from 'flexlayout-react'
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getPlaceInRun } from '../../../pages/common/drawing/place-in-run.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';

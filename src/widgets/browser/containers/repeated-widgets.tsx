@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty, hasOverrides } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';

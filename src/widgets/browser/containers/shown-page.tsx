@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
 import { PageContent } from '../../../pages/browser/canvas/flow-layers.tsx';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 

@@ -10,7 +10,7 @@ import {
 } from '../../../flow/common/types/system-structures.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty, getAnyValue, getBooleanValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckboxWidget, RadioWidget, SwitchDashboardWidget } from '../../common/dashboard/check-widgets.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getShownNumber } from '../../../pages/common/drawing/property-values.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';

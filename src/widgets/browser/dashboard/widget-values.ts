@@ -1,5 +1,5 @@
 import { makeSliderActionParamsValue, SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';

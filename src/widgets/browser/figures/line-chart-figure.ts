@@ -1,5 +1,5 @@
 import type { Figure, Trace } from '../../../charts/browser/figures/plotly.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { colorForPage } from '../../../pages/common/styles/style-css.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';

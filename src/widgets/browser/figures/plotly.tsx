@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { isRecord } from '../../../base/common/is-record.ts';
 import type { Figure } from '../../../charts/browser/figures/plotly.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { type PlotlyExecutionState, PlotlyWidget } from '../../common/figures/plotly.ts';
 import { FigureView } from './figure-view.tsx';

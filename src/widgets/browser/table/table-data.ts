@@ -2,7 +2,7 @@ import { findAsset, findVariable } from '../../../project/common/project/assets.
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getArrayElementTypeFromType, getStructTypeNameFromType, isArrayType } from '../../../flow/common/types/value-type-names.ts';
 import type { Structure } from '../../../flow/common/variables/structure.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalPropertyWithType } from '../../../pages/common/drawing/property-values.ts';
 import type { TabulatorWidget } from '../../common/table/tabulator.ts';
 

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { objectEqual } from '../../../base/common/objects.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty, getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';

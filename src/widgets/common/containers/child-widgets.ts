@@ -1,5 +1,5 @@
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getAncestors, getId, getKey } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';

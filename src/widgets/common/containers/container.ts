@@ -1,7 +1,7 @@
 import { WIDGET_TYPE_CONTAINER } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getBooleanValue, evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { getDrawnRect } from '../../../pages/common/drawing/drawn-rect.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import '../register-widgets.ts';

@@ -3,7 +3,7 @@ import { getEnumMemberNames } from '../../../flow/common/types/project-value-typ
 import { isEnumType } from '../../../flow/common/types/value-type-names.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -2,7 +2,7 @@ import { WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAdditionalFlowPropertiesForUserProperties, type UserPropertyValues } from '../../../pages/common/flows/user-property-values.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -1,5 +1,5 @@
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { CLICKED_EVENT } from '../../../pages/common/widgets/widget-events.ts';

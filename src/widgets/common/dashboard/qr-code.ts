@@ -1,5 +1,5 @@
 import { mostReadable } from '../../../base/common/readable-colors.ts';
-import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

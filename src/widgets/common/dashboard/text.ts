@@ -1,7 +1,7 @@
 import { findExpressionType } from '../../../flow/common/expression/expression.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { migrateStaticText } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { MessageType } from '../../../project/common/model/message.ts';

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { DataContext } from '../../../flow/common/data-context.ts';
 import { setProject } from '../../../pages/common/device-drawing/qel-gui-draw.ts';
 import { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import '../../../pages/common/register-pages.ts';

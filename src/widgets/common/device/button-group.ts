@@ -3,7 +3,7 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';

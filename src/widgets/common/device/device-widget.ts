@@ -1,6 +1,6 @@
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';

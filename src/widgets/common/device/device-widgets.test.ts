@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { migrateProjectType, migrateProjectVersion } from '../../../pages/common/migration/project-migration.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';

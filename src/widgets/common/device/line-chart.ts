@@ -4,7 +4,7 @@ import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty, getBooleanValue, getNumberValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -3,7 +3,7 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import { buildWidgetText } from '../../../pages/common/build/widget-text.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -2,7 +2,7 @@ import { WIDGET_TYPE_QR_CODE } from '../../../flow/common/component-type-ids.ts'
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

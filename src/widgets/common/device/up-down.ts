@@ -5,7 +5,7 @@ import { buildWidgetText } from '../../../pages/common/build/widget-text.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { makeStylePropertyInfo, makeTextPropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';

@@ -1,6 +1,6 @@
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';

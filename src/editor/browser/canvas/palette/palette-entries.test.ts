@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, expect, test } from 'vitest';
 import { openProject } from '../../../../flow/common/testing/open-project.ts';
-import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../../pages/common/components/action-component.ts';
 import { getAllComponentClasses, getGroups } from '../../../../pages/common/palette/component-palette.ts';
 import { newComponent } from '../../../../pages/common/palette/new-component.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { DragEvent, KeyboardEvent } from 'react';
-import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../../pages/common/components/action-component.ts';
 import {
     getAllComponentClasses,
     getComponentGroupDisplayName,

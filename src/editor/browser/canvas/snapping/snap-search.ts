@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../../pages/common/components/action-component.ts';
 import { Component } from '../../../../pages/common/components/component.ts';
 import { makeSnapLines, type SnapLineLists } from '../../../../pages/common/drawing/snap-lines.ts';
 import { getLinesAround } from '../../../../pages/common/flows/line-ends.ts';

@@ -1,4 +1,4 @@
-import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import { ActionComponent } from '../../../../pages/common/components/action-component.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getClassInfo, type QelNode } from '../../../../project/common/model/object-tree.ts';

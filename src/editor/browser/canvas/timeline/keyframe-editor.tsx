@@ -5,7 +5,7 @@ import { humanize } from '../../../../base/common/text.ts';
 import { getKeyframesValue } from '../../../../pages/common/timeline/interpolation.ts';
 import type { KeyframeProperty, KeyframeSetting, TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import { getTimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
-import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
+import { getTimelineProperty } from '../../../../pages/common/widgets/widget-timeline.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { openLink } from '../../../../platform/browser/windows/current-window.ts';
 import type { ProjectTypeTraits } from '../../../../project/common/project/project-types.ts';

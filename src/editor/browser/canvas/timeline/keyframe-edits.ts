@@ -6,7 +6,7 @@ import {
     type KeyframeSetting,
     TimelineKeyframe
 } from '../../../../pages/common/timeline/timeline-keyframe.ts';
-import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
+import { getTimelineProperty } from '../../../../pages/common/widgets/widget-timeline.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { newObject } from '../../../../project/common/file/create-object.ts';
 import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { openPage } from '../../../../pages/common/testing/open-page.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
-import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
+import { getTimelineProperty } from '../../../../pages/common/widgets/widget-timeline.ts';
 import { provideTimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { duplicateObjects } from '../clipboard.ts';

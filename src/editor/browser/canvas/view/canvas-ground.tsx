@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useSettledScale } from '../../../../pages/browser/canvas/use-settled-scale.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
-import type { FlowContext } from '../../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../../pages/common/components/flow-context.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import { isDashboardProject } from '../../../../project/common/project/project-types.ts';

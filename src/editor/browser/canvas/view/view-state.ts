@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
 import { BoundingRectBuilder } from '../../../../base/common/bounding-rect-builder.ts';
 import { Component } from '../../../../pages/common/components/component.ts';
-import type { ViewStateLike } from '../../../../pages/common/drawing/flow-context.ts';
+import type { ViewStateLike } from '../../../../pages/common/components/flow-context.ts';
 import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
 import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';

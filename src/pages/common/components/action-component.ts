@@ -1,8 +1,8 @@
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { type AutoSize, Component } from '../components/component.ts';
-import type { FlowContext } from '../drawing/flow-context.ts';
+import { type AutoSize, Component } from './component.ts';
+import type { FlowContext } from './flow-context.ts';
 
 /** Text or, from extensions, what the page can draw. */
 export type ActionBody = string | object | undefined;

@@ -2,9 +2,9 @@ import type { DataContext } from '../../../flow/common/data-context.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { Component } from '../components/component.ts';
+import type { Component } from './component.ts';
 import type { Flow } from '../flows/flow.ts';
-import type { Point } from './transform.ts';
+import type { Point } from '../drawing/transform.ts';
 
 /** The style of a page element, by the names that the document object model uses. */
 export type ElementStyle = Record<string, string | number | undefined>;

@@ -12,7 +12,7 @@ import { setValues } from '../../../project/common/undo/update-command.ts';
 import { getFlow } from '../components/component-around.ts';
 import { getClassFromType } from '../components/component-class.ts';
 import type { Page } from '../pages/page.ts';
-import type { Widget } from './widget.ts';
+import type { Widget } from '../widgets/widget.ts';
 
 /* What users do with selected widgets that stand side by side. Each operation answers the widget that it has made. */
 

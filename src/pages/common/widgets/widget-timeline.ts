@@ -2,10 +2,10 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
-import type { Widget } from '../widgets/widget.ts';
-import { getTimelineRect, getTimelineValue } from './interpolation.ts';
-import { disabledSetting, type KeyframeProperty, type KeyframeSetting, TimelineKeyframe } from './timeline-keyframe.ts';
+import type { ElementStyle, FlowContext } from '../components/flow-context.ts';
+import type { Widget } from './widget.ts';
+import { getTimelineRect, getTimelineValue } from '../timeline/interpolation.ts';
+import { disabledSetting, type KeyframeProperty, type KeyframeSetting, TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
 
 /* How the keyframes of a widget act on it. */
 

@@ -6,7 +6,7 @@ import type { Component } from '../components/component.ts';
 import { openPage } from '../testing/open-page.ts';
 import { addWidgetMenuItems } from './widget-menu.ts';
 import { createUserWidgetPage, putInContainer, putInList, putInSelect, resizeWidget } from './widget-operations.ts';
-import type { Widget } from './widget.ts';
+import type { Widget } from '../widgets/widget.ts';
 
 const widget = (objID: string, left: number, top: number, width = 20, height = 20, rest = {}) => ({ objID, type: 'Plain', left, top, width, height, ...rest });
 

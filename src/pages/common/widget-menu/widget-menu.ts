@@ -17,8 +17,8 @@ import {
     replaceWithUserWidgetPage,
     resizeWidget
 } from './widget-operations.ts';
-import { getWidget } from './widget-parent.ts';
-import type { Widget } from './widget.ts';
+import { getWidget } from '../widgets/widget-parent.ts';
+import type { Widget } from '../widgets/widget.ts';
 
 /** Shared by all projects in the window. */
 let copiedRect: ObjectRect | undefined;
