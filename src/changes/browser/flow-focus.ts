@@ -1,7 +1,8 @@
-import { getComponent, getFlow } from '../../pages/common/components/component-around.ts';
+import { getComponent } from '../../pages/common/components/component-around.ts';
 import { Component } from '../../pages/common/components/component.ts';
 import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
+import { getFlow } from '../../pages/common/flows/get-flow.ts';
 import { getAncestorOfType, type QelNode } from '../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';

@@ -3,6 +3,7 @@ import './pages/action.ts';
 import './pages/page.ts';
 import './styles/style.ts';
 import './timeline/timeline-keyframe.ts';
+import './widget-menu/widget-menu.ts';
 import './widgets/widget.ts';
 import './widgets/widget-execution.ts';
 import './components/action-component.ts';

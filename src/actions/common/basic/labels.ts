@@ -1,8 +1,8 @@
 import { COMPONENT_TYPE_LABEL_IN_ACTION, COMPONENT_TYPE_LABEL_OUT_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { ActionComponent } from '../../../pages/common/components/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

@@ -1,7 +1,8 @@
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
+import { getComponent } from '../../../pages/common/components/component-around.ts';
 import { dataOutput, type ComponentOutput } from '../../../pages/common/components/connectors.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/model/message.ts';

@@ -5,7 +5,6 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { isExpression, type ValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -19,6 +18,7 @@ import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { fillUserWidget } from './user-widgets.ts';
 import { PREVIEW_FUNCTIONS_8, PREVIEW_FUNCTIONS_9 } from './preview-functions.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 

@@ -8,7 +8,6 @@ import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings
 import { BUILT_IN_FONTS } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
@@ -20,6 +19,7 @@ import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
 import { type InnerState, StateVariables } from './page-state.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 
 type Write = () => void;
 

@@ -1,4 +1,3 @@
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Action } from '../../../pages/common/pages/action.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { provideTimelineEditorState } from '../../../pages/common/timeline/timeline-editor-state.ts';
@@ -12,6 +11,7 @@ import './palette/components-palette.tsx';
 import './resizing/resizing-editor.tsx';
 import './structure/page-structure.tsx';
 import './timeline/keyframe-editor.tsx';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 
 registerEditorKind({
     find: object => (object instanceof Page || (object instanceof Action && hasFlowSupport(object)) ? { object } : undefined),

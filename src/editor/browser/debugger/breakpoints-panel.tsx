@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Component } from '../../../pages/common/components/component.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';

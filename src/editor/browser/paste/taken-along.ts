@@ -1,7 +1,7 @@
 import { Component } from '../../../pages/common/components/component.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { type ClipboardData, objectsOf } from '../../../project/common/clipboard/clipboard-data.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';

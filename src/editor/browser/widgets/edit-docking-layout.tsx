@@ -1,5 +1,4 @@
 import type { IJsonModel } from 'flexlayout-react';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
@@ -11,6 +10,7 @@ import { EditorFlowContext } from '../canvas/editor-flow-context.ts';
 import { FlowTabState } from '../canvas/flow-tab-state.ts';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import './edit-docking-layout.css';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 
 /** Lets the user arrange the tabs as every run of the project will begin with them. */

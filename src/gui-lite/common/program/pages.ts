@@ -1,6 +1,6 @@
 import type { Component } from '../../../pages/common/components/component.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
-import { getLinesFrom } from '../../../pages/common/flows/line-ends.ts';
+import { getUsedOutputs } from '../../../pages/common/components/used-connectors.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { ContainerWidget } from '../../../widgets/common/containers/container.ts';
@@ -136,6 +136,6 @@ class PageCompiler {
 
 /** Whether something happens at an event of the widget. */
 function isHandled(widget: Widget): boolean {
-    const outputs = new Set(getLinesFrom(widget).map(({ output }) => output));
+    const outputs = getUsedOutputs(widget);
     return widget.eventHandlers.some(({ handlerType, eventName }) => handlerType === 'action' || outputs.has(eventName));
 }

@@ -1,5 +1,5 @@
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import { getEnumFromType, getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';

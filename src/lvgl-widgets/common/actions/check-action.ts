@@ -1,7 +1,8 @@
 import { getLvglStylePropCode, getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
-import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
+import { getComponent } from '../../../pages/common/components/component-around.ts';
 import { checkProperty } from '../../../pages/common/components/component-check.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { propertyMessage, propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';

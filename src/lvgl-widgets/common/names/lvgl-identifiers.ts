@@ -1,6 +1,6 @@
 import { computed } from 'mobx';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getName, NamingConvention } from '../../../project/common/project/asset-names.ts';

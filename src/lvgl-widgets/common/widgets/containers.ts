@@ -5,9 +5,9 @@ import { findClass, registerClass } from '../../../project/common/model/class-re
 import type { NewValues } from '../../../project/common/model/new-values.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { getResizeHandlers, type ResizeHandler } from '../../../pages/common/widgets/resize-handlers.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { clearLook } from './clear-look.ts';

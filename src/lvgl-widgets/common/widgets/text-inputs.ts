@@ -1,7 +1,7 @@
 import { KEYBOARD_MODES } from '../../../lvgl/common/constants/enumerations.ts';
 import { checkAssignableExpression } from '../../../flow/common/expression/expression.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

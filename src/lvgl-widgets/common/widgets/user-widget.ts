@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE_LVGL_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { getAdditionalFlowPropertiesForUserProperties, type UserPropertyValues } from '../../../pages/common/flows/user-property-values.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { getFlow } from '../../common/components/component-around.ts';
 import { getInputDisplayName, getOutputDisplayName } from '../../common/components/connectors.ts';
 import type { FlowContext } from '../../common/components/flow-context.ts';
+import { getFlow } from '../../common/flows/get-flow.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { type ComponentViewProps, registerView } from './component-views.ts';
 import { ComponentInputSpan, ComponentOutputSpan } from './connector-spans.tsx';

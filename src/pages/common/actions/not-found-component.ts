@@ -1,10 +1,10 @@
 import { objectToJson } from '../../../project/common/file/object-writer.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { ActionComponent } from '../components/action-component.ts';
 import type { AutoSize } from '../components/component.ts';
 import type { ComponentInput, ComponentOutput } from '../components/connectors.ts';
-import { getLinesFrom, getLinesTo } from '../flows/line-ends.ts';
-import { ActionComponent } from '../components/action-component.ts';
+import { getUsedInputs, getUsedOutputs } from '../components/used-connectors.ts';
 
 /**
  * Stands for a component whose class isn't known, such as that of an extension which isn't installed. It gives back what was stored,
@@ -21,13 +21,11 @@ export class NotFoundComponent extends ActionComponent {
     }
 
     override getInputs(): ComponentInput[] {
-        const names = new Set(getLinesTo(this).map(({ input }) => input));
-        return [...names].sort().map(name => ({ name, type: 'any', isSequenceInput: false, isOptionalInput: true }));
+        return [...getUsedInputs(this)].sort().map(name => ({ name, type: 'any', isSequenceInput: false, isOptionalInput: true }));
     }
 
     override getOutputs(): ComponentOutput[] {
-        const names = new Set(getLinesFrom(this).map(({ output }) => output));
-        return [...names].sort().map(name => ({ name, type: 'any', isSequenceOutput: false, isOptionalOutput: true }));
+        return [...getUsedOutputs(this)].sort().map(name => ({ name, type: 'any', isSequenceOutput: false, isOptionalOutput: true }));
     }
 
     /** Components inside it are plain JSON, and yet lines end at them. */

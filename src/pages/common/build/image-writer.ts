@@ -1,5 +1,4 @@
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { Component } from '../components/component.ts';
 
 /*
  * What components and resources use to write themselves into a build. The build stands above them and provides both.
@@ -34,8 +33,8 @@ export interface ImageWriter {
 /** Knows the number of everything that the image refers to. Asking for one is what puts the thing into the build. */
 export interface BuildAssets {
     getPageIndex(object: QelObject, propertyName: string): number;
-    getWidgetDataItemIndex(widget: Component, propertyName: string): number;
-    getWidgetActionIndex(widget: Component, eventName: string): number;
+    getWidgetDataItemIndex(widget: QelObject, propertyName: string): number;
+    getWidgetActionIndex(widget: QelObject, eventName: string): number;
     getStyleIndex(object: QelObject, propertyName: string): number;
     getFontIndex(object: QelObject, propertyName: string): number;
     getBitmapIndex(object: QelObject, propertyName: string): number;
@@ -50,13 +49,13 @@ export interface BuildAssets {
     getCalledFlowIndex(action: QelObject, caller: QelObject): number;
     /** Told of every LVGL action that flows do, by its number. */
     onLvglActionUsed(id: number): void;
-    getComponentIndex(component: Component): number;
-    getComponentInputIndex(component: Component, inputName: string): number;
-    getComponentOutputIndex(component: Component, outputName: string): number;
-    getComponentPropertyIndex(component: Component, propertyName: string): number;
+    getComponentIndex(component: QelObject): number;
+    getComponentInputIndex(component: QelObject, inputName: string): number;
+    getComponentOutputIndex(component: QelObject, outputName: string): number;
+    getComponentPropertyIndex(component: QelObject, propertyName: string): number;
     /** Writes the words of an expression of the component, ready to be evaluated by the engine. Mistakes are told at the property that is named. */
-    writeExpression(writer: ImageWriter, component: Component, expression: string, propertyName?: string): void;
-    writeAssignableExpression(writer: ImageWriter, component: Component, expression: string): void;
+    writeExpression(writer: ImageWriter, component: QelObject, expression: string, propertyName?: string): void;
+    writeAssignableExpression(writer: ImageWriter, component: QelObject, expression: string): void;
     /** Writes the record of a page or widget, its own part included. */
     writeWidget(writer: ImageWriter, widget: QelObject): void;
     /** Tells of something that can't be built as it stands; the build goes on. */

@@ -16,11 +16,11 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { getLinesFrom, getLinesTo } from '../flows/line-ends.ts';
 import { checkPart } from './check-part.ts';
 import type { Component } from './component.ts';
 import { isComponentInputOptional, isComponentOutputOptional } from './connectors.ts';
 import { CustomInput, CustomOutput } from './custom-connectors.ts';
+import { getUsedInputs, getUsedOutputs } from './used-connectors.ts';
 
 /** Finds connectors without lines, and expressions that don't work. */
 export function checkComponent(component: Component, messages: Message[]): void {
@@ -49,13 +49,13 @@ function checkConnectors(component: Component, messages: Message[]): void {
         if (isCustom && !isValidType(project, connector.type)) messages.push(propertyMessage(connector, 'type', 'Invalid type'));
     };
 
-    const entered = new Set(getLinesTo(component).map(({ input }) => input));
+    const entered = getUsedInputs(component);
     for (const input of component.inputs) {
         checkType(input);
         if (!entered.has(input.name) && !isComponentInputOptional(component, input))
             report(`No connection to input "${input.displayName ?? input.name}"`);
     }
-    const left = new Set(getLinesFrom(component).map(({ output }) => output));
+    const left = getUsedOutputs(component);
     for (const output of component.outputs) {
         checkType(output);
         if (left.has(output.name) || isComponentOutputOptional(component, output)) continue;

@@ -1,8 +1,6 @@
 import type { Hook } from '../../../project/common/model/class-info.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { Flow } from '../flows/flow.ts';
 import type { Component } from './component.ts';
-import type { WidgetEvents } from '../widgets/widget-events.ts';
 
 /** An entry of the palette, as the records of component classes see it. */
 export interface PaletteEntryLike {
@@ -37,14 +35,11 @@ declare module '../../../project/common/model/class-info.ts' {
         needsCustomOutput?: boolean;
         /** False: takes no part in running, such as a comment. */
         isFlowExecutableComponent?: boolean;
-        /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */
-        getReferencedFlow?(object: T): Flow | undefined;
+        /** An element of a screen, not a step of a program. */
+        isWidget?: boolean;
         /** The list of a widget that takes others which are added or pasted onto it, and that is resized with it. */
         childWidgets?: 'widgets' | 'children';
         /** Where another widget goes instead that is added or pasted onto this one; nothing: it belongs beside this one. */
         findWidgetPlace?: Hook<[holder: T, widget: Component], Component[] | undefined>;
-        widgetEvents?: WidgetEvents | Hook<[widget: T], WidgetEvents>;
-        /** The type of an event's value, where it depends on the widget. */
-        overrideEventParamExpressionType?(widget: T, eventName: string): string | undefined;
     }
 }

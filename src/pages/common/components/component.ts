@@ -1,3 +1,4 @@
+import type { Point } from '../../../base/common/geometry.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
@@ -10,9 +11,8 @@ import { getProjectStore } from '../../../project/common/store/get-project-store
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import type { ComponentGeometry } from './component-geometry.ts';
 import type { ElementStyle, FlowContext } from './flow-context.ts';
-import type { Point } from '../drawing/transform.ts';
 import { addBreakpointMenuItems } from './breakpoint-menu.ts';
-import { getFlow } from './component-around.ts';
+import { getFlowAround } from './component-around.ts';
 import { checkComponent } from './component-check.ts';
 import { getComponentClass } from './component-class.ts';
 import './component-class-info.ts';
@@ -187,7 +187,7 @@ export abstract class Component extends QelObject {
 
     static override classInfo: ClassInfo<Component> = makeClassInfo({
         transient: ['geometry'],
-        objectsToClipboardData: components => getFlow(components[0]!)!.objectsToClipboardData(components),
+        objectsToClipboardData: components => getFlowAround(components[0]!)!.objectsToClipboardData(components),
         properties: [
             { name: 'type', type: PropertyType.String, hideInPropertyGrid: true, hideInDocumentation: 'all' },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
@@ -236,11 +236,11 @@ export abstract class Component extends QelObject {
         extendContextMenu: (component, _context, _objects, menuItems) => addBreakpointMenuItems(component, menuItems),
         updateObjectValueHook: (component, values) => {
             if (component.catchError && 'catchError' in values && !values.catchError)
-                getFlow(component)?.deleteConnectionLinesFromOutput(component, ERROR_OUTPUT);
+                getFlowAround(component)?.deleteConnectionLinesFromOutput(component, ERROR_OUTPUT);
         },
-        deleteObjectsRefHook: components => getFlow(components[0]!)?.deleteConnectionLinesOfAll(components),
+        deleteObjectsRefHook: components => getFlowAround(components[0]!)?.deleteConnectionLinesOfAll(components),
         deleteObjectRefHook: (component, options) => {
-            const flow = getFlow(component);
+            const flow = getFlowAround(component);
             if (!flow || movesWithin(flow, options)) return;
             flow.deleteConnectionLines(component);
             flow.removeComponentFromGroups(component);

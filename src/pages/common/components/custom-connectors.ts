@@ -12,8 +12,7 @@ import { getClassInfo, movesWithin } from '../../../project/common/model/object-
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import type { Flow } from '../flows/flow.ts';
-import { getComponent, getFlow } from './component-around.ts';
+import { type FlowAround, getComponent, getFlowAround } from './component-around.ts';
 import type { Component } from './component.ts';
 import type { ComponentInput, ComponentOutput } from './connectors.ts';
 
@@ -85,8 +84,8 @@ registerClass('CustomOutput', CustomOutput);
 interface Kind {
     title: string;
     unique: typeof componentInputUnique;
-    reroute(flow: Flow, component: Component, oldName: string, newName: string): void;
-    deleteLines(flow: Flow, component: Component, name: string): void;
+    reroute(flow: FlowAround, component: Component, oldName: string, newName: string): void;
+    deleteLines(flow: FlowAround, component: Component, name: string): void;
     isInseparable?(component: Component): boolean;
     getClass(): QelObjectClass<CustomInput | CustomOutput>;
 }
@@ -113,12 +112,12 @@ function describeConnector({ title, unique, reroute, deleteLines, isInseparable,
         },
         updateObjectValueHook: (connector, { name }) => {
             const component = getComponent(connector);
-            const flow = component && getFlow(component);
+            const flow = component && getFlowAround(component);
             if (flow && name && connector.name && name !== connector.name) reroute(flow, component, connector.name, name);
         },
         deleteObjectRefHook: (connector, options) => {
             const component = getComponent(connector);
-            const flow = component && getFlow(component);
+            const flow = component && getFlowAround(component);
             if (flow && !movesWithin(component, options)) deleteLines(flow, component, connector.name);
         }
     });

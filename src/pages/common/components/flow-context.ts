@@ -1,10 +1,9 @@
+import type { Point } from '../../../base/common/geometry.ts';
 import type { DataContext } from '../../../flow/common/data-context.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Component } from './component.ts';
-import type { Flow } from '../flows/flow.ts';
-import type { Point } from '../drawing/transform.ts';
 
 /** The style of a page element, by the names that the document object model uses. */
 export type ElementStyle = Record<string, string | number | undefined>;
@@ -17,7 +16,7 @@ export interface FlowContext {
     readonly projectStore: ProjectStore;
     readonly containerId: string;
     /** The page or action that is shown. */
-    readonly flow: Flow;
+    readonly flow: QelObject;
     readonly document?: FlowDocumentLike;
     readonly viewState: ViewStateLike;
     /** Present while a running flow is shown. */
@@ -58,7 +57,7 @@ export interface ViewStateLike {
 
 /** What views ask of a flow that runs. */
 export interface FlowStateLike {
-    readonly flow: Flow;
+    readonly flow: QelObject;
     /** The component that has started the flow, such as a user widget, and the flow in which it stands. */
     readonly component?: Component | undefined;
     readonly parentFlowState?: FlowStateLike | undefined;

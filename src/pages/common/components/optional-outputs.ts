@@ -1,7 +1,7 @@
-import { getLinesFrom } from '../flows/line-ends.ts';
 import type { Component } from './component.ts';
+import { getUsedOutputs } from './used-connectors.ts';
 
 /** One line from any output of the component is enough. */
 export function outputIsOptionalIfAtLeastOneOutputExists(component: Component): boolean {
-    return getLinesFrom(component).length > 0;
+    return getUsedOutputs(component).size > 0;
 }

@@ -1,5 +1,10 @@
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { Resizing } from '../widgets/widget.ts';
+
+/** How a widget follows when its parent is resized: bits of its edges, and of its sides. */
+export interface Resizing {
+    pinToEdge?: number;
+    fixSize?: number;
+}
 
 export const PIN_TO_LEFT = 1;
 export const PIN_TO_RIGHT = 2;

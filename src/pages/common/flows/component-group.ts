@@ -6,10 +6,10 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import { getFlow } from '../components/component-around.ts';
 import type { Component } from '../components/component.ts';
 import { getDrawnRect } from '../drawing/drawn-rect.ts';
 import type { Flow } from './flow.ts';
+import { getFlow } from './get-flow.ts';
 
 const MARGIN = 20;
 const EMPTY: ObjectRect = { left: 0, top: 0, width: 100, height: 100 };

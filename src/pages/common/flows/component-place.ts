@@ -1,8 +1,9 @@
 import { isSubclassOf } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Component } from '../components/component.ts';
-import { Widget } from '../widgets/widget.ts';
 import type { Flow } from './flow.ts';
+
+export const isWidget = (component: Component): boolean => getClassInfo(component).isWidget === true;
 
 /**
  * Where a component belongs that comes to a flow, in whatever way: steps of the program stand in the flow itself, widgets on pages only.
@@ -10,18 +11,18 @@ import type { Flow } from './flow.ts';
  * this flow.
  */
 export function findComponentPlace(flow: Flow, component: Component, near?: QelNode): Component[] | undefined {
-    if (!(component instanceof Widget)) return flow.components;
+    if (!isWidget(component)) return flow.components;
     const { widgetPlace } = flow;
     if (!widgetPlace) return undefined;
     if (Array.isArray(near) && near !== flow.components && isSubclassOf(getClassInfo(component), getClassInfo(near))) return near as Component[];
     for (let node: QelNode | undefined = near; node && node !== flow; node = getParentNotObservable(node)) {
-        const list = Array.isArray(node) ? undefined : placeIn(node as Widget, component);
+        const list = Array.isArray(node) ? undefined : placeIn(node as Component, component);
         if (list) return list;
     }
     return widgetPlace;
 }
 
-function placeIn(holder: Widget, widget: Widget): Component[] | undefined {
+function placeIn(holder: Component, widget: Component): Component[] | undefined {
     const { childWidgets, findWidgetPlace } = getClassInfo(holder);
     if (findWidgetPlace) return findWidgetPlace(holder, widget);
     return childWidgets && (holder as unknown as Record<string, Component[]>)[childWidgets];

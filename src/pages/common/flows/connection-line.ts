@@ -7,7 +7,6 @@ import { getLabel } from '../../../project/common/model/labels.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { getFlow } from '../components/component-around.ts';
 import type { Component } from '../components/component.ts';
 import {
     type ComponentInput,
@@ -17,9 +16,10 @@ import {
     SEQUENCE_INPUT,
     SEQUENCE_OUTPUT
 } from '../components/connectors.ts';
+import { sourceProperty, targetProperty } from '../components/used-connectors.ts';
 import { getDrawnRect } from '../drawing/drawn-rect.ts';
 import type { LineShape } from '../drawing/line-route.ts';
-import { sourceProperty, targetProperty } from './line-ends.ts';
+import { getFlow } from './get-flow.ts';
 import { getConnectionLineShape } from './line-shape.ts';
 
 interface Point {

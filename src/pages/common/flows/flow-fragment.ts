@@ -13,13 +13,12 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
-import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';
-import { findComponentPlace } from './component-place.ts';
+import { findComponentPlace, isWidget } from './component-place.ts';
 import { ConnectionLine } from './connection-line.ts';
 import type { Flow } from './flow.ts';
+import { getFlow } from './get-flow.ts';
 import { uncoverOthers } from './uncover.ts';
 
 /** A piece of a flow on its way through a copy: components, the lines between them, and their groups. */
@@ -68,7 +67,7 @@ export class FlowFragment extends QelObject {
 
     /** Adds copies of the fragment's contents to the flow, in one undo step, and answers the components. What has lines stands in the flow itself. */
     static paste(store: ProjectStore, flow: Flow, fragment: FlowFragment, target: QelNode | undefined, sibling?: QelNode): Component[] {
-        const isWidgets = !fragment.connectionLines.length && fragment.components.every(component => component instanceof Widget);
+        const isWidgets = !fragment.connectionLines.length && fragment.components.every(isWidget);
         return FlowFragment.add(store, flow, fragment, () => (isWidgets ? target : undefined), sibling);
     }
 

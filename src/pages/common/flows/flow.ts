@@ -1,6 +1,5 @@
 import { COMPONENT_TYPE_END_ACTION, COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_OUTPUT_ACTION, COMPONENT_TYPE_START_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { NumberedNames } from '../../../flow/common/expression/expression-scope.ts';
-import type { FlowObject } from '../../../flow/common/flow-of-object.ts';
 import { Variable } from '../../../flow/common/variables/variable.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
@@ -12,8 +11,8 @@ import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { deleteObjects } from '../../../project/common/undo/commands.ts';
 import { ActionComponent } from '../components/action-component.ts';
+import type { FlowAround } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
-import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';
 import { ConnectionLine } from './connection-line.ts';
 import { convertOldFlow } from './flow-conversions.ts';
@@ -22,7 +21,7 @@ import { getLinesAround, getLinesFrom, getLinesTo } from './line-ends.ts';
 import { userPropertiesProperty, type UserProperty } from './user-property.ts';
 
 /** Components and the lines between them: the program of a page, a user widget or a user action. */
-export abstract class Flow extends QelObject implements FlowObject {
+export abstract class Flow extends QelObject implements FlowAround {
     /** Those that stand in the flow itself; widgets may hold others. */
     declare components: Component[];
     declare connectionLines: ConnectionLine[];
@@ -137,7 +136,7 @@ export abstract class Flow extends QelObject implements FlowObject {
         ],
         beforeLoadHook: (_flow, json) => convertOldFlow(json),
         findPastePlaceInside: (flow, pastedClass) => {
-            if (isSubclassOf(pastedClass, Widget.classInfo) && !flow.widgetPlace) return undefined;
+            if (pastedClass.isWidget && !flow.widgetPlace) return undefined;
             return isSubclassOf(pastedClass, Component.classInfo) ? flow.components : undefined;
         }
     });

@@ -17,6 +17,13 @@ import { makeAssignableExpressionProperty, makeExpressionProperty } from '../com
 import type { Flow } from './flow.ts';
 import type { UserProperty } from './user-property.ts';
 
+declare module '../../../project/common/model/class-info.ts' {
+    interface ClassInfo<T> {
+        /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */
+        getReferencedFlow?(object: T): Flow | undefined;
+    }
+}
+
 /** The page or action that the component around the object shows or calls. */
 export function getReferencedFlow(object: QelNode): Flow | undefined {
     for (let node: QelNode | undefined = object; node; node = getParent(node)) {

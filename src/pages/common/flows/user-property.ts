@@ -4,6 +4,7 @@ import { migrateType } from '../../../flow/common/types/value-type-names.ts';
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
 import { newNamedItem, typeField } from '../../../flow/common/variables/new-item.ts';
 import { amongVariablesAndUserProperties, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from '../../../flow/common/variables/unique-names.ts';
+import { getFlow } from './get-flow.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -11,7 +12,6 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
-import { getFlow } from '../components/component-around.ts';
 
 /** A parameter of a user widget or a user action; inside the flow it is a variable. */
 export class UserProperty extends QelObject {

@@ -1,5 +1,5 @@
 import { providedFunction } from '../../../base/common/provided.ts';
-import type { Widget } from '../widgets/widget.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 
 /** Where the animation of the page in the active editor stands while it is being edited. */
 export interface TimelineEditorState {
@@ -8,4 +8,4 @@ export interface TimelineEditorState {
 }
 
 /** Present while the animation of the widget can be edited: widgets then show how they are at that moment. */
-export const [getTimelineEditorState, provideTimelineEditorState] = providedFunction<(widget: Widget) => TimelineEditorState | undefined>(() => undefined);
+export const [getTimelineEditorState, provideTimelineEditorState] = providedFunction<(widget: QelObject) => TimelineEditorState | undefined>(() => undefined);

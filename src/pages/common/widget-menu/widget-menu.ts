@@ -18,7 +18,7 @@ import {
     resizeWidget
 } from './widget-operations.ts';
 import { getWidget } from '../widgets/widget-parent.ts';
-import type { Widget } from '../widgets/widget.ts';
+import { provideWidgetMenu, type Widget } from '../widgets/widget.ts';
 
 /** Shared by all projects in the window. */
 let copiedRect: ObjectRect | undefined;
@@ -75,6 +75,8 @@ export function addWidgetMenuItems(
     if (menuItems.length) entries.push('separator');
     menuItems.unshift(...entries);
 }
+
+provideWidgetMenu(addWidgetMenuItems);
 
 /** Nothing when the user has cancelled. */
 async function ask(widget: Widget, dialogDefinition: GenericDialogOptions['dialogDefinition'], values: Values): Promise<Values | undefined> {

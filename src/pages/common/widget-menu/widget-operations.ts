@@ -9,8 +9,8 @@ import { getProjectStore } from '../../../project/common/store/get-project-store
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { replaceObjects } from '../../../project/common/undo/commands.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
-import { getFlow } from '../components/component-around.ts';
 import { getClassFromType } from '../components/component-class.ts';
+import { getFlow } from '../flows/get-flow.ts';
 import type { Page } from '../pages/page.ts';
 import type { Widget } from '../widgets/widget.ts';
 

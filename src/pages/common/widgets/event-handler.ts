@@ -1,3 +1,4 @@
+import { getFlow } from '../flows/get-flow.ts';
 import type { Message } from '../../../project/common/model/message.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
@@ -8,7 +9,6 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasNotFlowSupport, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
-import { getFlow } from '../components/component-around.ts';
 import { newEventHandler } from './new-event-handler.ts';
 import { getFreeEvents, getWidgetEvents, type WidgetEvent } from './widget-events.ts';
 import { getWidget } from './widget-parent.ts';

@@ -4,6 +4,15 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
 import type { EventHandler } from './event-handler.ts';
 import type { Widget } from './widget.ts';
+import type { Hook } from '../../../project/common/model/class-info.ts';
+
+declare module '../../../project/common/model/class-info.ts' {
+    interface ClassInfo<T> {
+        widgetEvents?: WidgetEvents | Hook<[widget: T], WidgetEvents>;
+        /** The type of an event's value, where it depends on the widget. */
+        overrideEventParamExpressionType?(widget: T, eventName: string): string | undefined;
+    }
+}
 
 /** The events of a widget by name. */
 export type WidgetEvents = Readonly<Record<string, WidgetEvent>>;

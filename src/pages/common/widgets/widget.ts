@@ -1,3 +1,4 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import { WIDGET_TYPE_NONE } from '../../../flow/common/component-type-ids.ts';
 import { CLICK_EVENT_STRUCT_NAME, makeActionParamsValue } from '../../../flow/common/types/system-structures.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
@@ -7,11 +8,12 @@ import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasNotFlowSupport, isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
-import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
 import { type BuildOutput, type ComponentOutput, WIDGET_OUTPUT } from '../components/connectors.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../components/flow-context.ts';
+import type { Resizing } from '../drawing/resize-widget.ts';
+import { getFlow } from '../flows/get-flow.ts';
 import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
 import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
 import type { KeyframeProperty, TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
@@ -21,20 +23,16 @@ import { EventHandler } from './event-handler.ts';
 import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
 import { convertOldWidget } from './widget-conversions.ts';
 import { commonWidgetEvents, getWidgetEvents } from './widget-events.ts';
-import { addWidgetMenuItems } from '../widget-menu/widget-menu.ts';
 import { findRectInTab, toRectOutsideTab } from './widget-in-tab.ts';
 import { getWidgetParent, isInDockingContainer, isRepeated } from './widget-parent.ts';
 import { makeStylePropertyInfo } from './widget-properties.ts';
 
-/** How a widget follows when its parent is resized: bits of its edges, and of its sides. */
-export interface Resizing {
-    pinToEdge?: number;
-    fixSize?: number;
-}
-
 interface ClickEvent {
     stopPropagation(): void;
 }
+
+/** The entries of a widget's menu. Who makes them knows all that widgets can be put into. */
+export const [extendWidgetMenu, provideWidgetMenu] = providedFunction<NonNullable<ClassInfo<Widget>['extendContextMenu']>>(() => {});
 
 const widgetOutput: ComponentOutput = {
     name: WIDGET_OUTPUT,
@@ -297,6 +295,7 @@ export abstract class Widget extends Component {
                 disabled: isNotDashboardProject
             }
         ],
+        isWidget: true,
         widgetEvents: commonWidgetEvents,
         beforeLoadHook: convertOldWidget,
         check: checkWidget,
@@ -305,7 +304,7 @@ export abstract class Widget extends Component {
                 getFlow(widget)?.deleteConnectionLinesFromOutput(widget, WIDGET_OUTPUT);
         },
         getAdditionalFlowProperties: getAdditionalStyleFlowProperties,
-        extendContextMenu: addWidgetMenuItems,
+        extendContextMenu: extendWidgetMenu,
         showSelectedObjectsParent: () => true,
         getResizeHandlers: widget => widget.getResizeHandlers(),
         getRect: widget => widget.seenRect,

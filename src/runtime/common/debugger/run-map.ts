@@ -1,8 +1,8 @@
 import type { AssetMap, ComponentEntry, FlowEntry } from '../../../build/common/assets/asset-map.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { getLinesFrom } from '../../../pages/common/flows/line-ends.ts';
 import { getObjectFromStringPath } from '../../../project/common/model/object-path.ts';
 import type { Project } from '../../../project/common/project/project.ts';

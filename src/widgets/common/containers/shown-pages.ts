@@ -1,4 +1,4 @@
-import { getFlow } from '../../../pages/common/components/component-around.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { isPageWidget, type PageWidget } from '../../../pages/common/pages/page-widget.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';

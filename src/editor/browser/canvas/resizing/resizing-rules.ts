@@ -1,5 +1,4 @@
-import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP } from '../../../../pages/common/drawing/resize-widget.ts';
-import type { Resizing } from '../../../../pages/common/widgets/widget.ts';
+import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, type Resizing } from '../../../../pages/common/drawing/resize-widget.ts';
 
 /* Which rules of resizing go together. A side can't have a fixed length and both of its ends pinned. */
 

@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
-import { getComponent, getFlow } from '../../../../pages/common/components/component-around.ts';
+import { getComponent } from '../../../../pages/common/components/component-around.ts';
 import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
+import { getFlow } from '../../../../pages/common/flows/get-flow.ts';
 import type { Page } from '../../../../pages/common/pages/page.ts';
 import { getClassName } from '../../../../project/common/model/labels.ts';
 import { getAncestorOfType, getAncestors, getClassInfo, getParentNotObservable, type QelNode } from '../../../../project/common/model/object-tree.ts';
