@@ -36,7 +36,7 @@ test.each([
     [{ action: 'changeScreen', screen: 'gone', fadeMode: 'NONE', speed: 0, delay: 0, useStack: true }, ['"Screen": "gone" not found.']],
     [{ action: 'objAddStyle', object: 'panel1' }, ['"Style": not set.']],
     [{ action: 'objStyleSetProperty', object: 'panel1', property: 'colour', value: 0 }, ['Unknown style property "colour"']],
-    [{ action: 'objStyleSetProperty', object: 'panel1', property: 'pad_radial', value: 0 }, ['Style property "PADDING / Pad radial" doesn\'t exists in LVGL version 8.4.0']],
+    [{ action: 'objStyleSetProperty', object: 'panel1', property: 'pad_radial', value: 0 }, ['Style property "PADDING / Pad radial" doesn\'t exist in LVGL version 8.4.0']],
     [{ action: 'objStyleSetProperty', object: 'panel1', property: 'bg_color', value: 'notacolor' }, ['invalid color']]
 ])('the checks tell what is wrong with an action: %j', (action, expected) => {
     const messages: Message[] = [];

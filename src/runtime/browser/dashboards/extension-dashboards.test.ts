@@ -5,8 +5,8 @@ import { followOwnChange, provideKnownDashboards } from '../../../project/common
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { letOwnDashboardsRun } from './extension-dashboards.ts';
 
-const { confirmPromise } = vi.hoisted(() => ({ confirmPromise: vi.fn() }));
-vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
+const { confirmWithCare } = vi.hoisted(() => ({ confirmWithCare: vi.fn() }));
+vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmWithCare }));
 
 test("a stranger's dashboard that comes to the user's own waits until he agrees to it too, and so does his own when somebody else has changed it", async () => {
     const known = new Set<string>();
@@ -18,11 +18,11 @@ test("a stranger's dashboard that comes to the user's own waits until he agrees 
     const extension = { id: 'meter', name: 'Meter', installationFolderPath: '/meter' } as ExtensionDescriptor;
     const install = async (...sources: string[]) => {
         build++;
-        confirmPromise.mockClear();
+        confirmWithCare.mockClear();
         await letOwnDashboardsRun(extension, sources);
-        return confirmPromise.mock.calls.map(([, detail]) => /who has made (.*)\.$/.exec(detail)![1]);
+        return confirmWithCare.mock.calls.map(([, detail]) => /who has made (.*)\.$/.exec(detail)![1]);
     };
-    confirmPromise.mockResolvedValueOnce(true).mockResolvedValue(false);
+    confirmWithCare.mockResolvedValueOnce(true).mockResolvedValue(false);
     expect(await install('/mine/a.qel-project')).toEqual(['"a.qel-project"']);
     await followOwnChange('first', 'changed');
     versions['/mine/a.qel-project'] = 'changed';
