@@ -18,7 +18,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices, presetStyles } from './device-widget.ts';
 import { paintButton } from './painters/button.ts';
-import { isTextMissing, moveStaticText, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { checkCharacters, isTextMissing, moveStaticText, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 export class ButtonWidget extends DeviceWidget {
     /** What projects without flows show; in others `data` gives it. */
@@ -70,6 +70,7 @@ export class ButtonWidget extends DeviceWidget {
         check: (button, messages) => {
             const isInput = button.customInputs.some(({ name }) => name === button.data);
             if (isTextMissing(button) && !isInput) messages.push(propertyNotSetMessage(button, 'text'));
+            checkCharacters(button, messages);
             if (!hasFlowSupport(button)) checkObjectReference(button, 'enabled', messages, true);
         }
     });

@@ -14,7 +14,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintMultilineText } from './painters/multiline-text.ts';
-import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { checkCharacters, getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** A text that is broken into lines. */
 export class MultilineTextWidget extends DeviceWidget {
@@ -54,6 +54,7 @@ export class MultilineTextWidget extends DeviceWidget {
         convertToFlows: turnTextIntoData,
         check: (widget, messages) => {
             if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, 'text'));
+            checkCharacters(widget, messages);
         }
     });
 }

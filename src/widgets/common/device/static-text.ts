@@ -1,9 +1,17 @@
+import { decodeEscapes } from '../../../base/common/text.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
+import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { TextValue } from '../../../pages/common/drawing/property-values.ts';
 import { makeTextPropertyInfo, migrateStaticText, staticTextToExpression } from '../../../pages/common/widgets/widget-properties.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import { type Message, MessageType } from '../../../project/common/model/message.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
@@ -26,6 +34,36 @@ export function turnTextIntoData(widget: Widget & { text?: string }): void {
 }
 
 export const isTextMissing = (widget: Widget & { text?: string }): boolean => !widget.data && (hasFlowSupport(widget) || !widget.text);
+
+/** So many are named. */
+const MOST_NAMED = 10;
+
+/** What a font lacks isn't drawn, and nobody is told on the device. */
+export function checkCharacters(widget: Widget, messages: Message[], name = hasFlowSupport(widget) ? 'data' : 'text'): void {
+    const font = widget.style.fontObject as Font | undefined;
+    if (!font) return;
+    const text: unknown = getProperty(widget, name);
+    const texts = typeof text !== 'string' || !text ? [] : name === 'data' ? findTexts(widget, text) : [decodeEscapes(text)];
+    const lacking = new Set([...texts.join('')].filter(character => character >= ' ' && !font.glyphsMap.has(character.codePointAt(0)!)));
+    if (!lacking.size) return;
+    const named = [...lacking].slice(0, MOST_NAMED).map(character => `"${character}"`).join(', ');
+    messages.push(propertyMessage(widget, name, `The font "${font.name}" has no ${named}${lacking.size > MOST_NAMED ? ' and others' : ''}`, MessageType.WARNING));
+}
+
+/** What an expression without variables shows: a text resource in all languages. */
+function findTexts(widget: Widget, expression: string): string[] {
+    if (!hasFlowSupport(widget)) return [];
+    const project = getProject(widget);
+    const [, id] = /^\s*T"([^"\\]*)"\s*$/.exec(expression) ?? [];
+    const resource = id && project.texts?.resources.length ? getProjectScope(project).findTextResource(id) : undefined;
+    if (resource) return (resource.translations ?? []).map(({ text }) => text ?? '');
+    try {
+        const { value } = evalConstantExpression(project, expression);
+        return typeof value === 'string' ? [value] : [];
+    } catch {
+        return [];
+    }
+}
 
 export function getStaticTextLabel(widget: Widget & { text?: string; name?: string }): string {
     const { type, text, name, data } = widget;

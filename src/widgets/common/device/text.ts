@@ -17,7 +17,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
-import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { checkCharacters, getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** One line of text. */
 export class TextWidget extends DeviceWidget {
@@ -68,6 +68,7 @@ export class TextWidget extends DeviceWidget {
         convertToFlows: turnTextIntoData,
         check: (widget, messages) => {
             if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, hasFlowSupport(widget) ? 'data' : 'text'));
+            checkCharacters(widget, messages);
         }
     });
 }

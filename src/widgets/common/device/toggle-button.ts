@@ -13,6 +13,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintToggleButton } from './painters/toggle-button.ts';
+import { checkCharacters } from './static-text.ts';
 
 /** A button that stays pressed, with a text for each state. */
 export class ToggleButtonWidget extends DeviceWidget {
@@ -47,6 +48,7 @@ export class ToggleButtonWidget extends DeviceWidget {
         icon: 'material:toggle_on',
         check: (button, messages) => {
             for (const name of ['data', 'text1', 'text2'] as const) if (!button[name]) messages.push(propertyNotSetMessage(button, name));
+            for (const name of ['text1', 'text2'] as const) checkCharacters(button, messages, name);
         }
     });
 }
