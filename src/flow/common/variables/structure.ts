@@ -21,7 +21,7 @@ export class StructureField extends QelObject {
         label: ({ name }) => name,
         listLabel: ({ name, type }) => `${name}: ${type}`,
         beforeLoadHook: (_field, json) => migrateType(json),
-        newItem: list => newNamedItem(list, { title: 'New Structure Field', fields: [typeField], objectClass: StructureField }),
+        newItem: list => newNamedItem(list, { title: 'New Structure Field', fields: [typeField(list)], objectClass: StructureField }),
         check: (field, messages) => {
             if (!field.name) messages.push(propertyNotSetMessage(field, 'name'));
             if (!field.type) messages.push(propertyNotSetMessage(field, 'type'));

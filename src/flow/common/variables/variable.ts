@@ -186,7 +186,7 @@ function newVariable(list: QelObject[]): Promise<Variable> {
         title: isLocal(list) ? 'New Local Variable' : 'New Global Variable',
         nameValidator: newVariableOrUserPropertyName(list),
         fields: [
-            typeField,
+            typeField(list),
             { name: 'stringLength', displayName: 'String length', type: 'number', validators: isWhole, visible: hasStringLength },
             { name: 'arraySize', displayName: 'Array size', type: 'number', validators: isWhole, visible: hasArraySize },
             {

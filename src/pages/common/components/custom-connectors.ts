@@ -103,7 +103,7 @@ function describeConnector({ title, unique, reroute, deleteLines, isInseparable,
             const store = getProjectStore(list);
             const checks = [validators.required, unique({}, list)];
             const { values } = await showGenericDialog(store, {
-                dialogDefinition: { title, fields: [{ name: 'name', type: 'string', validators: checks }, typeField] },
+                dialogDefinition: { title, fields: [{ name: 'name', type: 'string', validators: checks }, typeField(list)] },
                 values: {},
                 modal: true,
                 backdrop: 'static'

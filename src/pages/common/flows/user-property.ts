@@ -49,7 +49,7 @@ export class UserProperty extends QelObject {
             newNamedItem(list, {
                 title: 'New User Property',
                 nameValidator: newVariableOrUserPropertyName(list),
-                fields: [typeField, { name: 'assignable', type: 'boolean' }],
+                fields: [typeField(list), { name: 'assignable', type: 'boolean' }],
                 toJson: ({ name, type, assignable }) => ({ id: guid(), name, type, assignable: Boolean(assignable) }),
                 objectClass: UserProperty
             }),

@@ -20,6 +20,8 @@ export interface InputFieldProps extends FieldProps {
     placeholder?: string | undefined;
     /** The text is code: letters of equal width, and no spelling check. */
     code?: boolean | undefined;
+    /** The id of a "datalist", whose texts are offered while the user types. */
+    list?: string | undefined;
 }
 
 const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps<any>) => ({
@@ -32,7 +34,7 @@ const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps
 });
 
 /** A text on one line, or a colour. */
-export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
+export function InputField({ type = 'text', code, list, ...props }: InputFieldProps) {
     const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const isColor = type === 'color';
     // Numbers may come as they are, 0 among them.
@@ -41,6 +43,7 @@ export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
         <input
             {...attributesOf(props)}
             type={type}
+            list={list}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
             value={isColor ? text || '#000000' : text}
             placeholder={mixed ? MIXED : placeholder}

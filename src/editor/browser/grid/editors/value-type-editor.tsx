@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useId } from 'react';
 import { getTypeChoices } from '../../../../flow/common/types/type-choices.ts';
 import { VALUE_TYPE_FIELD } from '../../../../flow/common/types/value-type-property.ts';
 import { registerDialogField } from '../../../../project/browser/connect-project-dialogs.tsx';
@@ -18,5 +18,16 @@ registerNamedPropertyEditor('value-type', props => (
 
 registerDialogField(VALUE_TYPE_FIELD, ({ fieldProperties: { name }, values, onChange }) => {
     const store = useContext(ProjectContext);
-    return <ChoosableField value={String(values[name] ?? '')} code label="Type" onChange={onChange} getNames={() => typesOf(store.project!)} />;
+    const id = useId();
+    const types = typesOf(store.project!);
+    return (
+        <>
+            <ChoosableField value={String(values[name] ?? '')} code label="Type" list={id} onChange={onChange} getNames={() => types} />
+            <datalist id={id}>
+                {types.map(({ name }) => (
+                    <option key={name} value={name} />
+                ))}
+            </datalist>
+        </>
+    );
 });
