@@ -147,3 +147,16 @@ test.runIf(isPossible)('a keyframe that is dragged right after its button was pr
     await hands.press('Control+z');
     await keyframe.waitFor({ state: 'detached' });
 });
+
+test.runIf(isPossible)('a number that is typed into an empty field of a keyframe has all of its digits', async () => {
+    const tab = await application.openCopy('resources/projects/templates/dashboard.qel-project', 'numbers');
+    await tab.getByRole('button', { name: 'Show timeline' }).click();
+    await hands.click(await middleOf(tab.locator('.flow-editor').getByText('My dashboard')));
+    await tab.getByRole('button', { name: 'Insert Keyframe' }).click();
+    await tab.getByRole('checkbox', { name: 'Top', exact: true }).check();
+    const field = tab.getByLabel('Top to');
+    await field.fill('');
+    await tab.getByText('Please fill out this field.').waitFor();
+    await field.pressSequentially('200');
+    await expect.poll(() => field.inputValue()).toBe('200');
+});
