@@ -42,7 +42,7 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await simulator.getByRole('button', { name: 'Output 2', pressed: true }).waitFor();
 
     // Switched off it stays off, though the example asks for it again and again.
-    await panel.getByRole('button', { name: 'Close' }).click();
+    await panel.getByRole('button', { name: 'Close and disconnect' }).click();
     await example.getByText('instrument not connected').waitFor();
     await example.getByRole('button', { name: 'Choose a power supply...' }).click();
     // The dialog begins on the card of the chosen one.
@@ -50,9 +50,12 @@ test('who has no instrument connects to a simulated one, in a panel of its own',
     await page.keyboard.press('Enter');
     await panel.waitFor();
     await example.getByText('Brivon,Simulated Power Supply').waitFor();
-    // So it does when it is disconnected. The panel stands over the button.
+    // Put aside it stands over nothing, and goes on.
+    await panel.getByRole('button', { name: 'Put aside' }).click();
+    await simulator.locator('body').evaluate(() => new Promise(requestAnimationFrame));
+    // Disconnected it stays off, too.
     await page.getByRole('tab', { name: 'Home' }).click();
-    await button('Disconnect').press('Enter');
+    await button('Disconnect').click();
     await panel.waitFor({ state: 'detached' });
     await page.getByRole('tab', { name: 'power' }).click();
     await example.getByText('instrument not connected').waitFor();

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { CountBadge } from '../../ui/browser/badge/badge.tsx';
+import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
 import { showDialog } from '../../ui/browser/dialog/show-dialog.tsx';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
 import { EmptyState, nothingCalled } from '../../ui/browser/empty-state/empty-state.tsx';
@@ -19,18 +20,20 @@ import { getModel, isDev, type Model } from './model.ts';
 import { buildTree } from './tree.tsx';
 import './documentation-browser.css';
 
+let panel: FloatingPanel | undefined;
+
 /** Explains the components in a panel over the window; there is one. */
 export function showDocumentationBrowser(): void {
     const model = getModel();
-    if (!model.documentationBrowserClosed) return;
-    showDialog(<DocumentationBrowser model={model} />, {
+    if (!model.documentationBrowserClosed) return panel?.comeBack();
+    [panel] = showDialog(<DocumentationBrowser model={model} />, {
         floatingPanel: {
             id: 'documentation-browser',
             title: 'Components Documentation Browser',
             width: innerWidth - 100,
             height: innerHeight - 100,
             modeless: true,
-            headerControls: { minimize: undefined },
+            controls: ['fold', 'maximize', 'close'],
             onclosed: () => (model.documentationBrowserClosed = true)
         }
     });

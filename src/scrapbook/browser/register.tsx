@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { provideScrapbookManager } from '../../editor/browser/frame/toolbar/scrapbook-button.tsx';
 import { shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
-import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
+import type { FloatingPanel, FloatingPanelOptions } from '../../ui/browser/dialog/floating-panel.ts';
 import { showDialog } from '../../ui/browser/dialog/show-dialog.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { makeLazyComponent } from '../../ui/browser/lazy/make-lazy-component.tsx';
@@ -29,8 +29,7 @@ function showPanel(): void {
         panel = undefined;
         if (isFloating()) model.show(false);
     };
-    const headerControls = { minimize: 'remove', collapse: 'remove', close: 'remove' } as const;
-    const options = { id: 'scrapbook-manager-dialog', title: 'Scrapbook', width: 1280, height: 800, modeless: true, headerLogo, headerControls, onclosed };
+    const options: FloatingPanelOptions = { id: 'scrapbook-manager-dialog', title: 'Scrapbook', width: 1280, height: 800, modeless: true, headerLogo, controls: ['maximize'], onclosed };
     [panel] = showDialog(<ScrapbookPanel />, { floatingPanel: options });
 }
 

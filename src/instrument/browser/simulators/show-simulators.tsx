@@ -59,7 +59,8 @@ function openPanel(id: string, instrument: InstrumentObject, { width, height }: 
             height: ownWidth * proportion + HEADER_HEIGHT,
             contentSize: { width, height },
             modeless: true,
-            headerControls: { maximize: 'remove' },
+            controls: ['fold', 'close'],
+            closeTitle: 'Close and disconnect',
             onclosed: () => isOpen(id) && void tellFailure(() => instrument.connection.switchOff())
         }
     });

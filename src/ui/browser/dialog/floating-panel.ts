@@ -4,7 +4,7 @@ import type { Size } from '../popover/place.ts';
 import { placePanel, savePlacement, stepAside, type PanelPlacement } from './panel-placement.ts';
 import './floating-panel.css';
 
-export type PanelControl = 'minimize' | 'collapse' | 'maximize' | 'close';
+export type PanelControl = 'fold' | 'maximize' | 'close';
 
 export interface FloatingPanelOptions {
     /** The placement is remembered under this id. */
@@ -21,14 +21,15 @@ export interface FloatingPanelOptions {
     owner?: HTMLElement | undefined;
     /** A small picture before the title. */
     headerLogo?: Node | undefined;
-    /** The header controls that are removed; minimize and collapse unless said otherwise. */
-    headerControls?: Partial<Record<PanelControl, 'remove' | undefined>> | undefined;
+    /** Close and maximize unless said otherwise. */
+    controls?: readonly PanelControl[] | undefined;
+    /** What the control that closes it says, where closing does more than that. */
+    closeTitle?: string | undefined;
     onclosed?: (() => void) | undefined;
 }
 
 const CONTROLS: Readonly<Record<PanelControl, { glyph: string; title: string }>> = {
-    minimize: { glyph: 'remove', title: 'Minimize' },
-    collapse: { glyph: 'expand_less', title: 'Collapse' },
+    fold: { glyph: 'remove', title: 'Put aside' },
     maximize: { glyph: 'crop_square', title: 'Maximize' },
     close: { glyph: 'close', title: 'Close' }
 };
@@ -41,6 +42,16 @@ let front = 0;
 
 /** An offset of the pointer, as far as the pointer is still in the window. */
 const withinWindow = (offset: number, position: number, end: number) => offset - position + Math.max(0, Math.min(position, end));
+
+/** The title bars of folded panels stand side by side below all that the window shows, which gives them the room. */
+function arrangeFolded(): void {
+    const folded = [...openPanels].filter(panel => panel.isFolded);
+    document.body.classList.toggle('has-folded-panels', folded.length > 0);
+    for (const [index, { element }] of folded.entries()) {
+        element.style.setProperty('--folded-place', String(index));
+        element.style.setProperty('--folded-count', String(folded.length));
+    }
+}
 
 const create = (className: string, ...children: Node[]) => {
     const element = document.createElement('div');
@@ -95,7 +106,15 @@ export class FloatingPanel {
         openPanels.delete(this);
         this.release();
         this.host.remove();
+        arrangeFolded();
         this.options.onclosed?.();
+    }
+
+    /** For whoever asks for it once more: it may be folded, or behind others. */
+    comeBack(): void {
+        if (this.isFolded) this.toggle('fold');
+        this.toFront();
+        this.element.focus();
     }
 
     private remember(): void {
@@ -126,11 +145,11 @@ export class FloatingPanel {
 
     private createHeader(): HTMLElement {
         const title = create('floating-panel-title', document.createTextNode(this.options.title));
-        const removed = { minimize: 'remove', collapse: 'remove', ...this.options.headerControls };
-        const controls = (Object.keys(CONTROLS) as PanelControl[]).filter(control => removed[control] !== 'remove');
+        const { controls = ['maximize', 'close'] } = this.options;
         const header = create('floating-panel-header', ...(this.options.headerLogo ? [this.options.headerLogo] : []), title);
         header.append(...controls.map(control => this.createControl(control)));
         title.addEventListener('dblclick', () => controls.includes('maximize') && this.toggle('maximize'));
+        title.addEventListener('click', () => this.isFolded && this.toggle('fold'));
         this.drag(title, (from, dx, dy) => ({
             ...from,
             left: Math.max(0, Math.min(from.left + dx, innerWidth - Math.min(from.width, innerWidth))),
@@ -142,7 +161,7 @@ export class FloatingPanel {
     private createControl(control: PanelControl): HTMLElement {
         const button = document.createElement('button');
         const { glyph, title } = CONTROLS[control];
-        Object.assign(button, { type: 'button', title, className: 'action' });
+        Object.assign(button, { type: 'button', title: (control === 'close' && this.options.closeTitle) || title, className: 'action' });
         button.dataset.control = control;
         button.innerHTML = `<span class="icon icon-glyph" aria-hidden="true" style="font-size: 18px">${glyph}</span>`;
         button.addEventListener('click', () => (control === 'close' ? this.close() : this.toggle(control)));
@@ -154,6 +173,19 @@ export class FloatingPanel {
         const next = this.element.dataset.look === look ? '' : look;
         if (next) this.element.dataset.look = next;
         else delete this.element.dataset.look;
+        if (look === 'fold') this.showFolded();
+    }
+
+    get isFolded(): boolean {
+        return this.element.dataset.look === 'fold';
+    }
+
+    private showFolded(): void {
+        const button = this.element.querySelector<HTMLButtonElement>(':scope > .floating-panel-header [data-control="fold"]')!;
+        this.element.querySelector<HTMLElement>(':scope > .floating-panel-content')!.inert = this.isFolded;
+        button.title = this.isFolded ? 'Show again' : CONTROLS.fold.title;
+        button.firstElementChild!.textContent = this.isFolded ? 'expand_less' : CONTROLS.fold.glyph;
+        arrangeFolded();
     }
 
     private createHandle(edge: string): HTMLElement {
