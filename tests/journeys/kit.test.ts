@@ -286,6 +286,30 @@ test('toasts close by themselves, but not under the pointer', async () => {
 });
 
 test.each([
+    [1440, 900],
+    [1024, 700],
+    [720, 450]
+])('messages cover nothing that can be pressed in a dialog, in a window of %i by %i pixels', async (width, height) => {
+    const page = await open('dialogs');
+    await page.setViewportSize({ width, height });
+    await page.goto(new URL(page.url()).origin);
+    await page.locator('[data-section="toasts-and-loaders"]').click();
+    await button(page, 'Many').click();
+    await page.locator('[data-section="dialogs"]').click();
+    for (const name of ['Dialog', 'Large', 'Modal panel']) {
+        await openByKey(page, name);
+        const pressed = page.locator('[aria-modal]').locator('button, input');
+        expect(await pressed.count()).toBeGreaterThan(2);
+        for (const each of await pressed.all()) await each.click({ trial: true, timeout: 20_000 });
+        await page.keyboard.press('Escape');
+        await page.locator('[aria-modal]').waitFor({ state: 'detached' });
+    }
+    // They are still there, and can be closed.
+    await button(page, 'Close all').click();
+    await expect.poll(() => page.locator('.toast').count()).toBe(0);
+});
+
+test.each([
     ['Inter Variable', '](b)'],
     ['JetBrains Mono Variable', '-']
 ])('a long text of nothing but signs is drawn in time: %s', async (font, sign) => {

@@ -1,9 +1,16 @@
+import { observable, runInAction } from 'mobx';
+
 /** What the window is blocked by, oldest first. Only the newest takes part. */
 const blockers: HTMLElement[] = [];
+const newest = observable.box<HTMLElement | undefined>(undefined, { deep: false });
+
+/** The dialog that has the window for itself. Observable. */
+export const findOpenDialog = (): Element | null | undefined => newest.get()?.querySelector('[aria-modal]');
 
 /** Overlays (menus, toasts) mark themselves with data-overlay: they stay usable above whatever blocks the window. */
 function updateInert(): void {
     const top = blockers.at(-1);
+    runInAction(() => newest.set(top));
     for (const element of document.body.children) {
         if (element instanceof HTMLElement && !('overlay' in element.dataset)) element.inert = top !== undefined && element !== top;
     }

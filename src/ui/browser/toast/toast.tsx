@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { Button } from '../action/button.tsx';
+import { classNames } from '../class-names.ts';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Loader } from '../loader/loader.tsx';
+import { findOpenDialog } from '../popover/modality.ts';
+import { useFreePlace } from './free-place.ts';
 import { ERROR, groupToasts, INFO, latestGroups, SUCCESS, Toasts, WARNING, type Toast, type ToastGroup, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
 import './toast.css';
 
@@ -86,10 +89,12 @@ const MOST_SHOWN = 5;
 
 const ToastContainer = observer(() => {
     const groups = groupToasts(toasts.list);
-    const shown = latestGroups(groups, MOST_SHOWN);
+    const element = useRef<HTMLDivElement>(null);
+    const place = useFreePlace(element, findOpenDialog(), groups.at(-1)?.ids.at(-1));
+    const shown = latestGroups(groups, place.isLine ? 1 : MOST_SHOWN);
     const hidden = groups.length - shown.length;
     return createPortal(
-        <div className="toast-container" data-overlay>
+        <div ref={element} className={classNames('toast-container', place.isLine && 'toast-container-line')} style={place.style} data-overlay>
             {hidden > 0 && (
                 <div className="toast toast-all">
                     <span className="toast-content">{`${hidden} earlier`}</span>
