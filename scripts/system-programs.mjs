@@ -26,11 +26,17 @@ const isThere = program =>
 export const findMissing = packages =>
     process.platform === 'linux' ? packages.filter(name => !(name === 'chromium' && process.env.BRIVON_BROWSER) && !PROGRAMS[name].some(isThere)) : [];
 
+const isDebianItself = () => existsSync('/etc/os-release') && /^ID="?debian"?$/m.test(readFileSync('/etc/os-release', 'utf8'));
+
+/** Debian's browser starts without its sandbox only where users may make namespaces, and so in few containers. */
+const withSandbox = packages => packages.flatMap(name => (name === 'chromium' && isDebianItself() ? [name, 'chromium-sandbox'] : [name]));
+
 /** "chromium, make and g++" */
 const list = names => names.join(', ').replace(/, ([^,]*)$/, ' and $1');
 
 /** Installs programs where that can be done without a question. Answers what the user has to do, if there is anything. */
-export function provide(missing) {
+export function provide(programs) {
+    const missing = withSandbox(programs);
     const isDebian = existsSync('/etc/debian_version');
     if (!isDebian) return `Install ${list(missing)}, as your system calls them, and start again.`;
     if (process.getuid() !== 0) return `Install what is missing, and start again:\n\n    sudo apt install ${missing.join(' ')}`;

@@ -4,6 +4,7 @@ import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join, resolve } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
+import { isAlive } from '../../src/base/node/testing/is-alive.ts';
 import { openScreen } from '../../scripts/screen.mjs';
 import { running, tellFailure } from '../running.ts';
 
@@ -157,11 +158,7 @@ export class Application {
     }
 
     get #isBrowserRunning(): boolean {
-        try {
-            return process.kill(this.#browserId, 0);
-        } catch {
-            return false;
-        }
+        return existsSync(this.#browserIdFile) && isAlive(this.#browserId);
     }
 
     get #browserId(): number {

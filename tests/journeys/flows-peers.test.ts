@@ -7,6 +7,7 @@ import { dirname, join } from 'node:path';
 import { SerialPort } from 'serialport';
 import { afterAll, expect, test } from 'vitest';
 import { createWebSocketStream, WebSocketServer } from 'ws';
+import { isAlive } from '../../src/base/node/testing/is-alive.ts';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { openSerialPair } from '../../src/runtime/node/testing/serial-pair.ts';
 import { Application } from './application.ts';
@@ -126,13 +127,7 @@ test('flows of the built application reach brokers, servers, devices and scripts
 
     // Nothing stays behind, even if nobody can clean up.
     const [, pid, script] = expected.python.exec((await shown.at(-1)!.textContent())!)!;
-    const isRunning = () => {
-        try {
-            return process.kill(Number(pid), 0);
-        } catch {
-            return false;
-        }
-    };
+    const isRunning = () => isAlive(Number(pid));
     expect([isRunning(), existsSync(script!)]).toEqual([true, true]);
     await application.kill();
     await expect.poll(() => [broker.connectedClients, isRunning(), existsSync(dirname(script!))]).toEqual([0, false, false]);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { isAlive } from '../../../base/node/testing/is-alive.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
 /** A program that is to end has seconds for it, of which a busy computer may give it none. */
@@ -12,15 +13,6 @@ beforeEach(() => void openOutsidePage());
 const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
 const collect = { type: 'CollectStream', stream: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] };
 const command = (name: string, ...args: string[]) => ({ type: 'ExecuteCommand', command: JSON.stringify(name), arguments: JSON.stringify(args), catchError: true });
-
-/** Whether a process still runs. */
-function isAlive(pid: number): boolean {
-    try {
-        return process.kill(pid, 0);
-    } catch {
-        return false;
-    }
-}
 
 test('a program gives its output while it runs, and then its exit code', async () => {
     // The two bytes of a character come apart.
