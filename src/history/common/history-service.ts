@@ -35,6 +35,8 @@ export const historyService = defineService('history', {
     importDlog: method<string | null>()(fileToAttachSchema),
     /** Removes for good what the conditions find in the trash at this moment. */
     emptyTrash: method()(historyConditionsSchema),
+    /** Removes these rows for good. */
+    removeRows: method()(v.object({ storeName: v.string(), ids: v.array(v.string()) })),
     /** Removes a deleted session for good, and all its rows. The page hears how far it is by `sessionRemovalEvent`. */
     removeSession: method()(v.string())
 });

@@ -18,3 +18,13 @@ export async function purgeRows(database: ApplicationDatabase, ids: number[], no
         database.notifications.sendMessage(purges, notice);
     }
 }
+
+/** The same for rows that the user has selected. Watchers hear of them as they go. */
+export async function purgeSelected(database: ApplicationDatabase, storeName: string, ids: number[]): Promise<void> {
+    const table = database.tableNamed(storeName);
+    let told = 0;
+    await removeRows(database, storeName, ids, '', done => {
+        table.announceDeleted(ids.slice(told, done).map(id => ({ id: String(id) })));
+        told = done;
+    });
+}

@@ -22,7 +22,7 @@ import {
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log-writer.ts';
 import { keepIndex } from './keep-index.ts';
-import { purgeRows, purges } from './purge-history.ts';
+import { purgeRows, purgeSelected, purges } from './purge-history.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';
 import { historyStore } from './read-history.ts';
 
@@ -67,6 +67,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
             const ids = await listHistoryIds({ conditions: { ...conditions, deleted: true } });
             await purgeRows(database, ids, { storeName, oids, sid: null, onlyTrash: true });
         },
+        removeRows: (_page, { storeName, ids }) => purgeSelected(database, storeName, ids.map(Number)),
         removeSession: async (page, sid) => {
             const ids = await listHistoryIds({ sid });
             const onProgress = (done: number) => page.emit(sessionRemovalEvent, { sid, done, all: ids.length });

@@ -68,7 +68,7 @@ export class DeletedItemsHistory extends History {
     async restoreSelectedHistoryItems(): Promise<void> {
         const { items } = this.selection;
         if (!items.length) return;
-        await transaction('Restore history items', writer => items.forEach(({ id }) => writer.undelete(this.options.store, { id })));
+        await transaction('Restore history items', writer => writer.undeleteAll(this.options.store, items.map(({ id }) => id)));
         this.selection.release(items);
     }
 
@@ -78,9 +78,7 @@ export class DeletedItemsHistory extends History {
         if (!(await confirmForGood(describeCount(this.selection.items.length), 'This will permanently delete selected history items.'))) return;
         const { items } = this.selection;
         if (!items.length) return;
-        await transaction('Purge history items', writer =>
-            items.forEach(({ id, oid }) => writer.delete(this.options.store, { id, oid }, { deletePermanently: true }))
-        );
+        await mainProcess.client(historyService).removeRows({ storeName: this.options.store.storeName, ids: items.map(({ id }) => id) });
         this.selection.release(items);
     }
 

@@ -287,7 +287,7 @@ export class History {
     async deleteSelectedHistoryItems(): Promise<void> {
         const { items } = this.selection;
         if (!items.length) return;
-        await transaction('Delete history items', writer => items.forEach(({ id, oid }) => writer.delete(this.options.store, { id, oid })));
+        await transaction('Delete history items', writer => writer.deleteAll(this.options.store, items.map(({ id }) => id)));
         this.selection.release(items);
     }
 

@@ -88,10 +88,18 @@ class GatheredWrites implements StoreWriter {
     undelete(store: Store, { id }: { id: string }, options?: WriteOptions): void {
         this.list.push(withOptions(['undelete', store.storeName, { id }], options));
     }
+
+    deleteAll(store: Store, ids: string[]): void {
+        this.list.push(['deleteAll', store.storeName, ids]);
+    }
+
+    undeleteAll(store: Store, ids: string[]): void {
+        this.list.push(['undeleteAll', store.storeName, ids]);
+    }
 }
 
 function withOptions(write: StoreWrite, options?: WriteOptions): StoreWrite {
-    if (options && Object.keys(options).length) write.push(options);
+    if (options && Object.keys(options).length) (write as unknown[]).push(options);
     return write;
 }
 

@@ -10,6 +10,9 @@ export interface StoreWriter {
     update<Type extends Properties>(store: Store<Type, any>, changes: RecordOf<Type> & { id: string }, options?: WriteOptions): void;
     delete(store: Store, object: { id?: string; oid?: string | null }, options?: WriteOptions): void;
     undelete(store: Store, object: { id: string }, options?: WriteOptions): void;
+    /** The same for many rows. Alone in a transaction they hold up nobody, however many. */
+    deleteAll(store: Store, ids: string[]): void;
+    undeleteAll(store: Store, ids: string[]): void;
 }
 
 /** How the stores of this process reach the database: directly in the main process, by messages in a page. */

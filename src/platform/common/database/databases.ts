@@ -61,6 +61,15 @@ export const createIndex = service()('db-services/create-index', v.string());
 /** The ids of the rows of a table that belong to an owner. Numbers cross much faster than texts. */
 export const listRowsOf = service<number[]>()('db-services/rows-of', v.object({ storeName: v.string(), owner: v.string() }));
 
+/**
+ * Moves rows to the trash, or out of it: all or none. Answers those that weren't there yet, and their owners. To be called in
+ * `writeInWorker`.
+ */
+export const moveStoredRows = service<{ ids: number[]; oids: (number | null)[] }>()(
+    'db-services/move-rows',
+    v.object({ storeName: v.string(), ids: v.array(v.number()), isTrashed: v.boolean() })
+);
+
 /** What database files tell about themselves, in the order of the paths. */
 export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));
 

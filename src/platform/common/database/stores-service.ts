@@ -12,7 +12,8 @@ export type StoreWrite =
     | [op: 'createAll', storeName: string, rows: PackedRows, options?: WriteOptions]
     | [op: 'update', storeName: string, changes: { id: string; columns: Record<string, unknown> }, options?: WriteOptions]
     | [op: 'delete', storeName: string, row: GoneRow, options?: WriteOptions]
-    | [op: 'undelete', storeName: string, row: { id: string }, options?: WriteOptions];
+    | [op: 'undelete', storeName: string, row: { id: string }, options?: WriteOptions]
+    | [op: 'deleteAll' | 'undeleteAll', storeName: string, ids: string[]];
 
 /** What a page asks of the application database. */
 export const storesService = defineService('stores', {
@@ -31,7 +32,7 @@ export const storesService = defineService('stores', {
     runService: method<unknown>()(v.string(), v.unknown())
 });
 
-const WRITES = ['create', 'createAll', 'update', 'delete', 'undelete'];
+const WRITES = ['create', 'createAll', 'update', 'delete', 'undelete', 'deleteAll', 'undeleteAll'];
 
 function isWrite(write: unknown): boolean {
     return Array.isArray(write) && WRITES.includes(write[0]) && typeof write[1] === 'string' && typeof write[2] === 'object' && write[2] !== null;

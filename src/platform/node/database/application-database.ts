@@ -10,6 +10,7 @@ import { checkFile, checkTables } from './foreign-files.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Belongings } from './belongings.ts';
+import { MANY_ROWS, type Move, moveRows } from './move-rows.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
 import { WriteGate } from './write-gate.ts';
@@ -78,7 +79,8 @@ export class ApplicationDatabase {
                 if (this.#isAtomic) throw new Error('Undo and redo must wait until the open transaction has ended');
                 this.atomically(change);
             },
-            whenWritable: work => this.whenWritable(work)
+            whenWritable: work => this.whenWritable(work),
+            moveRows: path === ':memory:' ? undefined : (move, onMoved) => moveRows(this, move, onMoved)
         });
         this.#owner = this.#createOwner();
         for (const store of stores) this.#addTable(store);
@@ -100,6 +102,13 @@ export class ApplicationDatabase {
             this.#transaction ??= new UndoableTransaction(label);
             return change(this.writer);
         });
+    }
+
+    /** A transaction that moves rows to the trash, or out of it. However many there are, everything else goes on. */
+    move(label: string, { table, ids, isTrashed }: Move): void | Promise<void> {
+        if (ids.length >= MANY_ROWS && this.path !== ':memory:')
+            return moveRows(this, { table, ids, isTrashed }, commands => this.undoManager.committed(new UndoableTransaction(label, commands)));
+        return this.whenWritable(() => this.transaction(label, () => ids.forEach(id => (isTrashed ? table.delete({ id }) : table.undelete({ id })))));
     }
 
     /**
@@ -131,7 +140,9 @@ export class ApplicationDatabase {
         createAll: (store, objects, options) => this.table(store).createAll(objects, options),
         update: (store, changes, options) => this.table(store).update(changes, options),
         delete: (store, object, options) => this.table(store).delete(object, options),
-        undelete: (store, object, options) => this.table(store).undelete(object, options)
+        undelete: (store, object, options) => this.table(store).undelete(object, options),
+        deleteAll: (store, ids) => ids.forEach(id => this.table(store).delete({ id })),
+        undeleteAll: (store, ids) => ids.forEach(id => this.table(store).undelete({ id }))
     };
 
     /** Does something with the file. When SQLite refuses, the error tells the user what to do. */
@@ -165,7 +176,7 @@ export class ApplicationDatabase {
      * Works at once unless writes are held. What waits is done in the order in which it came, before anything else. It
      * fails when another program doesn't let go of the file.
      */
-    whenWritable<Result>(work: () => Result): Result | Promise<Result> {
+    whenWritable<Result>(work: () => Result): Result | Promise<Awaited<Result>> {
         return this.#gate.whenOpen(() => this.attempt(work));
     }
 

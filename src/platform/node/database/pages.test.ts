@@ -1,16 +1,19 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import { createStoreObjectsCollection } from '../../common/database/objects-collection.ts';
-import { listRowsOf } from '../../common/database/databases.ts';
+import { listRowsOf, moveStoredRows } from '../../common/database/databases.ts';
 import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
 import { noticesService, storesService } from '../../common/database/stores-service.ts';
 import { redo, transaction, undo } from '../../common/database/transaction.ts';
 import { defineMirror } from '../../common/messages/contract.ts';
 import { Pages } from '../messages/pages.ts';
+import { databaseServices } from '../workers/database-services.ts';
+import type { ServiceContext } from '../workers/worker-services.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { serveNotices } from './page-notices.ts';
 import { serveStores } from './serve-stores.ts';
@@ -29,7 +32,20 @@ const bookStore = createStore({
     belongsTo: { owner: shelfStore, rows: 'oid = ?' }
 });
 
-const runService = async (name: string) => (name === listRowsOf.serviceName ? [] : `ran ${name}`);
+const runService = async (name: string, input: unknown) => {
+    if (name === moveStoredRows.serviceName) return moveInWorker(input);
+    return name === listRowsOf.serviceName ? [] : `ran ${name}`;
+};
+
+/** As a worker does it, through a connection of its own. */
+function moveInWorker(input: unknown) {
+    const writer = new Database(database.path);
+    try {
+        return databaseServices.find(({ service }) => service === moveStoredRows)!.run(input, { writer } as ServiceContext);
+    } finally {
+        writer.close();
+    }
+}
 
 let folder: string;
 let database: ApplicationDatabase;
@@ -123,6 +139,37 @@ test('live rows and the trash are two collections of one table', async () => {
     await redo();
     await shelfStore.deleteObject({ id }, { deletePermanently: true });
     expect(await sizes()).toEqual([0, 0]);
+});
+
+test('many rows go to the trash, and come back, as one step of undo, or not at all', async () => {
+    const ids = database.table(bookStore).createAll(Array.from({ length: 2000 }, (_, i) => ({ place: `${i}` })));
+    const live = createStoreObjectsCollection();
+    const trash = createStoreObjectsCollection();
+    await Promise.all([bookStore.watch(live).ready, bookStore.watch(trash, { deletedOption: 'only' }).ready]);
+    const expectSizes = (...sizes: number[]) => vi.waitFor(() => expect([live.objects.size, trash.objects.size]).toEqual(sizes));
+    const deleteAll = () => transaction('Delete', writer => writer.deleteAll(bookStore, ids));
+
+    database.connection.exec("CREATE TRIGGER full BEFORE UPDATE ON books WHEN old.id = 1500 BEGIN SELECT RAISE(ABORT, 'full'); END");
+    await expect(deleteAll()).rejects.toThrow('full');
+    expect(database.undoManager.canUndo).toBe(false);
+    database.connection.exec('DROP TRIGGER full');
+    await expectSizes(2000, 0);
+
+    await transaction('Delete one', writer => writer.delete(bookStore, { id: ids[7]! }));
+    await deleteAll();
+    await expectSizes(0, 2000);
+    await undo();
+    // The one that had been deleted before stays.
+    await expectSizes(1999, 1);
+    await redo();
+    // Undone while the page still hears of it.
+    await undo();
+    await undo();
+    await expectSizes(2000, 0);
+    await redo();
+    await redo();
+    await transaction('Restore', writer => writer.undeleteAll(bookStore, ids));
+    await expectSizes(2000, 0);
 });
 
 test('many rows reach a watching page in few messages, after the answer', async () => {

@@ -134,6 +134,14 @@ export class Table<Type extends Properties = any> {
         this.#announceUpdate(changes.id, this.store.format.changesToColumns(changes));
     }
 
+    /** The same for rows that went to the trash, or came out of it. Who has moved one again since has told so himself. */
+    announceMoved(ids: string[], isTrashed: boolean): void {
+        if (!this.#owner.notifications.isWatched(this.source.id)) return;
+        const find = this.#statement(`SELECT ${this.store.format.selectList} FROM ${this.#name} WHERE id = ? AND deleted = ${Number(isTrashed)}`).raw();
+        const rows = ids.map(id => find.get(id) as RowValues | undefined).filter(row => row !== undefined);
+        if (rows.length) this.#announce({ op: isTrashed ? 'delete' : 'restore', rows });
+    }
+
     announceDeleted(gone: GoneRow[], options?: WriteOptions): void {
         const ids = gone.map(({ id }) => id).filter(id => id !== undefined);
         this.#owner.removed(this, {}, ids, false);

@@ -1,4 +1,5 @@
 import { computed, type IObservableArray, makeObservable, observable, runInAction } from 'mobx';
+import { MANY_ROWS, type Move } from './move-rows.ts';
 import type { Table } from './table.ts';
 
 /** One write of a transaction: it knows what to write into the row the next time the transaction is undone or redone. */
@@ -12,12 +13,22 @@ export interface Command {
 export class UndoableTransaction {
     /** Names the user's action. */
     readonly label: string;
-    commands: Command[] = [];
+    commands: Command[];
     /** The ids and owners in `commands`, gathered when first asked for. */
     #touched: Set<string> | undefined;
 
-    constructor(label: string) {
+    constructor(label: string, commands: Command[] = []) {
         this.label = label;
+        this.commands = commands;
+    }
+
+    /** Where all that is left to do is to move many rows to the trash, or out of it. */
+    findMove(): Move | undefined {
+        const [first] = this.commands;
+        if (!first || this.commands.length < MANY_ROWS || first.table.store.declaration.uniqueNamesWithin !== undefined) return undefined;
+        const { table, columns } = first;
+        const isAlike = (command: Command) => command.table === table && Object.keys(command.columns).length === 1 && command.columns.deleted === columns.deleted;
+        return 'deleted' in columns && this.commands.every(isAlike) ? { table, ids: this.commands.map(({ id }) => id), isTrashed: Boolean(columns.deleted) } : undefined;
     }
 
     touches(table: Table, column: 'id' | 'oid', value: string | null | undefined): boolean {
@@ -44,7 +55,9 @@ const keyOf = (table: Table, column: 'id' | 'oid', value: string) => `${column} 
 /** What undo and redo need of the database that they change. */
 interface ReplayingDatabase {
     atomically(change: () => void): void;
-    whenWritable(work: () => void): void | Promise<void>;
+    whenWritable(work: () => void | Promise<void>): void | Promise<void>;
+    /** Absent where no worker can write. */
+    moveRows?(move: Move, onMoved: (commands: Command[]) => void): Promise<void>;
 }
 
 type Stack = IObservableArray<UndoableTransaction>;
@@ -77,15 +90,15 @@ export class UndoManager {
     /** Done when it returns, unless a worker is writing to the database. */
     undo(): void | Promise<void> {
         return this.#database.whenWritable(() => {
-            if (this.canUndo) this.#replay(this.undoStack, this.redoStack, transaction => transaction.commands.toReversed());
-            else console.log('Undo stack is empty');
+            if (this.canUndo) return this.#replay(this.undoStack, this.redoStack, transaction => transaction.commands.toReversed());
+            console.log('Undo stack is empty');
         });
     }
 
     redo(): void | Promise<void> {
         return this.#database.whenWritable(() => {
-            if (this.canRedo) this.#replay(this.redoStack, this.undoStack, transaction => transaction.commands);
-            else console.log('Redo stack is empty');
+            if (this.canRedo) return this.#replay(this.redoStack, this.undoStack, transaction => transaction.commands);
+            console.log('Redo stack is empty');
         });
     }
 
@@ -103,8 +116,14 @@ export class UndoManager {
      * whatever was written since. If it fails, rows and stacks stay as they were. Since something was undone, its name may have been given
      * to another row.
      */
-    #replay(from: Stack, to: Stack, inOrder: (transaction: UndoableTransaction) => Command[]): void {
+    #replay(from: Stack, to: Stack, inOrder: (transaction: UndoableTransaction) => Command[]): void | Promise<void> {
         const transaction = from.at(-1)!;
+        const move = this.#database.moveRows && transaction.findMove();
+        if (move) {
+            return this.#database.moveRows!(move, commands => {
+                runInAction(() => from.remove(transaction) && to.push(new UndoableTransaction(transaction.label, commands)));
+            });
+        }
         const replaced: [Command, Record<string, unknown>][] = [];
         this.#database.atomically(() => {
             for (const command of inOrder(transaction)) {

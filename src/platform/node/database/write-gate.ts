@@ -47,12 +47,12 @@ export class WriteGate {
     }
 
     /** Works at once if it can. What waits is done in the order in which it came, before anything else. */
-    whenOpen<Result>(work: () => Result): Result | Promise<Result> {
+    whenOpen<Result>(work: () => Result): Result | Promise<Awaited<Result>> {
         if (!this.isShut) return work();
-        return new Promise((resolve, reject) => {
+        return new Promise<Awaited<Result>>((resolve, reject) => {
             const start = () => {
                 try {
-                    resolve(work());
+                    resolve(work() as Awaited<Result>);
                 } catch (error) {
                     reject(error);
                 }

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { checkpoint, createIndex, examineDatabases, listRowsOf, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
-import { allStores } from '../../common/database/store.ts';
+import { checkpoint, createIndex, examineDatabases, listRowsOf, moveStoredRows, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { allStores, type Store } from '../../common/database/store.ts';
 import { findRowsOf } from '../database/belongings.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
 import { checkFile, checkTables, removeTriggers } from '../database/foreign-files.ts';
@@ -41,7 +41,8 @@ export const databaseServices: WorkerService[] = [
     implement(createIndex, (name, { writer }) => {
         for (const index of findMissingIndexes(writer, allStores)) if (index.name === name) makeIndex(writer, index);
     }),
-    implement(listRowsOf, ({ storeName, owner }, { database }) => findRowsOf(database, allStores.find(store => store.storeName === storeName)!, owner)),
+    implement(listRowsOf, ({ storeName, owner }, { database }) => findRowsOf(database, findStore(storeName), owner)),
+    implement(moveStoredRows, ({ storeName, ids, isTrashed }, { writer }) => moveRows(writer, findStore(storeName), ids, isTrashed)),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
     implement(writeDescription, ({ path, description }) =>
         withConnection(path, connection => {
@@ -50,6 +51,24 @@ export const databaseServices: WorkerService[] = [
         })
     )
 ];
+
+const findStore = (storeName: string) => allStores.find(store => store.storeName === storeName)!;
+
+function moveRows(connection: Database.Database, { storeName, format }: Store, ids: number[], isTrashed: boolean) {
+    const owner = format.has('oid') ? 'oid' : 'NULL';
+    const move = connection.prepare(`UPDATE "${storeName}" SET deleted = ? WHERE id = ? AND deleted = ? RETURNING ${owner}`).pluck();
+    const moved = { ids: [] as number[], oids: [] as (number | null)[] };
+    const moveAll = connection.transaction(() => {
+        for (const id of ids) {
+            const oid = move.get(Number(isTrashed), id, Number(!isTrashed)) as number | null | undefined;
+            if (oid === undefined) continue;
+            moved.ids.push(id);
+            moved.oids.push(oid);
+        }
+    });
+    moveAll.immediate();
+    return moved;
+}
 
 function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
     try {
