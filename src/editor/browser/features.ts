@@ -31,6 +31,7 @@ import './instruments/shortcuts-editor.tsx';
 import './lists/project-lists.tsx';
 import './lvgl/groups-panel.tsx';
 import './micropython/micropython-editor.tsx';
+import './project-tab/project-extensions.ts';
 import './properties/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';

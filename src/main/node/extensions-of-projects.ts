@@ -16,21 +16,25 @@ import { findUserDataFolder } from '../../platform/node/user-data.ts';
 
 const installed = new Map<string, { descriptor: ExtensionDescriptor; code: ExtensionCode | string }>();
 
+let loading: Promise<void> | undefined;
+
 connectExtensions({
-    async load() {
-        const own = join(findUserDataFolder(), 'extensions');
-        const packages = new PackageManager(own);
-        const folders = [...(await new ExtensionFolders(own, '').list()), ...(await packages.getPackageFolders().catch(() => []))];
-        for (const folder of folders) {
-            const extension = await loadExtension(folder).catch(error => console.log(`The extension in "${folder}" is left out. ${messageOf(error)}`));
-            if (extension?.descriptor.extensionType === PROJECT_EXTENSION) await add(extension, [folder, join(own, 'node_modules')]);
-        }
-    },
+    load: () => (loading ??= loadAll()),
     find: name => installed.get(name)?.descriptor,
     getCode: ({ name }) => installed.get(name)!.code,
     // Nobody is there to answer.
     showGenericDialog: () => Promise.reject()
 });
+
+async function loadAll(): Promise<void> {
+    const own = join(findUserDataFolder(), 'extensions');
+    const packages = new PackageManager(own);
+    const folders = [...(await new ExtensionFolders(own, '').list()), ...(await packages.getPackageFolders().catch(() => []))];
+    for (const folder of folders) {
+        const extension = await loadExtension(folder).catch(error => console.log(`The extension in "${folder}" is left out. ${messageOf(error)}`));
+        if (extension?.descriptor.extensionType === PROJECT_EXTENSION) await add(extension, [folder, join(own, 'node_modules')]);
+    }
+}
 
 async function add({ descriptor, codeFile }: LoadedExtension, folders: string[]): Promise<void> {
     await import('../../platform/common/extensions/extension-helpers.ts');

@@ -10,7 +10,6 @@ import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
 import { DASHBOARD, provideKnownDashboards } from '../common/store/known-dashboards.ts';
 import { save } from '../common/store/project-file.ts';
-import { projectExtensions } from '../common/project/project-extensions.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 import { nodeProjectFiles } from './project-files.ts';
@@ -61,7 +60,7 @@ export async function openProject(path: string): Promise<{ store: ProjectStore; 
         }
     });
     provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), follow: followAgreements });
-    await Promise.all([initProjectEditor(), projectExtensions().load()]);
+    await initProjectEditor();
     const store = ProjectStore.create({ type: 'read-only' });
     await store.openFile(resolve(path));
     return { store, failures };

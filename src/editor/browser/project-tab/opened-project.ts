@@ -1,7 +1,6 @@
 // All that a project tab needs once it is shown. It is loaded with the first project, so that windows start without it.
-import './project-extensions.ts';
 export { EditorSession } from '../session/editor-session.ts';
-export { projectExtensions } from '../../../project/common/project/project-extensions.ts';
+export { reloadLinkedExtensions } from './project-extensions.ts';
 export { ProjectEditorView } from '../frame/project-editor-view.tsx';
 export { bindProjectCommands } from './project-commands.ts';
 export { RunningProject } from '../../../runtime/common/running-project.ts';

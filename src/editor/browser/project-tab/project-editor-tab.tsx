@@ -245,11 +245,11 @@ export class ProjectEditorTab extends ClosableTab {
         this.show({ kind: 'loading' });
     }
 
-    async #load(options?: { isAgain: boolean }): Promise<void> {
+    async #load({ isAgain = false } = {}): Promise<void> {
         try {
             if (!this.runMode) this.#isOurs = files.claim(this.path);
             const parts = await loadProjectParts();
-            await parts.projectExtensions().load(options);
+            if (isAgain) await parts.reloadLinkedExtensions();
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
             else if (await this.#isOurs) await this.#loadToEdit(parts);

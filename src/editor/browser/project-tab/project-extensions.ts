@@ -6,12 +6,13 @@ import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../../platform/c
 import { extensionsService } from '../../../platform/common/extensions/extensions-service.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 
-const service = mainProcess.client(extensionsService);
+/** For a project that is read again: those on which somebody works in place are, too. */
+export const reloadLinkedExtensions = (): Promise<void> => mainProcess.client(extensionsService).reloadLinkedExtensions();
+
 const loaded = new Map<ExtensionDescriptor, ExtensionCode>();
 
 connectExtensions({
-    async load(options) {
-        if (options?.isAgain) await service.reloadLinkedExtensions();
+    async load() {
         const ofProjects = [...extensions.values()].filter(({ extensionType }) => extensionType === PROJECT_EXTENSION);
         await Promise.all(ofProjects.map(async extension => loaded.set(extension, await tryLoadExtensionCode(extension))));
     },

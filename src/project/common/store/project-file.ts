@@ -8,6 +8,7 @@ import { formatBytes } from '../../../base/common/sizes.ts';
 import { encodeInSlices, loadProject } from './project-text.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import type { Project } from '../project/project.ts';
+import { projectExtensions } from '../project/project-extensions.ts';
 import { keepOwnDashboard } from './known-dashboards.ts';
 import { isInScrapbook, isValidUrl } from './file-paths.ts';
 import { LONGEST_PROJECT, projectFiles } from './project-files.ts';
@@ -38,7 +39,9 @@ export async function readProjectFile(store: ProjectStore, filePath: string, { f
     const content = isPackage || withDigest ? await readData(filePath, store.openedPath) : undefined;
     let project: Project;
     try {
-        project = loadProject(store, await toText(content ? [isPackage ? firstEntry(content) : content] : piecesOf(filePath, store.openedPath)), folder);
+        const pieces = content ? [isPackage ? firstEntry(content) : content] : piecesOf(filePath, store.openedPath);
+        const [text] = await Promise.all([toText(pieces), projectExtensions().load()]);
+        project = loadProject(store, text, folder);
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
