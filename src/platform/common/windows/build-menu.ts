@@ -105,7 +105,7 @@ function editMenu({ isMac, activeTabType, state = INITIAL_CONTENT_STATE, transac
     });
     return [
         step(edit('Undo', 'CmdOrCtrl+Z', 'Undo', 'undo'), state.undo, 'undo-transaction', transactions.canUndo),
-        step(edit('Redo', isMac ? 'Shift+Command+Z' : 'CmdOrCtrl+Y', 'Redo', 'redo'), state.redo, 'redo-transaction', transactions.canRedo),
+        step(edit('Redo', isMac ? 'CmdOrCtrl+Shift+Z' : 'CmdOrCtrl+Y', 'Redo', 'redo'), state.redo, 'redo-transaction', transactions.canRedo),
         'separator',
         edit('Cut', 'CmdOrCtrl+X', 'Cut', 'cut'),
         edit('Copy', 'CmdOrCtrl+C', 'Copy', 'copy'),

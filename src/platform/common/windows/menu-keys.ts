@@ -65,5 +65,5 @@ function* itemsIn(entries: readonly MenuEntry[]): Generator<MenuItem> {
 /** The combinations that shortcuts of the user can't have, in menu order. */
 export function reservedKeybindings(menu: MenuModel, isMac: boolean): string[] {
     const reserved = [...itemsOf(menu)].filter(item => item.keys !== undefined && !item.areKeysFree);
-    return reserved.map(item => item.keys!.replace(/\b(CmdOrCtrl|CommandOrControl)\b/, isMac ? 'Meta' : 'Ctrl'));
+    return reserved.map(item => withOwnModifier(item.keys!, isMac));
 }
