@@ -6,6 +6,8 @@ const openSection = useGallery();
 let page: Page;
 beforeEach(async () => {
     page = await openSection('notes');
+    // The fields that take the first keys have gone.
+    await expect.poll(() => page.locator('.rich-text-area > textarea').count()).toBe(0);
 });
 
 const region = (name: string) => page.getByRole('region', { name, exact: true });
