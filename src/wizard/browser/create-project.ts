@@ -40,15 +40,16 @@ export async function createProject(model: WizardModel, holder: DialogHolder, ru
         model.clearCreationError();
     });
     const creation = guid();
+    const openFile = (filePath: string) => runWindowCommand({ window: 'open-project', args: [filePath, runMode] });
     const stop = mainProcess.on(creationProgress, progress => {
         if (progress.creation === creation) runInAction(() => (model.progress = progress.text));
     });
     try {
-        const filePath = (await isValid(model)) && (await make(model, creation));
+        const filePath = (await isValid(model)) && (await make(model, creation, openFile));
         if (!filePath) return false;
         model.saveOptions(SaveOptionsFlags.All);
         await keepOwnProject(mainProcess.client(projectFilesService).findVersion(filePath, true));
-        if (open) runWindowCommand({ window: 'open-project', args: [filePath, runMode] });
+        if (open) openFile(filePath);
         runInAction(() => (model.name = undefined));
         return true;
     } catch (error) {
@@ -74,13 +75,17 @@ async function isValid(model: WizardModel): Promise<boolean> {
     return checks.every(Boolean);
 }
 
-/** Answers the project's file, or nothing when the user knows why there is none. */
-async function make(model: WizardModel, creation: string): Promise<string | undefined> {
+/** Answers the project's file, or nothing when the user knows why there is none, or has opened what was there. */
+async function make(model: WizardModel, creation: string, openFile: (filePath: string) => void): Promise<string | undefined> {
     let result = await send(model, creation, []);
     if ('exists' in result && model.section === 'examples') {
         const { exists } = result;
-        if (await isOpen(model.isCloned ? [`${exists[0]}/${model.selectedProjectType!.qelProjectPath}`] : exists)) return tell(model, 'project', 'This project is open. Close its tab first, so that nothing is lost.');
-        if (!(await confirmOverwrite(describeExisting(model, exists)))) return undefined;
+        const projects = model.isCloned ? [`${exists[0]}/${model.selectedProjectType!.qelProjectPath}`] : exists;
+        if (await isOpen(projects)) return tell(model, 'project', 'This project is open. Close its tab first, so that nothing is lost.');
+        const project = projects.find(path => path.endsWith('.qel-project'));
+        const answer = await askToOverwrite(describeExisting(model, exists), project !== undefined);
+        if (answer === OPEN) openFile(project!);
+        if (answer !== 'Yes') return undefined;
         result = await send(model, creation, exists);
     }
     if ('filePath' in result) return result.filePath;
@@ -127,8 +132,11 @@ const describeExisting = (model: WizardModel, exists: string[]): string =>
 
 const isOpen = async (paths: string[]) => (await Promise.all(paths.map(path => projectFiles.isEdited(normalizeFilePath(path))))).includes(true);
 
-async function confirmOverwrite(detail: string): Promise<boolean> {
-    const buttons = info.platform === 'linux' ? ['No', 'Yes'] : ['Yes', 'No'];
+const OPEN = 'Open Existing';
+
+async function askToOverwrite(detail: string, isProjectThere: boolean): Promise<string | undefined> {
+    const buttons = ['No', ...(isProjectThere ? [OPEN] : []), 'Yes'];
+    if (info.platform !== 'linux') buttons.reverse();
     const no = buttons.indexOf('No');
-    return (await showMessageBox({ type: 'warning', title: 'Brivon', message: 'Overwrite?', detail, buttons, defaultId: no, cancelId: no })) !== no;
+    return buttons[await showMessageBox({ type: 'warning', title: 'Brivon', message: 'Overwrite?', detail, buttons, defaultId: no, cancelId: no })];
 }

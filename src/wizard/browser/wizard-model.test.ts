@@ -19,6 +19,7 @@ vi.mock('../../platform/browser/messages/main-process.ts', () => ({
         client: () => ({
             exists: async (path: string) => files.has(path),
             isEdited: async () => false,
+            findVersion: async () => undefined,
             findTemplateRepositories: async () => [],
             createFromFiles: async (request: unknown) => answer(request),
             createFromRepository: async (request: unknown) => answer(request)
@@ -36,6 +37,7 @@ const storage = new Map<string, string>();
 vi.stubGlobal('localStorage', { getItem: (key: string) => storage.get(key), setItem: (key: string, text: string) => storage.set(key, text) });
 
 const { examplesCatalog } = await import('./examples-catalog.ts');
+const { onWindowCommand } = await import('../../platform/browser/windows/window-commands.ts');
 const { makeExamplesWizardModel, makeTemplatesWizardModel } = await import('./wizard-model.ts');
 
 const example = (projectName: string, folder: string, more: Partial<ExampleEntry> = {}): ExampleEntry => ({ qelProjectPath: `${projectName}.qel-project`, folder, projectType: 'dashboard', projectName, ...more });
@@ -182,9 +184,9 @@ test('an example replaces what is there only after a question, and a clone alway
     model.changeType('https://raw.githubusercontent.com/a/clock/master/clock.qel-project');
     model.set({ location: '/p', createDirectory: false });
     answers.push({ exists: ['/p/clock'] }, { filePath: '/p/clock/clock.qel-project' });
-    showMessageBox.mockResolvedValueOnce(1);
+    showMessageBox.mockResolvedValueOnce(2);
     expect(await model.createProject({ panel: undefined }, false, false)).toBe(true);
-    expect(showMessageBox.mock.lastCall![0]).toMatchObject({ message: 'Overwrite?', detail: 'Folder already exists:\n/p/clock', buttons: ['No', 'Yes'], defaultId: 0 });
+    expect(showMessageBox.mock.lastCall![0]).toMatchObject({ message: 'Overwrite?', detail: 'Folder already exists:\n/p/clock', buttons: ['No', 'Open Existing', 'Yes'], defaultId: 0 });
     const request = { folder: '/p/clock', url: 'https://github.com/a/clock', qelProjectPath: 'clock.qel-project' };
     expect(service.asked).toMatchObject([{ ...request, replace: [] }, { ...request, replace: ['/p/clock'] }]);
 
@@ -192,6 +194,14 @@ test('an example replaces what is there only after a question, and a clone alway
     showMessageBox.mockResolvedValueOnce(0);
     expect(await model.createProject({ panel: undefined }, false, false)).toBe(false);
     expect([service.asked.length, model.projectCreationError]).toEqual([3, undefined]);
+
+    // Who has it already may want to go on with it.
+    answers.push({ exists: ['/p/clock'] });
+    showMessageBox.mockResolvedValueOnce(1);
+    const opened: unknown[] = [];
+    onWindowCommand('open-project', (...args) => void opened.push(args));
+    await model.createProject({ panel: undefined }, true, false);
+    expect([service.asked.length, opened]).toEqual([4, [['/p/clock/clock.qel-project', true]]]);
 });
 
 test('a failure says what was being done, and why', async () => {
