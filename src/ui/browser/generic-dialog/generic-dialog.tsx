@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useRef, useState, type ComponentType, type ReactNode } from 'react';
+import { useState, type ComponentType, type ReactNode } from 'react';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { Button } from '../action/button.tsx';
 import { Alert, AlertDanger } from '../alert/alert.tsx';
@@ -53,7 +53,6 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
         props.setOnChangeCallback?.((field, value) => change(created, field, value));
         return created;
     });
-    const area = useRef<HTMLDivElement>(null);
     const rows = (
         <PropertyList>
             {model.visibleFields.map(field => (
@@ -63,12 +62,6 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
     );
     if (props.embedded) return rows;
 
-    const ok = (onOk: NonNullable<GenericDialogProps['onOk']>) => {
-        const accepted = model.submit(onOk);
-        // Its message may stand where the user would have to scroll to.
-        if (model.errors) queueMicrotask(() => area.current?.querySelector('.property-errors')?.previousElementSibling?.querySelector<HTMLElement>('input, textarea, select, button')?.focus());
-        return accepted;
-    };
     const Enclosure = opts?.fieldsEnclosureDiv;
     const fields = Enclosure ? <Enclosure>{rows}</Enclosure> : rows;
     return (
@@ -81,11 +74,11 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
             okButtonText={props.okButtonText}
             cancelButtonText={props.cancelButtonText}
             okEnabled={okEnabled && (() => okEnabled({ values: model.values, context: model.context, onProgress: () => true }))}
-            onOk={onOk && (() => ok(onOk))}
+            onOk={onOk && (() => model.submit(onOk))}
             onCancel={props.onCancel}
         >
             {dialogDefinition.error != null && <AlertDanger>{messageOf(dialogDefinition.error)}</AlertDanger>}
-            <div ref={area} className={classNames('generic-dialog-fields', opts?.floatingPanel && 'generic-dialog-in-panel')}>
+            <div className={classNames('generic-dialog-fields', opts?.floatingPanel && 'generic-dialog-in-panel')}>
                 {fields}
             </div>
             <ProgressLine model={model} />
