@@ -79,7 +79,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders, f
                 const other = await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
                 if (other !== undefined) replaced.push({ name, other });
                 isAnyWritten = true;
-                if (!isDashboard) write(`File "${path}/${name}" built`);
+                if (!isDashboard || isDashboardPackage(name)) write(`File "${path}/${name}" built`);
             }
             tellReplaced(store, replaced);
             writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
