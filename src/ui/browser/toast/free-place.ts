@@ -86,9 +86,14 @@ export function useFreePlace(messages: RefObject<HTMLElement | null>, dialog: El
             clearTimeout(timer);
             timer = setTimeout(find, PAGE_TIME);
         });
-        find();
+        const change = () => {
+            find();
+            // What the page does about it may take a moment.
+            soon();
+        };
+        change();
         // A dialog may grow, and some can be moved.
-        const sizes = new ResizeObserver(find);
+        const sizes = new ResizeObserver(change);
         const moves = new MutationObserver(find);
         for (const element of [document.documentElement, dialog]) if (element) sizes.observe(element);
         if (dialog) moves.observe(dialog, { attributeFilter: ['style', 'data-look'] });
