@@ -127,6 +127,7 @@ const ConnectStep = observer(function ConnectStep({ choice }: { choice: Instrume
     return (
         <div className="connect-selected-instrument">
             <h3>{isIdle ? `Connect to ${instrument.name}` : `Connecting to ${instrument.name} ...`}</h3>
+            {isIdle && <p>It isn't connected yet. Check how it is reached, and press "Connect".</p>}
             {isIdle ? (
                 <ConnectionForm
                     instrument={instrument}

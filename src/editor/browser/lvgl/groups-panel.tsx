@@ -38,7 +38,7 @@ const Members = observer(function Members() {
     const group = navigationStore.selectedObjects.selectedLvglGroupObject.get();
     const { object: page, state } = editorsStore.activeEditor ?? {};
     if (!(group instanceof LVGLGroup) || !isObjectExists(group)) return <EmptyState text="Select a group to see its widgets on the page." />;
-    if (!(page instanceof Page)) return null;
+    if (!(page instanceof Page)) return <EmptyState text="Open a page to see its widgets of this group." />;
     // What stands in a user widget is found there: on this page, that is chosen.
     const nodes = getLvglGroupWidgets(page, group.name).map(path => ({
         id: path.map(getId).join(),

@@ -7,6 +7,7 @@ import { InstrumentPicture } from '../../../instrument/browser/page/instrument-c
 import type { InstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
 import { MultilineField, NumberField } from '../../../ui/browser/property/fields.tsx';
@@ -82,6 +83,9 @@ const ExportDialog = observer(function ExportDialog({ store, form }: { store: In
     );
 });
 
+/** Instead of an empty area. */
+const orNothing = (rows: readonly ReactNode[], things: string) => (rows.length > 0 ? rows : <EmptyState text={`There are no ${things} to export.`} />);
+
 const Choices = observer(function Choices({ store, form }: { store: InstrumentsStore; form: ExportForm }) {
     const { mode, model } = form;
     const row = (chosen: Set<string>, id: string, content: ReactNode) => (
@@ -91,27 +95,36 @@ const Choices = observer(function Choices({ store, form }: { store: InstrumentsS
     );
     switch (mode) {
         case 'instruments':
-            return store.instruments.map(instrument =>
-                row(
-                    model.selectedInstruments,
-                    instrument.id,
-                    <>
-                        <InstrumentPicture instrument={instrument} size={32} />
-                        {getDistinctName(instrument)}
-                    </>
-                )
+            return orNothing(
+                store.instruments.map(instrument =>
+                    row(
+                        model.selectedInstruments,
+                        instrument.id,
+                        <>
+                            <InstrumentPicture instrument={instrument} size={32} />
+                            {getDistinctName(instrument)}
+                        </>
+                    )
+                ),
+                'instruments'
             );
         case 'sessions':
-            return historySessions.sessions.slice(1).map(({ id, name }) => row(model.selectedSessions, id, name));
+            return orNothing(
+                historySessions.sessions.slice(1).map(({ id, name }) => row(model.selectedSessions, id, name)),
+                'sessions'
+            );
         case 'shortcuts':
-            return listShortcuts().map(({ id, name, owner }) =>
-                row(
-                    model.selectedShortcuts,
-                    id,
-                    <span>
-                        <b>{name}</b> / <i>{owner}</i>
-                    </span>
-                )
+            return orNothing(
+                listShortcuts().map(({ id, name, owner }) =>
+                    row(
+                        model.selectedShortcuts,
+                        id,
+                        <span>
+                            <b>{name}</b> / <i>{owner}</i>
+                        </span>
+                    )
+                ),
+                'shortcuts'
             );
         case 'archive':
             return (

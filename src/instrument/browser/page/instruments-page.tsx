@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { MODIFIERS } from '../../../base/common/keybindings.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
+import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -49,7 +50,12 @@ export const Instruments = observer(function Instruments({ store, size }: { stor
 /** The side panel: what can be done with the selected instrument, and what can be set. */
 export const Properties = observer(function Properties({ store }: { store: InstrumentsStore }) {
     const instrument = store.selectedInstrument;
-    if (!instrument) return <aside className="instrument-details" />;
+    if (!instrument)
+        return (
+            <aside className="instrument-details">
+                <EmptyState text="Select an instrument to connect it, and to see its properties." />
+            </aside>
+        );
     return (
         <aside className="instrument-details" aria-label={instrument.name}>
             <InstrumentToolbar instrument={instrument} store={store} />

@@ -52,7 +52,7 @@ export function makeLvglExpressionProperty<Name extends string>(
         if (kind === 'translated-literal') return 'Translated Literal';
         if (kind === 'literal') return `Literal - ${NAMES[literal(object).type] ?? (/^(integer|float|double)$/.test(expressionType) ? inWords(expressionType) : 'String')}`;
         if (!hasFlowSupport(object)) return 'Variable';
-        return flowKind === 'assignable' ? 'Assignable' : 'Expression';
+        return flowKind === 'assignable' ? 'Assignable - Variable' : 'Expression';
     };
     const iconOf = (object: QelObject, kind: ValueKind): string => {
         if (kind === 'translated-literal') return 'material:translate';

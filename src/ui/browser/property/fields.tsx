@@ -33,9 +33,12 @@ const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps
     'aria-invalid': invalid || undefined
 });
 
+/** An empty field that nobody can fill has no frame: its name would stand there with nothing beside it. */
+const findHint = ({ mixed, readOnly, placeholder }: InputFieldProps) => (mixed ? MIXED : (placeholder ?? (readOnly ? '–' : undefined)));
+
 /** A text on one line, or a colour. */
 export function InputField({ type = 'text', code, list, ...props }: InputFieldProps) {
-    const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
+    const { value, onChange, readOnly, disabled, mixed, className } = props;
     const isColor = type === 'color';
     // Numbers may come as they are, 0 among them.
     const text = mixed ? '' : String(value ?? '');
@@ -46,7 +49,7 @@ export function InputField({ type = 'text', code, list, ...props }: InputFieldPr
             list={list}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
             value={isColor ? text || '#000000' : text}
-            placeholder={mixed ? MIXED : placeholder}
+            placeholder={findHint(props)}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}
             disabled={disabled || (isColor && readOnly)}
@@ -57,14 +60,14 @@ export function InputField({ type = 'text', code, list, ...props }: InputFieldPr
 
 /** Several lines of plain text. The field is as high as its text. */
 export function MultilineField({ code, ...props }: Omit<InputFieldProps, 'type'>) {
-    const { value, onChange, readOnly, mixed, placeholder, className } = props;
+    const { value, onChange, readOnly, mixed, className } = props;
     return (
         <textarea
             {...attributesOf(props)}
             rows={1}
             className={classNames('property-field property-lines', code && 'property-code', className)}
             value={mixed ? '' : (value ?? '')}
-            placeholder={mixed ? MIXED : placeholder}
+            placeholder={findHint(props)}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}
             onChange={event => onChange?.(event.target.value)}
@@ -108,7 +111,7 @@ function useTypedNumber(value: string) {
  * field and is marked. Up and Down change it by one step.
  */
 export function NumberField({ min = -Infinity, max = Infinity, step = 1, evaluate, ...props }: NumberFieldProps) {
-    const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
+    const { value = '', onChange, readOnly, disabled, mixed, className } = props;
     const typed = useTypedNumber(mixed ? '' : value);
     const { text } = typed;
     const isNumber = (text: string) => Number.isFinite(readNumber(text));
@@ -146,7 +149,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, evaluat
             aria-valuenow={isNumber(text) ? readNumber(text) : undefined}
             className={classNames('property-field', className)}
             value={text}
-            placeholder={mixed ? MIXED : placeholder}
+            placeholder={findHint(props)}
             readOnly={readOnly}
             disabled={disabled}
             onKeyDown={onKeyDown}

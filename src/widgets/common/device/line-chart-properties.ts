@@ -7,7 +7,7 @@ import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { labelOfLine, makeRangeOption, makeSampleProperties, marginProperty, newChart } from '../figures/chart-properties.ts';
+import { labelOfLine, lineLabelProperty, makeRangeOption, makeSampleProperties, marginProperty, newChart } from '../figures/chart-properties.ts';
 import type { LineChartEmbeddedWidget } from './line-chart.ts';
 
 /** A line of the charts on devices. */
@@ -19,7 +19,7 @@ export class LineChartEmbeddedLine extends QelObject {
 
     static override classInfo: ClassInfo<LineChartEmbeddedLine> = makeClassInfo({
         properties: [
-            makeExpressionProperty({ name: 'label' }, 'string'),
+            lineLabelProperty,
             { name: 'color', type: PropertyType.ThemedColor, referencedObjectCollectionPath: 'colors', propertyGridGroup: 'specific' },
             { name: 'width', displayName: 'Line width', type: PropertyType.Number, propertyGridGroup: 'specific' },
             makeExpressionProperty({ name: 'value' }, 'double')

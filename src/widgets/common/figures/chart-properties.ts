@@ -23,6 +23,8 @@ export const makeSampleProperties = (lineClass: QelObjectClass) =>
         }
     ] as const;
 
+export const lineLabelProperty = makeExpressionProperty({ name: 'label', formText: 'A text stands in quotes: "Voltage"' }, 'string');
+
 /** What messages call a line: its label as it is written, or its place. */
 export const labelOfLine = (line: QelObject & { label?: string }) => line.label || `Line ${(getParent(line) as QelObject[]).indexOf(line) + 1}`;
 

@@ -17,7 +17,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { RectObject } from '../../../project/common/model/rect-object.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { forDashboards, VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
-import { labelOfLine, makeRangeOption, makeSampleProperties, marginProperty, newChart } from './chart-properties.ts';
+import { labelOfLine, lineLabelProperty, makeRangeOption, makeSampleProperties, marginProperty, newChart } from './chart-properties.ts';
 import { PlotlyLineChartExecutionState } from './line-chart-samples.ts';
 
 /** Where the lists of expressions stand in the chart's part of the image. */
@@ -47,7 +47,7 @@ export class LineChartLine extends QelObject {
 
     static override classInfo: ClassInfo<LineChartLine> = makeClassInfo({
         properties: [
-            makeExpressionProperty({ name: 'label' }, 'string'),
+            lineLabelProperty,
             { name: 'color', type: PropertyType.Color, propertyGridGroup: 'specific' },
             makeExpressionProperty({ name: 'value' }, 'double'),
             makeExpressionProperty({ name: 'visible' }, 'boolean')

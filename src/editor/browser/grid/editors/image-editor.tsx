@@ -57,7 +57,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
     };
     return (
         <>
-            <span className="input-group">
+            <span className="input-group input-group-wide">
                 <InputField {...fieldOf(props)} value={isEmbedded ? '<embedded image>' : value} readOnly />
                 {isEmbedded && <IconAction icon="material:content_copy" iconSize={14} title="Copy image to clipboard" onClick={() => void tellFailure(copy)} />}
                 {!readOnly && (
