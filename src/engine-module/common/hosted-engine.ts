@@ -9,6 +9,7 @@ import type { EngineHost } from '../../engine/common/run/engine-host.ts';
 import type { Engine } from '../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../engine/common/run/flow-state.ts';
+import { whyUnsendable } from '../../instrument/common/scpi/command-line.ts';
 import { DescribedObject, EngineValues } from './engine-values.ts';
 import type { EngineCallbacks, FlowModule } from './flow-module.ts';
 import { getObjectIds } from './host-objects.ts';
@@ -52,9 +53,11 @@ export class HostedEngine {
         this.values = new EngineValues(module, this.engine);
         this.reporter = new Reporter(this.engine, ids);
         this.control = new EngineDebugger(this.engine, this.reporter);
-        this.scpi = new ScpiRequests((instrument, line, { isQuery, timeout = -1, delay = -1 }) =>
-            callbacks.executeScpi(this.id, this.values.lendElements(instrument), charactersToBytes(line), isQuery, timeout, delay)
-        );
+        this.scpi = new ScpiRequests((instrument, line, { isQuery, timeout = -1, delay = -1 }) => {
+            const problem = whyUnsendable(line);
+            if (problem) throw new Error(problem);
+            callbacks.executeScpi(this.id, this.values.lendElements(instrument), charactersToBytes(line), isQuery, timeout, delay);
+        });
     }
 
     get id(): number {
