@@ -149,7 +149,6 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         if (lastWords !== undefined) {
             console.error(`The browser has crashed, and with it all windows. It said:\n${lastWords}`);
             process.exitCode = 1;
-            for (const record of registry.windows) record.crashed();
         }
         return end();
     });

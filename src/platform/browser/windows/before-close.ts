@@ -52,14 +52,15 @@ export const onLoss = (keep: () => Promise<void>): void => void keepers.add(keep
 
 /** Completes when the page can be loaded again without a loss. */
 export async function keepWithoutConnection(): Promise<void> {
-    blurAll();
     await Promise.all([...keepers].map(keep => keep()));
 }
 
 /** Loads the page again, if nothing in it objects. Without a connection nothing can: what isn't saved comes back in the new page. */
 export async function reloadWindow(): Promise<void> {
-    if (mainProcess.isLost) await keepWithoutConnection();
-    else if (!(await mayClose())) return;
+    if (mainProcess.isLost) {
+        blurAll();
+        await keepWithoutConnection();
+    } else if (!(await mayClose())) return;
     reloadAtOnce();
 }
 

@@ -29,6 +29,9 @@ export interface NewWindow {
 const ATTEMPTS = 20;
 const PAUSE = 150;
 
+/** By then the application is told, too, that it has to end, in milliseconds. */
+const FAREWELL = 500;
+
 /** What pages may use without a question of the browser. */
 const PERMISSIONS = ['clipboardReadWrite', 'clipboardSanitizedWrite', 'audioCapture', 'videoCapture'];
 
@@ -190,9 +193,10 @@ export class Desktop {
         ]);
     }
 
+    /** When the user logs out or the computer is shut down, all processes are ended in no order: that is no crash. */
     #crashed(window: DesktopWindow): void {
         window.isCrashed = true;
-        if (!this.#isQuitting) window.onCrashed();
+        setTimeout(() => window.isCrashed && !this.#isQuitting && window.onCrashed(), FAREWELL).unref();
     }
 
     async #giveSecret(pipe: BrowserPipe) {
