@@ -30,8 +30,8 @@ export class Identification {
         this.hasHeard = true;
         const text = line.trim();
         if (typeof parseScpiValue(text) !== 'string') return false;
-        // Whatever it is, it comes each time that the instrument is asked.
-        const isRepeated = text === this.candidate;
+        // Whatever it is, it comes each time that the instrument is asked. Answers that were left unsaid may be the same, too.
+        const isRepeated = text === this.candidate && (readName(text) !== undefined || readName(this.#known ?? '') === undefined);
         this.candidate = text;
         if (!isRepeated && !this.#isPlausible(text)) return false;
         this.outstanding--;
@@ -70,5 +70,18 @@ export function isSameInstrument(identification: string, text: string): boolean 
     return known.length >= 4 && fields.length >= 4 && [0, 1, 2].every(index => known[index]!.trim() === fields[index]!.trim());
 }
 
-/** One of them says who it is in the usual form, and the other isn't that. Texts in a form of their own may differ each time. */
-export const isAnotherInstrument = (known: string, text: string): boolean => [known, text].some(hasStandardFields) && known !== text && !isSameInstrument(known, text);
+/** Maker and model, and the serial number where the version of the firmware comes after it. Texts in a form of their own may differ each time. */
+function readName(identification: string): string[] | undefined {
+    const fields = identification.split(',').map(field => field.trim());
+    return fields.length >= 3 && /[a-z]/i.test(fields[0]!) ? fields.slice(0, Math.min(fields.length - 1, 3)) : undefined;
+}
+
+/** Whether these can't come from the same instrument. */
+export function isAnotherInstrument(known: string, text: string): boolean {
+    const [name, other] = [readName(known), readName(text)];
+    if (!name || !other) return name !== other;
+    const [maker, ...rest] = name as [string, ...string[]];
+    const [otherMaker, ...otherRest] = other as [string, ...string[]];
+    // The rest of something else may stand before one of them, such as a prompt.
+    return !(maker.endsWith(otherMaker) || otherMaker.endsWith(maker)) || rest.some((field, index) => field !== (otherRest[index] ?? field));
+}
