@@ -87,8 +87,9 @@ export class Connection {
             acquire: lock => this.#acquire(lock).catch(error => Promise.reject(error.message === 'timeout' ? this.#describeBusy() : error)),
             release: (lock, heir) => this.#lock.release(lock, heir),
             cancel: (lock, reason) => this.#cancel(other => other === lock, reason),
+            // Whatever nobody waits for is written in the order in which it was given.
             send: ({ command, lock, ...options }, onWritten) =>
-                this.send(command, { ...options, atOnce: !options.isQuery, onWritten }, lock.owner, lock)
+                this.send(command, { ...options, atOnce: !options.isQuery || this.#onRead !== undefined, onWritten }, lock.owner, lock)
         });
     }
 
@@ -206,7 +207,8 @@ export class Connection {
     }
 
     async #send(command: string, options: OwnOptions, owner?: object, lock?: Lock): Promise<Answer | undefined> {
-        const { atOnce = false } = options;
+        // A reader gets all that comes: nothing is left to wait for.
+        const isQuery = options.isQuery === true && !this.#onRead;
         const log = options.log !== false;
         if (!this.isConnected) this.#log.attempts.release();
         const reason = this.isConnected ? whyUnsendable(command) : 'not connected';
@@ -218,8 +220,7 @@ export class Connection {
             this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
         return this.#exchange.send({
             command,
-            // A reader gets all that comes: nothing is left to wait for.
-            isQuery: options.isQuery === true && !this.#onRead,
+            isQuery,
             delay: options.delay ?? this.#settings.delay,
             timeout: options.timeout ?? this.#settings.timeout,
             responseType: options.queryResponseType,
@@ -228,7 +229,8 @@ export class Connection {
             log,
             owner,
             lock,
-            atOnce
+            // Commands of the user keep their order, also those of a shortcut with many lines.
+            atOnce: options.atOnce === true || (options.unlessPassed === true && !isQuery)
         });
     }
 

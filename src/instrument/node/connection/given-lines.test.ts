@@ -84,6 +84,30 @@ it('a command passes whoever has the lock, also one who sends without an end', a
     expect(asking.outcome).toBe('The instrument is busy: the script "Ramp" is talking to it');
 });
 
+it('quick answers hold up a command for a second at most, however many questions are before it', async () => {
+    const bench = await new Bench().connect();
+    answerAfter(bench, () => 200);
+    for (let i = 0; i < 20; i++) give(bench, `MEAS? ${i}`);
+    give(bench, 'OUTP 0');
+    await pass(1000);
+    expect(bench.written).toContain('OUTP 0\n');
+    await pass(5000);
+    expect(bench.written).toHaveLength(21);
+});
+
+it('a command stays behind the line of a shortcut that still keeps its distance', async () => {
+    const bench = new Bench({ commandsProtocol: 'PROPRIETARY', lastConnection: parametersOf({ delay: 500 }) });
+    bench.connection.connect();
+    bench.host.connected();
+    give(bench, 'MODE 1');
+    const lock = await bench.connection.acquire({}, true);
+    await pass(1);
+    void bench.connection.send('OUT 12', { unlessPassed: true }, undefined, lock);
+    give(bench, 'OUT 0');
+    await pass(2000);
+    expect(bench.written).toEqual(['MODE 1\n', 'OUT 12\n', 'OUT 0\n']);
+});
+
 it('a command is taken back as long as it has not been written, but not because its window closes', async () => {
     const bench = await new Bench({ lastConnection: parametersOf({ delay: 100, timeout: 5000 }) }).connect();
     await pass(100);
@@ -109,12 +133,14 @@ it('the last command counts, whatever happens', async () => {
         for (const command of commands) {
             lines.push(give(bench, command));
             if (random() < 0.2) void bench.connection.send('SCRIPT?', { isQuery: true }).catch(() => {});
+            if (random() < 0.1) bench.connection.onRead(() => {});
+            else if (random() < 0.2) bench.connection.offRead();
             await pass(pick(0, 0, 1, 50, 300, 1500));
         }
         await pass(100_000);
         const written = bench.written.map(message => commands.indexOf(message.trim())).filter(index => index >= 0);
         const undone = written.filter((index, place) => commands[index]!.includes('SET') && written.slice(0, place).some(before => before > index && !commands[before]!.includes('ASK')));
-        const lost = commands.filter((command, index) => !written.includes(index) && !/^Not sent: "SET|^Timeout/.test(lines[index]!.outcome ?? ''));
+        const lost = commands.filter((command, index) => !written.includes(index) && !/^Not sent: "SET|^Timeout|^Its answer goes to/.test(lines[index]!.outcome ?? ''));
         const questions = written.filter(index => commands[index]!.includes('ASK'));
         expect({ seed, undone, lost, questions }).toEqual({ seed, undone: [], lost: [], questions: questions.toSorted((a, b) => a - b) });
         bench.connection.disconnect();

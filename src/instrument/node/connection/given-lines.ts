@@ -4,6 +4,8 @@ import type { Lock } from './connection-lock.ts';
 
 /** Most answers come sooner, in milliseconds: what waits for one isn't held up yet. */
 const USUAL_TIME = 250;
+/** Many quick answers in a row hold up a command no longer than this, in milliseconds. */
+const LONGEST_WAIT = 1000;
 
 /** A typed line or a shortcut. */
 export interface GivenLine extends Pick<SendOptions, 'isQuery' | 'queryResponseType'> {
@@ -17,7 +19,10 @@ const LONGEST_NAME = 50;
 
 interface Line extends GivenLine {
     isStarted: boolean;
-    isWritten: boolean;
+    /** By `performance.now()`, as all times here. */
+    writtenAt: number | undefined;
+    /** How long it has waited for answers that have come since. */
+    waited: number;
     resolve: () => void;
     reject: (error: Error) => void;
     /** Hear whether it was written, once that is known. */
@@ -65,7 +70,7 @@ export class GivenLines {
     /** Completes when the question is answered, or the command on its way. */
     give(line: GivenLine): Promise<void> {
         return new Promise((resolve, reject) => {
-            this.#lines.push({ ...line, isStarted: false, isWritten: false, resolve, reject, onWritten: [] });
+            this.#lines.push({ ...line, isStarted: false, writtenAt: undefined, waited: 0, resolve, reject, onWritten: [] });
             this.#proceed();
         });
     }
@@ -73,7 +78,7 @@ export class GivenLines {
     /** Completes when the question has been written, or never will be. */
     whenWritten(isMeant: (lock: Lock) => boolean): Promise<boolean> {
         const line = this.#lines.find(({ lock }) => isMeant(lock));
-        if (!line || line.isWritten) return Promise.resolve(line !== undefined);
+        if (!line || line.writtenAt !== undefined) return Promise.resolve(line !== undefined);
         return new Promise(resolve => line.onWritten.push(resolve));
     }
 
@@ -107,31 +112,36 @@ export class GivenLines {
 
     #findReady(): Line | undefined {
         clearTimeout(this.#timer);
-        let patience = 0;
+        const unwritten: Line[] = [];
         for (const line of this.#lines) {
             if (line.isQuery) {
                 if (!this.#asked) return line;
-                if (!line.isWritten) patience = Math.max(patience, this.#getPatience(line));
+                if (line.writtenAt === undefined) unwritten.push(line);
                 continue;
             }
-            if (patience <= 0 && !line.isStarted) return line;
             // Whatever is behind it has to wait as well.
-            if (!line.isStarted) this.#timer = setTimeout(() => this.#proceed(), Math.ceil(patience));
+            if (line.isStarted) return undefined;
+            const patience = Math.max(0, ...unwritten.map(question => this.#getPatience(line, question)));
+            if (patience === 0) return line;
+            this.#timer = setTimeout(() => this.#proceed(), Math.ceil(patience));
             return undefined;
         }
         return undefined;
     }
 
-    /** How much longer commands wait for a question that isn't written yet, in milliseconds. */
-    #getPatience({ lock }: Line): number {
+    /** How much longer a command waits for a question that isn't written yet, in milliseconds. */
+    #getPatience(command: Line, question: Line): number {
         const { askedAt, delay, keepsDistance } = this.#host;
-        const begin = Math.max(lock.askedAt, this.#movedAt);
-        const heldSince = keepsDistance() ? begin + delay() : Math.min(begin, askedAt() ?? begin);
-        return heldSince + USUAL_TIME - performance.now();
+        const now = performance.now();
+        const begin = Math.max(question.lock.askedAt, this.#movedAt);
+        if (keepsDistance()) return begin + delay() + USUAL_TIME - now;
+        const heldSince = askedAt() ?? now;
+        const waited = command.waited + now - Math.max(heldSince, command.lock.askedAt);
+        return Math.min(Math.min(begin, heldSince) + USUAL_TIME - now, LONGEST_WAIT - waited);
     }
 
     #command(line: Line): void {
-        const passed = this.#lines.slice(0, this.#lines.indexOf(line)).filter(({ isWritten }) => !isWritten);
+        const passed = this.#lines.slice(0, this.#lines.indexOf(line)).filter(({ writtenAt }) => writtenAt === undefined);
         line.isStarted = true;
         for (const question of passed) if (!onlyAsks(question.command)) this.#drop(question, describePassing(line));
         this.#lastCommand = line;
@@ -156,14 +166,15 @@ export class GivenLines {
             line.reject(error as Error);
         }
         this.#remove(line);
+        const now = performance.now();
+        for (const other of this.#lines) other.waited += now - Math.max(line.writtenAt ?? now, other.lock.askedAt);
         this.#asked = undefined;
         this.#host.release(lock, this.#lines.find(({ isQuery }) => isQuery)?.lock);
         this.#proceed();
     }
 
     #wrote(line: Line): void {
-        line.isWritten = true;
-        this.#movedAt = performance.now();
+        line.writtenAt = this.#movedAt = performance.now();
         for (const tell of line.onWritten) tell(true);
         if (!line.isQuery) this.#remove(line);
         this.#proceed();
@@ -177,7 +188,7 @@ export class GivenLines {
 
     #remove(line: Line): void {
         this.#lines = this.#lines.filter(other => other !== line);
-        if (!line.isWritten) for (const tell of line.onWritten) tell(false);
+        if (line.writtenAt === undefined) for (const tell of line.onWritten) tell(false);
     }
 }
 
