@@ -6,6 +6,8 @@ export default defineConfig({
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
         globalSetup: ['tests/current-build.mjs', 'tests/own-environment.mjs'],
         setupFiles: ['tests/patience.ts', 'tests/tell-failures.ts'],
+        // Many tests provoke errors: what is said of them is of use only when one fails.
+        silent: 'passed-only',
         pool: 'forks',
         testTimeout: 60_000,
         hookTimeout: 60_000,

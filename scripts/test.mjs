@@ -3,7 +3,8 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
+import { stripVTControlCharacters } from 'node:util';
 import { installPackages, loadSource, root } from './setup.mjs';
 
 /** Each journey keeps an application and a browser busy. */
@@ -44,9 +45,18 @@ function runTests(name, places, ...options) {
     const report = join(reports, 'report.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
     const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...places, ...options, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
-    const passed = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).numPassedTests : 0;
+    const { numPassedTests: passed = 0, testResults = [] } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
     rmSync(reports, { recursive: true });
-    if (status !== 0) fail(name.toLowerCase());
+    if (status !== 0) fail([name.toLowerCase(), ...testResults.flatMap(listFailures)].join('\n'));
     if (!passed) fail(`${name.toLowerCase()}: there were none to run in ${places}`);
     return passed;
+}
+
+/** Those of one file, a line each. All that is known of them stands above. */
+function listFailures({ name: path, status, message, assertionResults }) {
+    const file = relative(root, path);
+    const failed = assertionResults.filter(test => test.status === 'failed').map(({ fullName, failureMessages: [reason = ''] }) => `${fullName}: ${reason}`);
+    // A file that can't be loaded has no tests.
+    if (failed.length === 0 && status === 'failed') failed.push(message);
+    return failed.map(text => `  ${file}: ${stripVTControlCharacters(text).split('\n')[0]}`);
 }
