@@ -25,6 +25,11 @@ const isLocal = (object: QelObject | QelObject[]): boolean => getFlow(object) !=
 const hasDefaultValue = ({ isLVGL, hasFlowSupport }: ProjectTypeTraits): boolean => !isLVGL || hasFlowSupport;
 
 /** A named value: of a whole project, or of the flow in which it lies. */
+/** Whoever adds to a list needs one to begin with. */
+function describeDefaultValue({ type }: { type?: string }): string | undefined {
+    return type === 'json' ? 'A list begins as []' : undefined;
+}
+
 export class Variable extends QelObject {
     declare id?: number;
     declare name: string;
@@ -81,6 +86,7 @@ export class Variable extends QelObject {
                 expressionType: 'any',
                 declaredType: ({ type }) => type,
                 expressionIsConstant: true,
+                formText: describeDefaultValue,
                 monospaceFont: true,
                 disableSpellcheck: true,
                 disabled: variable => !hasDefaultValue(traitsOf(variable))
@@ -194,6 +200,7 @@ function newVariable(list: QelObject[]): Promise<Variable> {
                 type: 'string',
                 validators: isRequired,
                 visible: () => hasDefaultValue(traitsOf(list)),
+                formText: describeDefaultValue,
                 ...(traitsOf(list).hasFlowSupport && { suggest: ({ type }) => (type ? getDefaultExpression(getProject(list), type) : '') })
             },
             { name: 'native', type: 'boolean', visible: isForNative }

@@ -13,7 +13,7 @@ export interface GenericDialogField {
     /** What stands in the field until the user writes something there himself. It follows the other fields. */
     suggest?: (values: Values) => unknown;
     /** Stands below the field. */
-    formText?: string;
+    formText?: string | ((texts: Values) => string | undefined);
     checkboxStyleSwitch?: boolean;
     /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
     options?: { filters?: readonly FileFilter[]; extension?: SaveDialogOptions['extension'] };

@@ -25,7 +25,7 @@ export interface DialogField {
     validators?: readonly ((values: FieldValues, fieldName: string) => string | null | undefined)[] | undefined;
     /** What stands in the field until the user writes something there himself. It follows the other fields. */
     suggest?: ((texts: FieldValues) => unknown) | undefined;
-    formText?: ReactNode;
+    formText?: ReactNode | ((texts: FieldValues) => ReactNode);
     inputGroupButton?: ReactNode;
     checkboxStyleSwitch?: boolean | undefined;
     minValue?: number | undefined;

@@ -51,15 +51,21 @@ export function FieldRow(props: FieldRowProps) {
     return (
         <>
             {hasOwnView ? <OwnField {...props} /> : <BuiltInField {...props} />}
-            {field.formText && (
-                <tr className="property-help">
-                    <td />
-                    <td>{field.formText}</td>
-                </tr>
-            )}
+            <FieldHelp {...props} />
         </>
     );
 }
+
+const FieldHelp = observer(({ model, field: { formText } }: FieldRowProps) => {
+    const text = typeof formText === 'function' ? formText(model.texts) : formText;
+    if (!text) return null;
+    return (
+        <tr className="property-help">
+            <td />
+            <td>{text}</td>
+        </tr>
+    );
+});
 
 const OwnField = observer(({ model, field, dialogContext, onChange }: FieldRowProps) => {
     const submit = useContext(SubmitDialog);

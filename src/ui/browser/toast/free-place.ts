@@ -10,7 +10,7 @@ export interface FreePlace {
 /** Of a column of messages. */
 const WIDTH = 340;
 const NARROWEST = 210;
-const LOWEST = 150;
+const LOWEST = 100;
 /** Of a message in one line. */
 const LINE = 34;
 const GAP = 16;
