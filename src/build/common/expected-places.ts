@@ -1,10 +1,11 @@
+import { makePauses } from '../../base/common/delay.ts';
 import { getDigest } from '../../base/common/digest.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { agree } from '../../project/common/dialogs/project-dialogs.ts';
 import { ownChangesFollowed } from '../../project/common/store/known-dashboards.ts';
 import { BuildException } from './build-exception.ts';
-import type { BuildFolder, BuildFolders, PlaceUse } from './build-folder.ts';
+import type { BuildFolder, BuildFolders, PlaceUse, PlannedFile } from './build-folder.ts';
 import type { GeneratedFile } from './template-files.ts';
 
 /* A project says itself where its files go and what its packages hold, and it may come from anybody. It does what the user expects. */
@@ -56,7 +57,12 @@ export async function agreeToContent(folders: BuildFolders, paths: readonly stri
 
 /** Asks before a file is replaced that no build has written. Those of dashboards have endings that only builds give. */
 export async function agreeToReplace(folder: BuildFolder, files: readonly GeneratedFile[], isDashboard: boolean): Promise<void> {
-    const planned = await Promise.all(files.map(async ({ path, content }) => ({ path, digest: await getDigest(content) })));
+    const planned: PlannedFile[] = [];
+    const pause = makePauses();
+    for (const { path, content } of files) {
+        planned.push({ path, digest: await getDigest(content) });
+        await pause();
+    }
     const others = await folder.findOthersFiles(planned).catch(refuse);
     if (isDashboard || others.length === 0) return;
     const names = others.slice(0, SHOWN).join(', ') + (others.length > SHOWN ? ` and ${others.length - SHOWN} more` : '');
