@@ -87,6 +87,8 @@ test('in the dialog of a new variable the focus is where the user goes on', asyn
     await type.fill('doub');
     await press('Enter');
     await dialog.getByText('There is no type "doub". Is "double" meant?').waitFor();
+    // The project would run behind it.
+    await press('F5');
     await press('Escape');
     await dialog.waitFor({ state: 'detached' });
 });
