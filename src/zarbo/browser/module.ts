@@ -3,7 +3,7 @@ import type { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { findLatest, isSameVersion, type ModuleRelease } from '../common/releases.ts';
 import { fetchFileUrl } from './downloads.ts';
 import { Row } from './row.ts';
-import { ask, giveWay, order, RefusedQuestion, upload, useConnection, work } from './talk.ts';
+import { ask, order, RefusedQuestion, upload, useConnection, work } from './talk.ts';
 import type { ZarboInstrument } from './zarbo-instrument.ts';
 
 /** The one kind of module whose firmware comes with that of the instrument. */
@@ -89,7 +89,6 @@ export async function readModules(connection: IpcConnection, previous: readonly 
     const modules: ModuleRecord[] = [];
     const slots = Number(await ask(connection, 'SYST:SLOT?'));
     for (let slotIndex = 1; slotIndex <= slots; slotIndex++) {
-        await giveWay(connection);
         const moduleType = await ask(connection, `SYST:SLOT:MOD? ${slotIndex}`);
         if (moduleType === '') continue;
         const moduleRevision = await ask(connection, `SYST:SLOT:VERS? ${slotIndex}`);

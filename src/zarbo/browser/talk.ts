@@ -46,11 +46,15 @@ async function beBusy(talker: Talker, job: () => Promise<void>, tellFailure: (er
 /** The last job of each instrument. The lock itself would let the next one wait for three seconds only. */
 const lastJobs = new WeakMap<InstrumentObject, Promise<unknown>>();
 
-/** Has the instrument for itself during a job, one job of this page after the other. */
-export function useConnection<Result>(instrument: InstrumentObject, { isRecorded }: { isRecorded: boolean }, job: (connection: IpcConnection) => Promise<Result>): Promise<Result> {
+/** Has the instrument for itself during a job, one job of this page after the other. A reading gives way to others before each question. */
+export function useConnection<Result>(
+    instrument: InstrumentObject,
+    { isRecorded, givesWay = false }: { isRecorded: boolean; givesWay?: boolean },
+    job: (connection: IpcConnection) => Promise<Result>
+): Promise<Result> {
     const before = lastJobs.get(instrument) ?? Promise.resolve();
     const result = before.then(async () => {
-        const connection = new IpcConnection(instrument, 'its start page');
+        const connection = new (givesWay ? PatientConnection : IpcConnection)(instrument, 'its start page');
         await connection.acquire(isRecorded);
         try {
             return await job(connection);
@@ -62,11 +66,15 @@ export function useConnection<Result>(instrument: InstrumentObject, { isRecorded
     return result;
 }
 
-/** Between two questions of a long reading: whoever waits for the instrument talks to it first, for as long as that takes. */
-export async function giveWay(connection: IpcConnection): Promise<void> {
-    connection.release();
-    const isInLine = () => connection.acquire(false).then(() => false, error => messageOf(error) === 'timeout' || Promise.reject(error));
-    while (await isInLine());
+/** Whoever waits for the instrument talks to it first, for as long as that takes. */
+class PatientConnection extends IpcConnection {
+    protected override async request(command: string, options?: SendOptions): Promise<unknown> {
+        const { traceEnabled } = this;
+        this.release();
+        const isInLine = () => this.acquire(traceEnabled).then(() => false, error => messageOf(error) === 'timeout' || Promise.reject(error));
+        while (await isInLine());
+        return super.request(command, options);
+    }
 }
 
 /** SCPI has it for a copy onto a file that exists, among others. */

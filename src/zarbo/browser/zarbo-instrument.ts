@@ -15,7 +15,7 @@ import { CUSTOM_PROPERTY_NAME, type KeptState, readKeptState } from './kept-stat
 import { List, readLists } from './list.ts';
 import { Module, type ModuleRecord, NO_FIRMWARE_MODULE_TYPE, readModules } from './module.ts';
 import { Script, tidyScripts } from './script.ts';
-import { ask, giveWay, type Talker, useConnection, work } from './talk.ts';
+import { ask, type Talker, useConnection, work } from './talk.ts';
 
 /** The firmware of the instrument itself: what runs, and what there is. */
 export interface MasterFirmware {
@@ -172,7 +172,7 @@ export class ZarboInstrument implements Talker {
                 this.isLookingOnline = instrument.isConnected;
             });
         await work({ instrument, setBusy }, 'Reading the instrument', () =>
-            useConnection(instrument, { isRecorded: false }, connection => this.#read(connection)).catch(error => {
+            useConnection(instrument, { isRecorded: false, givesWay: true }, connection => this.#read(connection)).catch(error => {
                 // That the connection has ended is told by others.
                 if (instrument.isConnected) throw error;
             })
@@ -184,7 +184,6 @@ export class ZarboInstrument implements Talker {
     async #read(connection: IpcConnection): Promise<void> {
         const read = async <Result>(what: string, job: () => Promise<Result>): Promise<Result | undefined> => {
             try {
-                await giveWay(connection);
                 return await job();
             } catch (error) {
                 console.error(`failed to get ${what}`, error);
