@@ -144,6 +144,16 @@ test('the points of a line are decimal numbers', () => {
     expect(messages.map(({ text }) => text)).toEqual([...wrong.map(text => `Invalid point value ${text}`), 'The number of values \u200b\u200bmust be even']);
 });
 
+test('checks tell which characters of a fixed text its font lacks, wherever the font is named', async () => {
+    const label = (text: string, textType = 'literal') => ({ type: 'LVGLLabelWidget', text, textType });
+    const font = { localStyles: { definition: { MAIN: { DEFAULT: { text_font: 'Small' } } } } };
+    const fonts = [{ name: 'Small', lvglRanges: '32-127', lvglSymbols: 'ü', lvglFallbackFont: 'lv_font_montserrat_14', embeddedFontFile: 'file' }];
+    const { store } = open([label('Grüß 5 °C'), label('"ß"', 'expression'), { type: 'LVGLPanelWidget', ...font, children: [label('Grüß 5 °C'), label('Běh', 'translated-literal')] }], { fonts });
+    await backgroundCheck(store);
+    const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    expect(messages.filter(text => text.startsWith('The font'))).toEqual(['The font "MONTSERRAT_14" has no "ü", "ß"', 'The font "Small" has no "ß"', 'The font "Small" has no "ě"']);
+});
+
 test('names, styles and groups that widgets can not have are told', async () => {
     const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
     const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card', group: 'keys' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });

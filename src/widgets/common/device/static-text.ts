@@ -1,5 +1,6 @@
 import { decodeEscapes } from '../../../base/common/text.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
+import { tellLackingCharacters } from '../../../assets/common/fonts/lacking-characters.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
@@ -35,19 +36,14 @@ export function turnTextIntoData(widget: Widget & { text?: string }): void {
 
 export const isTextMissing = (widget: Widget & { text?: string }): boolean => !widget.data && (hasFlowSupport(widget) || !widget.text);
 
-/** So many are named. */
-const MOST_NAMED = 10;
-
 /** What a font lacks isn't drawn, and nobody is told on the device. */
 export function checkCharacters(widget: Widget, messages: Message[], name = hasFlowSupport(widget) ? 'data' : 'text'): void {
     const font = widget.style.fontObject as Font | undefined;
     if (!font) return;
     const text: unknown = getProperty(widget, name);
     const texts = typeof text !== 'string' || !text ? [] : name === 'data' ? findTexts(widget, text) : [decodeEscapes(text)];
-    const lacking = new Set([...texts.join('')].filter(character => character >= ' ' && !font.glyphsMap.has(character.codePointAt(0)!)));
-    if (!lacking.size) return;
-    const named = [...lacking].slice(0, MOST_NAMED).map(character => `"${character}"`).join(', ');
-    messages.push(propertyMessage(widget, name, `The font "${font.name}" has no ${named}${lacking.size > MOST_NAMED ? ' and others' : ''}`, MessageType.WARNING));
+    const problem = tellLackingCharacters(font.name, texts, code => font.glyphsMap.has(code));
+    if (problem) messages.push(propertyMessage(widget, name, problem, MessageType.WARNING));
 }
 
 /** What an expression without variables shows: a text resource in all languages. */
