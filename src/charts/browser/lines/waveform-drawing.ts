@@ -68,7 +68,9 @@ function drawLinear(painting: Painting, line: WaveformLineController, algorithm:
     }
     const shown = line.readShown(range);
     if (range.samplesPerPixel < 1 && 'exact' in shown) return paintDots(painting, shown.exact, range);
-    return paintColumns(algorithm)(painting, toPixelColumns(shown, range));
+    const columns = toPixelColumns(shown, range);
+    const end = paintColumns(algorithm)(painting, columns);
+    return end && { ...end, tops: columns.max };
 }
 
 /** A logarithmic axis belongs to a spectrum, which is here. */
@@ -86,17 +88,22 @@ function drawLogarithmic(painting: Painting, { source, samplingRate, length }: C
 }
 
 /** Above the end of the line, as far as the canvas reaches, and readable also on a thick line. */
-function drawLabel({ context, ratio, width, height, color }: Painting, label: string, { x, y }: { x: number; y: number }): void {
+function drawLabel({ context, ratio, width, height, color, rowOf }: Painting, label: string, { x, y, tops }: NonNullable<LineEnd>): void {
     context.font = `${LABEL_SIZE * ratio}px ${getComputedStyle(document.documentElement).getPropertyValue('--font')}`;
     context.textBaseline = 'top';
     const labelWidth = Math.ceil(context.measureText(label).width / ratio) + 2 * LABEL_MARGIN;
     const labelHeight = LABEL_SIZE + 2 * LABEL_MARGIN;
     const left = clamp(Math.round(x - labelWidth), 0, Math.max(width - labelWidth, 0));
-    const top = clamp(Math.floor(y - labelHeight), 0, Math.max(height - labelHeight, 0));
-    context.fillStyle = chartGround();
-    context.globalAlpha = 0.8;
-    context.fillRect(left * ratio, top * ratio, labelWidth * ratio, labelHeight * ratio);
-    context.globalAlpha = 1;
+    const highest = tops?.subarray(left, left + labelWidth).reduce((row, value) => (rowOf(value) < row ? rowOf(value) : row), y) ?? y;
+    const top = clamp(Math.floor(highest - labelHeight), 0, Math.max(height - labelHeight, 0));
+    const place = [(left + LABEL_MARGIN) * ratio, (top + LABEL_MARGIN) * ratio] as const;
+    context.save();
+    // Where there is no room above them, the values go on between the letters.
+    context.strokeStyle = chartGround();
+    context.lineWidth = 3 * ratio;
+    context.lineJoin = 'round';
+    context.strokeText(label, ...place);
     context.fillStyle = color;
-    context.fillText(label, (left + LABEL_MARGIN) * ratio, (top + LABEL_MARGIN) * ratio);
+    context.fillText(label, ...place);
+    context.restore();
 }

@@ -14,8 +14,8 @@ export interface Painting {
     rowOf: (value: number) => number;
 }
 
-/** How a line ends at the right, for its label. */
-export type LineEnd = { x: number; y: number } | undefined;
+/** How a line ends at the right, for its label; with the largest value of each column where they are known. */
+export type LineEnd = { x: number; y: number; tops?: Float64Array } | undefined;
 
 const THIN_LINE = 0.4;
 const MAX_DOT_RADIUS = 4;
