@@ -6,7 +6,7 @@ import { getProperty } from '../model/property-path.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject, TextRange } from '../model/value-object.ts';
 import { updateInProject } from '../undo/edits.ts';
-import { findNamedObjects, getNamedCollection } from './named-objects.ts';
+import { findNamedObjects, getNamedCollection, type NamedObject } from './named-objects.ts';
 import { type PropertyValue, searchValues, type Test } from './visit-values.ts';
 
 /**
@@ -87,20 +87,38 @@ export function replaceObjectReferences(newNames: ReadonlyMap<QelObject, string>
     if (!first) return;
     const root = others.length ? undefined : getClassInfo(first).referencedWithin?.(first);
     const oldNames = Array.from(newNames.keys(), nameOf);
-    const values: unknown[] = [];
+    const named: NamedObject[][] = [];
     const collect = (found: PropertyValue) => {
         if (newNames.size < MANY_OBJECTS && !oldNames.some(name => mayName(found, name))) return false;
-        const named = findNamedObjects(found).flatMap(({ object, place }) => {
-            const newName = newNames.get(object as QelObject);
-            return newName === undefined ? [] : [{ oldName: nameOf(object as QelObject), newName, place }];
-        });
-        if (!named.length) return false;
-        if (Array.isArray(found.value)) values.push(found.value.map(name => named.find(({ oldName }) => oldName === name)?.newName ?? name));
-        else values.push(named.find(({ place }) => !place)?.newName ?? named.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(found.value)));
-        return true;
+        const all = findNamedObjects(found);
+        const isHit = all.some(({ object }) => newNames.has(object as QelObject));
+        if (isHit) named.push(all);
+        return isHit;
     };
     const hits = [...searchReferences(root ?? getRootObject(first), collect, extraObjects)].filter(hit => hit !== undefined);
-    for (const [index, hit] of hits.entries()) setFound(hit, values[index]);
+    replaceNames(hits.map((place, index) => ({ place, value: place.value, named: named[index] })), newNames);
+}
+
+/** A value, and what it names. */
+export interface NamingPlace {
+    place: QelValueObject;
+    value: unknown;
+    named: readonly NamedObject[];
+}
+
+/** The same where it is known already what each value names. */
+export function replaceNames(places: readonly NamingPlace[], newNames: ReadonlyMap<QelObject, string>): void {
+    const oldNames = new Map(Array.from(newNames.keys(), object => [object, nameOf(object)]));
+    const changes = places.flatMap(({ place, value, named }) => {
+        const renamed = named.filter(({ object }) => newNames.has(object as QelObject)).map(({ object, place }) => ({ oldName: oldNames.get(object as QelObject), newName: newNames.get(object as QelObject)!, place }));
+        return renamed.length ? [{ place, newValue: replaceInValue(value, renamed) }] : [];
+    });
+    for (const { place, newValue } of changes) setFound(place, newValue);
+}
+
+function replaceInValue(value: unknown, renamed: readonly { oldName: string | undefined; newName: string; place?: TextRange }[]): unknown {
+    if (Array.isArray(value)) return value.map(name => renamed.find(({ oldName }) => oldName === name)?.newName ?? name);
+    return renamed.find(({ place }) => !place)?.newName ?? renamed.reduceRight((text, { place, newName }) => replaceRange(text, place!, newName), String(value));
 }
 
 function setFound(hit: QelValueObject, value: unknown): void {

@@ -7,7 +7,7 @@ import type { QelValueObject } from '../model/value-object.ts';
 import { updateInProject } from '../undo/edits.ts';
 import { undoManagerFor } from '../undo/changed-store.ts';
 import { findNamedObjects } from './named-objects.ts';
-import { replaceObjectReferences, searchForText } from './reference-search.ts';
+import { type NamingPlace, replaceNames, replaceObjectReferences, searchForText } from './reference-search.ts';
 
 /** Asked before an object gets a new name. What it answers is called after that, in the same undo step. */
 type Follower = (object: QelObject) => (() => void) | undefined;
@@ -20,12 +20,15 @@ export const followRenames = (follower: Follower): void => void followers.push(f
 export const renameObject = (object: QelObject, newName: string, propertyName = 'name'): void => renameObjects(new Map([[object, newName]]), propertyName);
 
 /** The same for many objects of a project. */
-export function renameObjects(newNames: ReadonlyMap<QelObject, string>, propertyName = 'name'): void {
+export const renameObjects = (newNames: ReadonlyMap<QelObject, string>, propertyName = 'name'): void =>
+    renameWith(newNames, propertyName, () => replaceObjectReferences(newNames));
+
+function renameWith(newNames: ReadonlyMap<QelObject, string>, propertyName: string, replaceReferences: () => void): void {
     const objects = [...newNames.keys()];
     if (!objects.length) return;
     undoManagerFor(objects[0]!).inGroup(() => {
         const follow = objects.flatMap(object => followers.map(follower => follower(object)));
-        replaceObjectReferences(newNames);
+        replaceReferences();
         for (const [object, name] of newNames) updateInProject(object, { [propertyName]: name });
         for (const change of follow) change?.();
     });
@@ -39,11 +42,13 @@ export function tryToRename(object: QelObject, newName: string, propertyName = '
     const oldName = String(getProperty(object, propertyName) ?? '');
     return transaction(() => {
         const names = [oldName, newName].filter(Boolean);
-        const places = Array.from(searchForText(getRootObject(object), names), place => ({ place, before: whatIsNamed(place) }));
+        const places = Array.from(searchForText(getRootObject(object), names), readPlace);
         const step = undoManagerFor(object).openGroup();
         try {
-            renameObject(object, newName, propertyName);
-            const changed = places.find(({ place, before }) => isChanged(before, whatIsNamed(place)));
+            const newNames = new Map([[object, newName]]);
+            // What names the object is among them: one walk through the project does for both.
+            renameWith(newNames, propertyName, () => replaceNames(places, newNames));
+            const changed = places.find(({ place, named }) => isChanged(objectsOf(named), whatIsNamed(place)));
             if (!changed) return undefined;
             step.cancel();
             return describeOtherMeaning(newName, changed.place);
@@ -62,11 +67,14 @@ export function findOtherMeaning(root: QelObject, name: string, isMeant: (named:
 }
 
 /** What the value names now, which may have changed since it was found. */
-function whatIsNamed(place: QelValueObject): unknown[] {
+function readPlace(place: QelValueObject): NamingPlace {
     const object = getParentNotObservable(place) as QelObject;
     const value: unknown = getProperty(object, getKey(place)!);
-    return findNamedObjects({ object, propertyInfo: place.propertyInfo, value }).map(named => named.object);
+    return { place, value, named: findNamedObjects({ object, propertyInfo: place.propertyInfo, value }) };
 }
+
+const objectsOf = (named: NamingPlace['named']): unknown[] => named.map(({ object }) => object);
+const whatIsNamed = (place: QelValueObject): unknown[] => objectsOf(readPlace(place).named);
 
 /** A name that has led nowhere may begin to mean something. */
 const isChanged = (before: readonly unknown[], after: readonly unknown[]): boolean =>
