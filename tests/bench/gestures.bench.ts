@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { Application } from '../journeys/application.ts';
 import { CROWDED_PAGES } from './crowded-page.ts';
 import { measureWork, type PageWork } from './longest-task.ts';
-import { median } from './times.ts';
+import { measurePlainElements } from './plain-elements.ts';
 
 const FEW = 1000;
 const MANY = 5000;
@@ -64,26 +64,11 @@ async function measureGestures(project: string): Promise<Gestures> {
         writeFileSync(file, project);
         const page = await application.start(file);
         await page.locator('.flow-editor').waitFor();
-        await measureWork(page, async () => {});
-        const plain = [];
-        for (let round = 0; round < 3; round++) plain.push((await measureWork(page, () => page.evaluate(showPlainElements, MANY))).longest);
+        const plain = await measurePlainElements(page, MANY);
         const works = [];
         for (const [gesture, act] of GESTURES) works.push({ gesture, ...(await measureWork(page, () => act(page))) });
-        return { works, plain: median(plain) };
+        return { works, plain };
     } finally {
         await application.dispose();
     }
-}
-
-/** Runs in the page. */
-function showPlainElements(count: number): void {
-    const parent = document.body.appendChild(document.createElement('div'));
-    for (let index = 0; index < count; index++) {
-        const element = parent.appendChild(document.createElement('div'));
-        element.style.cssText = `position: absolute; left: ${index % 900}px; top: ${index % 700}px`;
-        element.textContent = String(index);
-    }
-    parent.getBoundingClientRect();
-    for (const element of [...parent.children]) element.remove();
-    parent.remove();
 }

@@ -22,29 +22,25 @@ export function snapToTicks(position: number, step: number, duration: number): n
 
 const listOf = (keyframe: TimelineKeyframe) => getParentNotObservable(keyframe) as TimelineKeyframe[];
 
-/** From a keyframe on in one direction: the last of those that move with it, and the first that doesn't. */
-function findNeighbours(keyframe: TimelineKeyframe, moving: readonly TimelineKeyframe[], direction: 1 | -1) {
-    const list = listOf(keyframe);
-    let index = list.indexOf(keyframe);
-    while (list[index + direction] && moving.includes(list[index + direction]!)) index += direction;
-    return { last: list[index]!, next: list[index + direction] };
+/** Those that move and have nothing moving next to them in this direction, with what is there: they are stopped first. */
+function findFirstStopped(moving: readonly TimelineKeyframe[], direction: 1 | -1) {
+    const isMoving = new Set(moving);
+    const lists = new Set(moving.map(listOf));
+    return [...lists].flatMap(list =>
+        list.flatMap((keyframe, index) => {
+            const next = list[index + direction];
+            return isMoving.has(keyframe) && !(next && isMoving.has(next)) ? [{ last: keyframe, next }] : [];
+        })
+    );
 }
 
 /** How far back they can go; not more than 0. */
 export function getMinDelta(keyframes: readonly TimelineKeyframe[], mode: KeyframeDragMode): number {
-    const limits = keyframes.map(keyframe => {
-        if (mode === 'keyframe-end') return keyframe.start - keyframe.end;
-        const { last, next } = findNeighbours(keyframe, keyframes, -1);
-        return (next?.end ?? 0) - last.start;
-    });
-    return Math.max(-Infinity, ...limits);
+    const limits = mode === 'keyframe-end' ? keyframes.map(({ start, end }) => start - end) : findFirstStopped(keyframes, -1).map(({ last, next }) => (next?.end ?? 0) - last.start);
+    return limits.reduce((most, limit) => Math.max(most, limit), -Infinity);
 }
 
 export function getMaxDelta(keyframes: readonly TimelineKeyframe[], mode: KeyframeDragMode, duration: number): number {
-    const limits = keyframes.map(keyframe => {
-        if (mode === 'keyframe-start') return keyframe.end - keyframe.start;
-        const { last, next } = findNeighbours(keyframe, keyframes, 1);
-        return (next?.start ?? duration) - last.end;
-    });
-    return Math.min(Infinity, ...limits);
+    const limits = mode === 'keyframe-start' ? keyframes.map(({ start, end }) => end - start) : findFirstStopped(keyframes, 1).map(({ last, next }) => (next?.start ?? duration) - last.end);
+    return limits.reduce((least, limit) => Math.min(least, limit), Infinity);
 }

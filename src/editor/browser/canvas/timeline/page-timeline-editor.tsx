@@ -26,14 +26,18 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
     const bar = useRef<HTMLDivElement>(null);
     useTimelinePointer(drawing, timeline, drag);
     useEffect(() => {
-        const observer = new ResizeObserver(([entry]) => runInAction(() => (timeline.width = entry!.contentRect.width)));
+        const observer = new ResizeObserver(([entry]) =>
+            runInAction(() => {
+                ({ width: timeline.width, height: timeline.height } = entry!.contentRect);
+            })
+        );
         observer.observe(drawing.current!);
         return () => {
             observer.disconnect();
             if (navigationStore.selectedPanel === panel) navigationStore.setSelectedPanel(undefined);
         };
     }, [timeline, navigationStore, panel]);
-    const { scrollLeft, scrollTop, rows, timelineWidth } = timeline;
+    const { scrollLeft, scrollTop, rows, shownRows, timelineWidth } = timeline;
     useEffect(() => {
         bar.current!.scrollLeft = scrollLeft;
     }, [scrollLeft, timelineWidth]);
@@ -51,7 +55,7 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
         >
             <svg ref={drawing}>
                 <g transform={`translate(${-scrollLeft} ${-scrollTop})`}>
-                    {rows.map((widget, row) => (
+                    {shownRows.map(({ widget, row }) => (
                         <g key={getId(widget)} opacity={canBeEdited(widget) ? undefined : 0.1}>
                             <rect
                                 className={classNames('timeline-row', timeline.tabState.selectedObjects.includes(widget) && 'selected')}
@@ -60,9 +64,11 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
                                 width={timeline.duration * timeline.secondToPx}
                                 height={ROW_HEIGHT - 3}
                             />
-                            {widget.timeline.map(keyframe => (
-                                <Keyframe key={getId(keyframe)} timeline={timeline} row={row} keyframe={keyframe} />
-                            ))}
+                            {widget.timeline
+                                .filter(({ start, end }) => timeline.isShown(start, end))
+                                .map(keyframe => (
+                                    <Keyframe key={getId(keyframe)} timeline={timeline} row={row} keyframe={keyframe} />
+                                ))}
                             <text x={scrollLeft + 16} y={TIMELINE_HEIGHT + row * ROW_HEIGHT + 14}>
                                 {getLabel(widget)}
                             </text>
@@ -101,7 +107,7 @@ const Keyframe = observer(function Keyframe({ timeline, row, keyframe }: { timel
     const { left, top, width, height } = getKeyframeRect(timeline, row, keyframe);
     const point = getPointRect(timeline, row, keyframe);
     const tip = Math.min(width, 8);
-    const isSelected = timeline.selectedKeyframes.includes(keyframe);
+    const isSelected = timeline.isSelected(keyframe);
     return (
         <g className={classNames('timeline-keyframe', isSelected && 'selected')}>
             <title>{getLabel(keyframe)}</title>

@@ -13,6 +13,7 @@ export const TIMELINE_X_OFFSET = 10;
 /** Of the ruler. */
 export const TIMELINE_HEIGHT = 40;
 export const ROW_HEIGHT = 20;
+const MARGIN = 10;
 
 /** The animation of one page while it is edited: where it stands, and how its timeline is looked at. Times are seconds. */
 export class PageTimelineEditorState implements TimelineEditorState {
@@ -26,9 +27,10 @@ export class PageTimelineEditorState implements TimelineEditorState {
     private keyframes: readonly TimelineKeyframe[] = [];
     /** Of the drawing, once it is shown. */
     width: number | undefined = undefined;
+    height = 0;
 
     constructor(readonly tabState: FlowTabState) {
-        makeObservable<this, 'keyframes'>(this, {
+        makeObservable<this, 'keyframes' | 'selection'>(this, {
             isEditorActive: observable,
             position: observable,
             scrollLeft: observable,
@@ -36,7 +38,9 @@ export class PageTimelineEditorState implements TimelineEditorState {
             secondToPx: observable,
             keyframes: observableRef,
             width: observable,
+            height: observable,
             selectedKeyframes: computed,
+            selection: computed,
             setPosition: action,
             selectKeyframes: action,
             scrollTo: action,
@@ -51,6 +55,26 @@ export class PageTimelineEditorState implements TimelineEditorState {
 
     get selectedKeyframes(): readonly TimelineKeyframe[] {
         return this.keyframes.filter(isInPlace);
+    }
+
+    private get selection(): ReadonlySet<TimelineKeyframe> {
+        return new Set(this.selectedKeyframes);
+    }
+
+    isSelected(keyframe: TimelineKeyframe): boolean {
+        return this.selection.has(keyframe);
+    }
+
+    /** The rows in view, with their places. */
+    get shownRows(): { widget: Widget; row: number }[] {
+        const first = Math.floor(this.scrollTop / ROW_HEIGHT);
+        const count = Math.ceil(Math.max(this.height - TIMELINE_HEIGHT, 0) / ROW_HEIGHT) + 1;
+        return this.rows.slice(first, first + count).map((widget, index) => ({ widget, row: first + index }));
+    }
+
+    /** Whether a part of the timeline is in view, or so near that its border is. */
+    isShown(start: number, end: number): boolean {
+        return this.positionToPx(end) >= this.scrollLeft - MARGIN && this.positionToPx(start) <= this.scrollLeft + (this.width ?? 0) + MARGIN;
     }
 
     /** What was stored, where it can be used. */

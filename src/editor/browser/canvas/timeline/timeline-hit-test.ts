@@ -35,9 +35,8 @@ export function hitTest(timeline: PageTimelineEditorState, { x, y }: Point): Tim
     const row = Math.floor((point.y - TIMELINE_HEIGHT) / ROW_HEIGHT);
     const widget = timeline.rows[row];
     if (!widget || !canBeEdited(widget)) return { mode: 'rubber-band' };
-    const { selectedKeyframes } = timeline;
     // Where two touch, the selected one is meant.
-    const keyframes = [...widget.timeline].sort((a, b) => Number(selectedKeyframes.includes(b)) - Number(selectedKeyframes.includes(a)));
+    const keyframes = [...widget.timeline].sort((a, b) => Number(timeline.isSelected(b)) - Number(timeline.isSelected(a)));
     for (const keyframe of keyframes) {
         const mode = hitKeyframe(point, [getKeyframeRect(timeline, row, keyframe), getPointRect(timeline, row, keyframe)]);
         if (mode) return { mode, keyframe };

@@ -31,8 +31,8 @@ const write = ({ x, y }: Point): string => `${x} ${y}`;
 const WidgetPath = observer(function WidgetPath({ widget, flowContext, scale }: { widget: Widget; flowContext: EditorFlowContext; scale: number }) {
     const path = getWidgetPath(widget).map(part => ({ ...part, points: part.points.map(({ x, y }) => ({ x: x * scale, y: y * scale })) }));
     const isSelected = flowContext.viewState.isObjectSelected(widget);
-    const { selectedKeyframes } = flowContext.tabState.timeline!;
-    const classOf = ({ keyframe }: KeyframePath) => classNames(selectedKeyframes.includes(keyframe) ? 'selected' : isSelected && 'of-selected');
+    const timeline = flowContext.tabState.timeline!;
+    const classOf = ({ keyframe }: KeyframePath) => classNames(timeline.isSelected(keyframe) ? 'selected' : isSelected && 'of-selected');
     return (
         <>
             {path.map(part => {
