@@ -173,7 +173,7 @@ export class FloatingPanel {
         const next = this.element.dataset.look === look ? '' : look;
         if (next) this.element.dataset.look = next;
         else delete this.element.dataset.look;
-        if (look === 'fold') this.showFolded();
+        this.showFolded();
     }
 
     get isFolded(): boolean {
@@ -181,7 +181,8 @@ export class FloatingPanel {
     }
 
     private showFolded(): void {
-        const button = this.element.querySelector<HTMLButtonElement>(':scope > .floating-panel-header [data-control="fold"]')!;
+        const button = this.element.querySelector<HTMLButtonElement>(':scope > .floating-panel-header [data-control="fold"]');
+        if (!button) return;
         this.element.querySelector<HTMLElement>(':scope > .floating-panel-content')!.inert = this.isFolded;
         button.title = this.isFolded ? 'Show again' : CONTROLS.fold.title;
         button.firstElementChild!.textContent = this.isFolded ? 'expand_less' : CONTROLS.fold.glyph;
