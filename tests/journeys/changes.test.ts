@@ -86,3 +86,19 @@ test('a revision that is damaged is named, also when another one is selected', a
     await revisions().getByText('Whole again').click();
     await page.getByText(`These revisions can't be compared. "${damaged}" can't be read: Its file is damaged.`).waitFor();
 });
+
+test('another project that is compared again is shown as it is by then', async () => {
+    const other = join(application.userData, 'other.qel-project');
+    const project = JSON.parse(readFileSync(file, 'utf8'));
+    const compare = async (defaultValue: string) => {
+        project.variables.globalVariables[1].defaultValue = defaultValue;
+        writeFileSync(other, JSON.stringify(project));
+        await page.getByRole('button', { name: 'Compare with other project' }).click();
+        const name = page.getByRole('dialog').getByRole('textbox').last();
+        await name.fill(other);
+        await name.press('Enter');
+        await tree().getByText(`"${defaultValue}"`).waitFor();
+    };
+    await compare('7');
+    await compare('8');
+});

@@ -124,7 +124,7 @@ function paintXAxis(surface: Surface, plot: Plot, look: LineChartLook): void {
     const labelWidth = measureStr(formatPlace(plot.x.to), font) + 4 * GAP;
     const ticks = getRoundTicks(plot.x, (plot.right - plot.left) / (1.5 * labelWidth));
     // A few seconds may have no two round times, and nobody could tell how long they are.
-    const isShort = look.formatPlace !== undefined && ticks.length < 2;
+    const isShort = look.formatPlace !== undefined && ticks.length < 2 && 2 * labelWidth <= surface.width;
     for (const tick of isShort ? [plot.x.from, plot.x.to] : ticks) {
         const x = Math.round(toX(plot, tick));
         if (showGrid) paintGridLine(surface, xAxisStyle, () => drawVLine(surface, x, plot.top, plot.bottom - plot.top));

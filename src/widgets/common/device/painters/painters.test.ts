@@ -6,6 +6,7 @@ import { paintBarGraph } from './bar-graph.ts';
 import { paintBitmap } from './bitmap.ts';
 import { getButtonPlaces } from './button-group.ts';
 import { DisplayOption, selectPart } from './display-data.ts';
+import { paintLineChart } from './line-chart.ts';
 import { paintMultilineText } from './multiline-text.ts';
 import { getThumb } from './scroll-bar.ts';
 import { getRoundTicks, getStep, getTicks } from './ticks.ts';
@@ -109,4 +110,24 @@ test.each([
 test('an axis is marked at round values', () => {
     expect(getRoundTicks({ from: 1.03, to: 9.2 }, 4).join(' ')).toBe('5');
     expect(getRoundTicks({ from: -0.03, to: 0.05 }, 6).join(' ')).toBe('-0.02 0 0.02 0.04');
+});
+
+test.each([
+    ['a few seconds', 1100, 4900, [1100, 4900]],
+    ['a minute', 0, 60_000, [0, 50_000]]
+])('below a line chart stand the times of %s, each of them whole', (_, from, to, expected) => {
+    const surface = new Surface(100, 40);
+    const style = drawnStyle({ font: blockFont({ a: 4 }, 5), color: '#000000' });
+    const written: number[] = [];
+    paintLineChart(surface, {
+        ...{ showLegend: false, showXAxis: true, showYAxis: false, showGrid: false, places: [from, to], lines: [], margin: { left: 0, right: 0, top: 0, bottom: 20 } },
+        ...{ style, titleStyle: style, legendStyle: style, xAxisStyle: style, yAxisStyle: style, markerStyle: style },
+        formatPlace: place => {
+            written.push(place);
+            return 'aaaaa';
+        }
+    });
+    expect(written.slice(1)).toEqual(expected);
+    const ink = Array.from({ length: 100 }, (_, x) => x).filter(x => [24, 25, 26, 27].some(y => surface.getPixel(x, y) === 0xff000000));
+    expect(ink).toHaveLength(2 * 5 * 4);
 });
