@@ -185,8 +185,10 @@ describe('JavaScript', () => {
     it('does not keep an output from being switched off', async () => {
         const done = run('javascript', `await connection.acquire(true); await connection.query('SIM:SIL?');`);
         await expect.poll(() => application.bench.messages.at(-1)).toBe('SIM:SIL?');
-        await run('scpi-commands', 'OUTP OFF');
-        await expect.poll(() => application.bench.messages.at(-1)).toBe('OUTP OFF');
+        for (const [type, command] of [['scpi-commands', 'OUTP OFF'], ['commands', 'VOLT 0']] as const) {
+            await run(type, command);
+            await expect.poll(() => application.bench.messages.at(-1)).toBe(command);
+        }
         await application.page.evaluate(() => tab.stopActiveShortcut());
         await done;
     });

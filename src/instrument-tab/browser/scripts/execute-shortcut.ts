@@ -42,12 +42,13 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     const { name, action, requiresConfirmation } = shortcut;
     if (action.type === 'micropython') return;
     // Such as "output off": it is done in a moment, and must not wait for a script.
-    const isUrgent = action.type === 'scpi-commands' && !isQuestion(action.data);
+    const isCommand = action.type === 'scpi-commands' || (action.type === 'commands' && !action.data.includes('\n'));
+    const isUrgent = isCommand && !isQuestion(action.data);
     if (!isUrgent && isShorcutRunning()) return tellWhatRuns();
     if (!instrument.isConnected) return showInfoBox('Not connected to the instrument.');
     if (!(await agreeToShortcut(shortcut))) return;
     if (requiresConfirmation && !(await confirmPromise(`Do you want to execute "${name}" shortcut?`))) return;
-    if (isUrgent) return void new IpcConnection(instrument).give(action.data).catch(error => tellWhyNotSent(shortcut, error));
+    if (isUrgent) return void new IpcConnection(instrument).give(action.type === 'commands' ? action.data.trim() : action.data).catch(error => tellWhyNotSent(shortcut, error));
     if (isShorcutRunning()) return tellWhatRuns();
     const running = new RunningShortcut(instrument, shortcut);
     runInAction(() => activeShortcut.set(running));
