@@ -5,12 +5,11 @@ import { ActionComponent } from '../../../pages/common/components/action-compone
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { NOT_NAMED_LABEL } from '../../../pages/common/flows/flow-connectors.ts';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { isNotForLiteProjects } from '../lite-projects.ts';
 
 /** What callers see of a parameter that has no name. */
@@ -26,7 +25,7 @@ export class InputActionComponent extends ActionComponent {
     }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
-        writer.writeUint8((getFlow(this) as Flow).inputComponents.indexOf(this));
+        writer.writeUint8(getFlow(this)!.inputComponents.indexOf(this));
     }
 
     static override classInfo: ClassInfo<InputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
@@ -59,7 +58,7 @@ export class OutputActionComponent extends ActionComponent {
     }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
-        writer.writeUint8((getFlow(this) as Flow).outputComponents.indexOf(this));
+        writer.writeUint8(getFlow(this)!.outputComponents.indexOf(this));
     }
 
     static override classInfo: ClassInfo<OutputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {

@@ -1,5 +1,4 @@
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
-import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { compileExpression, compileTarget, type Expression } from '../../../flow/common/expression/expression.ts';
 import { findExpressionDepth } from '../../../flow/common/expression/device-limits.ts';
 import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
@@ -9,6 +8,7 @@ import type { TypesStore } from '../../../flow/common/types/types-store.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
@@ -99,7 +99,7 @@ export class Assets extends BuildMessages implements BuildAssets, ExpressionAsse
     }
 
     flowOf(component: Component): FlowNumbers {
-        return this.getFlowNumbers(getFlow(component) as Flow);
+        return this.getFlowNumbers(getFlow(component)!);
     }
 
     private numbersOf(component: Component): ComponentNumbers | undefined {

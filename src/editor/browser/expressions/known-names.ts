@@ -1,5 +1,4 @@
 import { humanize } from '../../../base/common/text.ts';
-import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { builtInFunctions } from '../../../flow/common/expression/built-in-functions.ts';
 import type { TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getExpressionScope } from '../../../flow/common/expression/object-scope.ts';
@@ -7,7 +6,7 @@ import { binaryOperators, logicalOperators, type Operator, unaryOperators } from
 import { getProjectScope, type LoadedProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getSystemEnums } from '../../../flow/common/types/system-enums.ts';
 import { getArrayElementTypeFromType, isArrayType } from '../../../flow/common/types/value-type-names.ts';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
@@ -37,7 +36,7 @@ export function getVariables(object: QelObject, isTarget: boolean): KnownName[] 
     const scope = getProjectScope(project);
     const entries = (names: readonly TypedName[]) => names.map(variable => describeVariable(scope, variable));
     const inputs = isTarget ? [] : getExpressionScope(object).inputs.filter(({ name }) => !name.startsWith('@'));
-    const flow = getFlow(object) as Flow | undefined;
+    const flow = getFlow(object);
     const globals = project._assets.maps.name.getAllObjectsOfType('variables/globalVariables');
     const globalVariables = globals.map(({ name, object }) => ({ name, type: scope.typeOf(object as TypedName) }));
     return [

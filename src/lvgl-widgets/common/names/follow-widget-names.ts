@@ -1,4 +1,3 @@
-import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -32,7 +31,7 @@ followRenames(renamed => {
     const identifiers = getLvglIdentifiers(renamed);
     const places = [...visitObjects(getProject(renamed))].flatMap(object =>
         findWidgetNames(object).flatMap(name => {
-            const flow = getFlow(object) as Flow | undefined;
+            const flow = getFlow(object);
             const { widgets = [], identifier } = identifiers.getIdentifierByName(flow, valueOf(object, name) ?? '') ?? {};
             return widgets.length === 1 ? [{ object, name, flow, identifier, widget: widgets[0]! }] : [];
         })

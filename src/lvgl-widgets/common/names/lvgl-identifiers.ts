@@ -58,14 +58,14 @@ export class LVGLIdentifiers {
 
     /** What users choose from where an object names a widget. */
     getWidgetNames(object: QelObject, isOffered: (widget: LVGLWidget) => boolean): string[] {
-        return this.getIdentifiersVisibleFromFlow(getFlow(object) as Flow)
+        return this.getIdentifiersVisibleFromFlow(getFlow(object)!)
             .filter(({ widgets }) => widgets.length === 1 && isOffered(widgets[0]!))
             .map(({ identifier }) => identifier)
             .sort((a, b) => a.localeCompare(b));
     }
 
     getIdentifier(widget: LVGLWidget): IdentifierEntry | undefined {
-        return widget.identifier ? this.getIdentifierByName(getFlow(widget) as Flow, widget.identifier) : undefined;
+        return widget.identifier ? this.getIdentifierByName(getFlow(widget)!, widget.identifier) : undefined;
     }
 
     private collect() {

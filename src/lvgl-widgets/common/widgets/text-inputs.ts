@@ -1,6 +1,5 @@
 import { KEYBOARD_MODES } from '../../../lvgl/common/constants/enumerations.ts';
 import { checkAssignableExpression } from '../../../flow/common/expression/expression.ts';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getFlow } from '../../../pages/common/flows/get-flow.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -96,7 +95,7 @@ export class LVGLKeyboardWidget extends LVGLWidget {
     declare mode: keyof typeof KEYBOARD_MODES;
 
     private get namedWidgets(): readonly LVGLWidget[] {
-        return (this.textarea && getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets) || [];
+        return (this.textarea && getLvglIdentifiers(this).getIdentifierByName(getFlow(this)!, this.textarea)?.widgets) || [];
     }
 
     private findTextarea(): LVGLTextareaWidget | undefined {

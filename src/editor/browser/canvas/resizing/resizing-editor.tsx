@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { rectEqual } from '../../../../base/common/geometry.ts';
-import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../../pages/common/drawing/resize-widget.ts';
-import type { Resizing } from '../../../../pages/common/drawing/resize-widget.ts';
+import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget, type Resizing } from '../../../../pages/common/drawing/resize-widget.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';

@@ -1,6 +1,5 @@
 import { action, computed, type IObservableValue, makeObservable, observable, observableRef } from 'mobx';
 import { isRecord } from '../../../../base/common/is-record.ts';
-import { getFlow } from '../../../../flow/common/flow-of-object.ts';
 import { getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject, isValue } from '../../../../project/common/model/value-object.ts';
@@ -10,6 +9,7 @@ import type { ProjectNavigation } from '../../../../project/common/store/project
 import type { EditorSession } from '../editor-session.ts';
 import { type EditorParams, type EditorState, getAncestorWithEditorComponent } from '../editors/editor-registry.ts';
 import { navigateTo, selectObject } from './places.ts';
+import { getFlow } from '../../../../pages/common/flows/get-flow.ts';
 
 /** What a list, tree or canvas offers while the user works in it: the menu's commands and the property grid ask it. */
 export interface SelectionPanel {
