@@ -36,6 +36,8 @@ type OwnOptions = SendOptions & Pick<Send, 'ownAnswer' | 'atOnce' | 'onWritten'>
 
 /** Flows try to connect each second. Another instrument, which belongs to somebody else, isn't asked that often who it is, in milliseconds. */
 const STRANGER_RESPITE = 10_000;
+/** Who comes after such a pause doesn't go on trying: the user may have changed something and begun again. In milliseconds. */
+const PAUSE_OF_NEW_START = 2000;
 
 /** Asks for transfers. They go on when the window closes: half a file would be worse. */
 const TRANSFER = {};
@@ -46,8 +48,8 @@ export class Connection {
     #settings: ConnectionSettings;
     #status = IDLE_STATUS;
     #isChosen = false;
-    /** By which parameters another instrument has answered, and when. */
-    #stranger: { parameters: ConnectionParameters | undefined; time: number } | undefined;
+    /** By which parameters another instrument has answered, when that was, and when somebody has last wanted to connect. */
+    #stranger: { parameters: ConnectionParameters | undefined; answeredAt: number; wantedAt: number } | undefined;
     #transport: Transport | undefined;
     /** When the link came up, by `performance.now()`: the clock may be set meanwhile. Absent before it did. */
     #connectedSince: number | undefined;
@@ -352,7 +354,8 @@ export class Connection {
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
         const { candidate } = test;
         if (candidate !== undefined && known !== undefined && !this.#isChosen && isAnotherInstrument(known, candidate)) {
-            this.#stranger = { parameters: this.#settings.parameters, time: performance.now() };
+            const now = performance.now();
+            this.#stranger = { parameters: this.#settings.parameters, answeredAt: now, wantedAt: now };
             return this.#leave(`Another instrument answers there: "${candidate}" in place of "${known}". It is left alone until you connect it yourself.`);
         }
         if (candidate !== undefined) {
@@ -365,8 +368,12 @@ export class Connection {
     }
 
     #isStrangerLeftAlone(): boolean {
-        const { parameters, time } = this.#stranger ?? { time: -Infinity };
-        return performance.now() < time + STRANGER_RESPITE && parameters === this.#options.instrument().lastConnection;
+        const stranger = this.#stranger;
+        if (!stranger || stranger.parameters !== this.#options.instrument().lastConnection) return false;
+        const now = performance.now();
+        const goesOnTrying = now < stranger.wantedAt + PAUSE_OF_NEW_START;
+        stranger.wantedAt = now;
+        return goesOnTrying && now < stranger.answeredAt + STRANGER_RESPITE;
     }
 
     #leave(error: string): void {

@@ -28,3 +28,24 @@ it('an instrument is known again though it has a prompt, or the same answer twic
         expect(bench.identification).toContain(IDENTIFICATION);
     }
 });
+
+it('another instrument is asked seldom while a flow tries to connect, and at once when one begins again', async () => {
+    const bench = new Bench({ idn: IDENTIFICATION });
+    bench.onWrite = () => setTimeout(() => bench.receive('OTHER,HV,1,1.0\n'), 20);
+    let connects = 0;
+    const tryFor = async (seconds: number) => {
+        for (let i = 0; i < seconds; i++) {
+            const { host } = bench;
+            bench.connection.connect();
+            if (bench.host !== host) {
+                connects++;
+                bench.host.connected();
+            }
+            await pass(1000);
+        }
+        return connects;
+    };
+    expect(await tryFor(5)).toBe(1);
+    await pass(2000);
+    expect(await tryFor(15)).toBe(3);
+});
