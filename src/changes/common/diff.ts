@@ -43,7 +43,7 @@ export function* diffProjects(before: Project | undefined, after: Project): Gene
 export function diffObject(objectBefore: QelObject | undefined, objectAfter: QelObject, known = NOTHING): ObjectChanges {
     const found = known.get(objectAfter);
     if (found && found.objectBefore === objectBefore) return found;
-    const different = findDifferent(objectBefore, objectAfter);
+    const different = findDifferent(objectBefore, objectAfter, known === NOTHING ? isDifferentInside : isDifferent);
     if (different === NONE) return { objectBefore, objectAfter, changes: NONE };
     const changes: ObjectPropertyChange[] = [];
     for (const propertyInfo of different) {
@@ -108,9 +108,9 @@ const NONE: never[] = [];
 
 /**
  * The properties whose values aren't the very same, in the order of the class. Most of what an object could have it hasn't, so its values
- * are looked through and not its properties.
+ * are looked through and not its properties. What `isDifferent` tells to be different needn't be.
  */
-function findDifferent(before: QelObject | undefined, after: QelObject): readonly PropertyInfo[] {
+function findDifferent(before: QelObject | undefined, after: QelObject, isDifferent: Compare): readonly PropertyInfo[] {
     const valuesAfter = after._qel_values;
     const valuesBefore = before?._qel_values ?? {};
     let found: ComparedProperty[] = NONE;
@@ -127,9 +127,30 @@ function findDifferent(before: QelObject | undefined, after: QelObject): readonl
     return (found.length > 1 ? found.sort((a, b) => a.order - b.order) : found).map(({ info }) => info);
 }
 
+type Compare = (before: unknown, after: unknown) => boolean;
+
 /** Most lists of a project are empty. */
 const isDifferent = (before: unknown, after: unknown): boolean =>
     before !== after && !(Array.isArray(before) && Array.isArray(after) && rawElements(before).length === 0 && rawElements(after).length === 0);
+
+/** The same with a look into objects and lists: most that an object holds hasn't changed, and nothing has to be made to find that. */
+function isDifferentInside(before: unknown, after: unknown): boolean {
+    if (before === after) return false;
+    if (before instanceof QelObject && after instanceof QelObject) return isObjectDifferent(before, after);
+    if (!Array.isArray(before) || !Array.isArray(after)) return true;
+    const [elementsBefore, elementsAfter] = [rawElements(before), rawElements(after)];
+    if (elementsBefore.length !== elementsAfter.length) return true;
+    for (let index = 0; index < elementsAfter.length; index++) if (isDifferentInside(elementsBefore[index], elementsAfter[index])) return true;
+    return false;
+}
+
+function isObjectDifferent(before: QelObject, after: QelObject): boolean {
+    const valuesBefore = before._qel_values;
+    const valuesAfter = after._qel_values;
+    for (const name in valuesAfter) if (isDifferentInside(valuesBefore[name], valuesAfter[name])) return true;
+    for (const name in valuesBefore) if (valuesBefore[name] !== undefined && !(name in valuesAfter)) return true;
+    return getKeptElsewhere(after).length > 0;
+}
 
 interface ComparedProperty {
     order: number;
