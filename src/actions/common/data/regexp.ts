@@ -51,6 +51,13 @@ function searchText(context: ComponentExecution, pattern: RegExp, text: string):
 /** In characters: how much text without a match is kept, in case that one has begun there. */
 const MAX_KEPT = 1 << 20;
 
+/**
+ * After a search that took so many milliseconds or more, the next one waits for a multiple of that, and looks through all that has come
+ * meanwhile: each looks through the whole text that is kept.
+ */
+const LONG_SEARCH = 1;
+const REST = 10;
+
 /** Looks for matches as the text comes. Those that nobody has asked for wait, and with them the stream. */
 class StreamSearch implements Search {
     private readonly later: ComponentExecution;
@@ -60,6 +67,9 @@ class StreamSearch implements Search {
     /** The first match is given out unasked. */
     private isAsked = true;
     private readonly waiting: (() => void)[] = [];
+    private searching: Promise<void> | undefined;
+    private nextSearch: ReturnType<typeof setTimeout> | undefined;
+    private restUntil = 0;
 
     constructor(
         context: ComponentExecution,
@@ -67,9 +77,11 @@ class StreamSearch implements Search {
         stream: FlowStream
     ) {
         this.later = context.startAsyncExecution();
-        const { stop, finished } = stream.pipeText(text => this.search(text));
+        const { stop, finished } = stream.pipeText(text => this.read(text));
         this.stopReading = stop;
         void finished.then(async () => {
+            await this.searching;
+            if (this.nextSearch !== undefined) await this.search();
             await this.waitForRequest();
             this.end(true);
         });
@@ -89,17 +101,36 @@ class StreamSearch implements Search {
         this.end(false);
     }
 
-    private async search(more: string): Promise<void> {
-        const { pattern } = this;
+    private async read(more: string): Promise<void> {
+        await this.searching;
         this.text += more;
+        if (this.isOver || this.nextSearch !== undefined) return;
+        const rest = this.restUntil - performance.now();
+        if (rest > 0) this.nextSearch = setTimeout(() => void this.search(), rest);
+        else await this.search();
+    }
+
+    private async search(): Promise<void> {
+        clearTimeout(this.nextSearch);
+        this.nextSearch = undefined;
+        await (this.searching = this.findMatches());
+        this.searching = undefined;
+    }
+
+    private async findMatches(): Promise<void> {
+        const { pattern } = this;
         pattern.lastIndex = 0;
         let end = 0;
+        let start = performance.now();
         for (let match = findNext(pattern, this.text); match; match = pattern.global ? findNext(pattern, this.text) : null) {
             end = match.index + match[0].length;
             await this.waitForRequest();
             if (this.isOver) return;
             await this.later.passOn('match', toResult(match));
+            start = performance.now();
         }
+        const now = performance.now();
+        this.restUntil = now - start < LONG_SEARCH ? 0 : now + REST * (now - start);
         this.text = this.text.slice(end).slice(-MAX_KEPT);
     }
 
@@ -111,6 +142,7 @@ class StreamSearch implements Search {
     private end(isTold: boolean): void {
         if (this.isOver) return;
         this.isOver = true;
+        clearTimeout(this.nextSearch);
         this.stopReading();
         for (const goOn of this.waiting.splice(0)) goOn();
         if (isTold) {

@@ -71,3 +71,11 @@ test('all matches in a stream, however many come at once', async () => {
     await vi.waitFor(() => expect(logs.at(-1)).toBe('done'));
     expect(logs.slice(0, -1).map(line => line.split(' ')[1])).toEqual(Array.from({ length: 300 }, (_, i) => String(i + 1)));
 });
+
+test('a match behind much other text is found, also when the stream ends right behind it', async () => {
+    const { components, lines } = search({ text: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] }, '^.*ERROR.*$');
+    const script = 'for (let i = 0; i < 200; i++) process.stdout.write("12345678\\n".repeat(1000)); console.log("an ERROR")';
+    const program = { type: 'ExecuteCommand', command: JSON.stringify(process.execPath), arguments: `["-e", ${JSON.stringify(script)}]` };
+    const { logs } = runOutside({ ...components, program }, ['start -> program', 'program.stdout -> step.stream', 'program -> step', ...lines]);
+    await vi.waitFor(() => expect(logs.map(line => line.split(' ').slice(1).join(' '))).toEqual(['an ERROR', '']));
+});
