@@ -231,6 +231,8 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     // It opens there again, and goes on when the message has gone.
     await failure.waitFor();
     await expect.poll(() => code.evaluate(editor => editor.matches(':focus'))).toBe(true);
+    // Who moves between two strokes takes them back one by one, however quickly they came.
+    for (const key of ['ArrowRight', 'ArrowLeft']) await page.keyboard.press(key);
     await page.keyboard.type('// ');
     await failure.getByRole('button').click();
     await failure.waitFor({ state: 'detached' });

@@ -1,12 +1,13 @@
 /*
- * Who is quick still clicks or types for what was there before a dialog came or went. That does nothing in the dialog, nor in what lies
- * below it.
+ * Who is quick still clicks or types for what was there before a dialog or a tab came or went. That does nothing in the dialog, nor in what
+ * lies below it.
  */
 
 /** In milliseconds. Who has paused so long has seen the question. */
 const PAUSE = 500;
 
-const findDialog = (target: EventTarget | null) => (target instanceof Element ? target.closest('.dialog-layer, .floating-panel') : null);
+/** The dialog or the tab that holds an element. */
+const findPlace = (target: EventTarget | null) => (target instanceof Element ? target.closest('.dialog-layer, .floating-panel, main') : null);
 
 const ignore = (event: Event) => {
     event.preventDefault();
@@ -17,9 +18,9 @@ const ignore = (event: Event) => {
 let clicked: Element | null = null;
 
 const onMouse = (event: MouseEvent) => {
-    const dialog = findDialog(event.target);
-    if (event.detail === 1) clicked = dialog;
-    else if (event.detail > 1 && dialog !== clicked) ignore(event);
+    const place = findPlace(event.target);
+    if (event.detail === 1) clicked = place;
+    else if (event.detail > 1 && place !== clicked) ignore(event);
 };
 
 const isTyping = ({ key, ctrlKey, metaKey, altKey, isComposing }: KeyboardEvent) => (key.length === 1 || isComposing) && !ctrlKey && !metaKey && !altKey;

@@ -145,6 +145,7 @@ function useNoteEditor(props: RichTextEditorProps) {
             if (early.current?.value) created.insert(early.current.value);
             // A dialog that opened before gave the focus to the first button it found.
             if (autoFocus || element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
+            if (early.current) early.current.hidden = true;
         };
         if (code) create();
         else void loadRichTextEditor().then(create);
