@@ -135,6 +135,19 @@ test('a flick turns the page, and a long content runs on', () => {
     expect(list.lvgl._lvglGetScrollY!(list.widget)).toBeGreaterThan(100);
 });
 
+test('a text area that is lower than a line comes to rest', () => {
+    const { lvgl, widget, finger, wait } = touch('textarea', (lvgl, widget) => {
+        write(lvgl, widget);
+        lvgl._lv_obj_set_size!(widget, 200, 30);
+    });
+    finger([30, 20]);
+    const places = Array.from({ length: 40 }, () => {
+        wait(FRAME);
+        return lvgl._lvglGetScrollY!(widget);
+    });
+    expect(new Set(places).size).toBe(1);
+});
+
 test('the number keys of a keyboard change the sign', () => {
     const NUMBERS = 3;
     let area = 0;

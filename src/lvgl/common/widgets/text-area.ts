@@ -327,7 +327,9 @@ export class TextArea extends LvObject {
 
     override restyled(): void {
         super.restyled();
-        if (this.engine.clock.hasSteppedSince(this.madeAt)) this.showCursorPlace();
+        // Scrolling is a new look, too: a line that is higher than the area would go up and down for ever.
+        const hasRoom = textStyleOf(this.label).font.lineHeight <= this.contentHeight;
+        if (hasRoom && this.engine.clock.hasSteppedSince(this.madeAt)) this.showCursorPlace();
     }
 
     override setState(state: number, isOn: boolean): void {
