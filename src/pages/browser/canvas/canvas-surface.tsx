@@ -60,12 +60,27 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
     );
 }
 
+/** How high the window was when the transform was told. */
+const windowHeights = new WeakMap<Transform, number>();
+
+/** A panel that opens or closes below a canvas moves its lower edge alone. */
+const isMovedBelow = (transform: Transform, { left, top, width }: ObjectRect): boolean => {
+    const { clientRect: last } = transform;
+    return !transform.isLinked && windowHeights.get(transform) === innerHeight && last.left === left && last.top === top && last.width === width;
+};
+
 /** Tells the transform where its canvas is in the window. */
 export function updateClientRect(element: HTMLElement, transform: Transform): void {
     const { left, top, width, height } = element.getBoundingClientRect();
     const rect = { left, top, width, height };
     // A hidden canvas keeps its last place.
-    if (width > 1 && height > 1 && !rectEqual(rect, transform.clientRect)) runInAction(() => (transform.clientRect = rect));
+    if (width <= 1 || height <= 1 || rectEqual(rect, transform.clientRect)) return;
+    runInAction(() => {
+        // The view is measured from the middle: what is shown would move under the user's eyes.
+        if (isMovedBelow(transform, rect)) transform.translateBy({ x: 0, y: (transform.clientRect.height - height) / 2 });
+        transform.clientRect = rect;
+    });
+    windowHeights.set(transform, innerHeight);
 }
 
 /** Does so whenever the canvas changes its size; other moves are noticed when the pointer comes. */

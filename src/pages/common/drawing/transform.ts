@@ -38,6 +38,10 @@ export class Transform {
         this.set({});
     }
 
+    get isLinked(): boolean {
+        return this.linked !== undefined;
+    }
+
     get translate(): Point {
         return this.values.translate;
     }
