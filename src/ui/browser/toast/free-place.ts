@@ -1,7 +1,7 @@
 import { type CSSProperties, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { Size } from '../popover/place.ts';
 
-export interface FreePlace {
+interface FreePlace {
     style: CSSProperties;
     /** There is room for one line. */
     isLine: boolean;
@@ -21,7 +21,7 @@ const BOTTOM = 56;
 const OVER_PAGE: readonly CSSProperties[] = [{}, { right: 'auto', left: `calc(50vw - ${WIDTH / 2}px)` }, { right: 'auto', left: GAP }];
 
 /** Where messages cover nothing of a dialog: what must be pressed next stands there. */
-export function findPlaceBeside(dialog: Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>, window: Size): FreePlace {
+function findPlaceBeside(dialog: Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>, window: Size): FreePlace {
     const below = window.height - dialog.bottom;
     if (below - 2 * GAP >= LOWEST) return { style: { bottom: GAP, maxHeight: below - 2 * GAP }, isLine: false };
     const right = window.width - dialog.right - 2 * GAP;
@@ -34,28 +34,28 @@ export function findPlaceBeside(dialog: Pick<DOMRect, 'left' | 'top' | 'right' |
 }
 
 const PRESSED = 'button, input, select, textarea, a[href], iframe, [role=button], [role=switch]';
-/** No control is smaller, in pixels. */
-const STEP = 16;
 
-/** How many controls the messages would cover if their left edge stood there. */
-function countCovered(messages: HTMLElement, left: number): number {
-    const bottom = innerHeight - BOTTOM;
-    const covered = new Set<Element>();
-    // It has a padding for the shadows.
-    for (let y = bottom - messages.offsetHeight + 2 * GAP; y <= bottom; y += STEP)
-        for (let x = left; x <= left + WIDTH; x += STEP) {
-            const below = document.elementsFromPoint(x, y).find(element => !messages.contains(element));
-            const control = below?.closest(PRESSED);
-            if (control) covered.add(control);
-        }
-    return covered.size;
+/** Whether the control can be seen where the messages would cover it. */
+function isCovered(control: Element, { left, top, right, bottom }: DOMRect, messages: HTMLElement): boolean {
+    const place = control.getBoundingClientRect();
+    const [from, to] = [Math.max(left, place.left), Math.min(right, place.right)];
+    const [start, end] = [Math.max(top, place.top), Math.min(bottom, place.bottom)];
+    if (from >= to || start >= end) return false;
+    const seen = document.elementsFromPoint((from + to) / 2, (start + end) / 2).find(element => !messages.contains(element));
+    return seen !== undefined && control.contains(seen);
 }
 
 function findPlaceOver(messages: HTMLElement): FreePlace {
-    const lefts = [innerWidth - GAP - WIDTH, (innerWidth - WIDTH) / 2, GAP];
+    const controls = [...document.querySelectorAll(PRESSED)].filter(control => !messages.contains(control));
+    // Around them is room for their shadows.
+    const height = messages.offsetHeight - 2 * GAP;
+    const countCovered = (left: number) => {
+        const area = new DOMRect(left, innerHeight - BOTTOM - height, WIDTH, height);
+        return controls.filter(control => isCovered(control, area, messages)).length;
+    };
     let best = { place: 0, count: Infinity };
-    for (const [place, left] of lefts.entries()) {
-        const count = countCovered(messages, left);
+    for (const [place, left] of [innerWidth - GAP - WIDTH, (innerWidth - WIDTH) / 2, GAP].entries()) {
+        const count = countCovered(left);
         if (count < best.count) best = { place, count };
         if (count === 0) break;
     }
