@@ -41,6 +41,9 @@ async function writeFiles(zipPath: string, files: Record<string, unknown>) {
     await writeZip(zipPath, Object.entries(files).map(([name, data]) => ({ name, data: typeof data === 'string' ? data : JSON.stringify(data) })));
 }
 
+/** Known by its name alone, as those of projects are. */
+const LAMPS = { name: 'lamps', version: '1.0.0', extensionType: 'pext', brivon: { 'node-module': true } };
+
 const choose = async (entry: string) => {
     await page.getByTitle('Actions').click();
     await page.getByRole('menuitem', { name: entry }).click();
@@ -50,12 +53,14 @@ const told = (text: string) => page.getByText(text, { exact: true }).waitFor();
 
 test('an extension from an online catalog works until it is uninstalled, whatever comes in between', async () => {
     const { entry } = await publish('1.0', 'export default { measurementFunctions: [] };');
-    await writeFiles(join(application.userData, 'online', 'catalog.zip'), { 'catalog.json': [entry] });
+    await writeFiles(join(application.userData, 'online', 'catalog.zip'), { 'catalog.json': [entry, LAMPS] });
     writeFileSync(join(application.userData, 'online', 'catalog-version.json'), '{"lastModified":"2026-05-01T00:00:00Z"}');
     await choose('Choose Catalog...');
     await page.getByLabel('Address').fill(`http://127.0.0.1:${(catalog.address() as AddressInfo).port}`);
     await button('OK').click();
     await told('The latest extensions catalog successfully downloaded.');
+    await button('Project Editor Extensions').click();
+    await page.getByText('lamps').first().waitFor();
     await button('Measurement Extensions').click();
     await button('Install').click();
     await told('Extension "Curves" installed.');
