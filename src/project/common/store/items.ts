@@ -77,7 +77,7 @@ export function deleteItems(objects: QelObject[], callback?: () => void): void {
     };
     if (!isAnyReferenced(objects)) run();
     else if (objects.length === 1) confirm('Are you sure you want to delete this item?', 'It is used in other parts.', run);
-    else confirm('Are you sure you want to delete this items?', 'Some of them are used in other parts.', run);
+    else confirm('Are you sure you want to delete these items?', 'Some of them are used in other parts.', run);
 }
 
 /** Whether users can take the object out of its place, in whatever view. What belongs to a master or imported project stays. */
