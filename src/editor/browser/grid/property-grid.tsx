@@ -44,6 +44,9 @@ export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, 
     );
 });
 
+/** Elements of long lists are laid out when they come near the view: those above the property may push it out again. */
+const PICTURES_UNTIL_STEADY = 10;
+
 /** Brings the property into view to which the user has come, as from a message, also where it was folded. */
 function useHighlightInView(objects: readonly QelObject[]) {
     const grid = useRef<HTMLDivElement>(null);
@@ -55,8 +58,12 @@ function useHighlightInView(objects: readonly QelObject[]) {
         if (highlighted.propertyGridGroup) groupFolds.open(highlighted.propertyGridGroup);
         propertyFolds.open(highlighted.name);
         // What is inside opens with the next picture, and comes after the lists that it lies in.
-        const show = () => [...(grid.current?.querySelectorAll('.property-grid-highlighted') ?? [])].at(-1)?.scrollIntoView({ block: 'nearest' });
-        const frame = requestAnimationFrame(show);
+        let picturesLeft = PICTURES_UNTIL_STEADY;
+        const show = () => {
+            [...(grid.current?.querySelectorAll('.property-grid-highlighted') ?? [])].at(-1)?.scrollIntoView({ block: 'nearest' });
+            if (--picturesLeft) frame = requestAnimationFrame(show);
+        };
+        let frame = requestAnimationFrame(show);
         return () => cancelAnimationFrame(frame);
     }, [selected, highlighted]);
     return grid;
