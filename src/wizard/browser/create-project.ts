@@ -81,10 +81,10 @@ async function make(model: WizardModel, creation: string, openFile: (filePath: s
     if ('exists' in result && model.section === 'examples') {
         const { exists } = result;
         const projects = model.isCloned ? [`${exists[0]}/${model.selectedProjectType!.qelProjectPath}`] : exists;
-        if (await isOpen(projects)) return tell(model, 'project', 'This project is open. Close its tab first, so that nothing is lost.');
         const project = projects.find(path => path.endsWith('.qel-project'));
-        const answer = await askToOverwrite(describeExisting(model, exists), project !== undefined);
-        if (answer === OPEN) openFile(project!);
+        // It isn't overwritten while somebody works on it.
+        const answer = (await isOpen(projects)) ? OPEN : await askToOverwrite(describeExisting(model, exists), project !== undefined);
+        if (answer === OPEN) openFile(project ?? projects[0]!);
         if (answer !== 'Yes') return undefined;
         result = await send(model, creation, exists);
     }

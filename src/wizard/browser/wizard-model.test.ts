@@ -3,8 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ExampleEntry } from '../common/examples.ts';
 import type { CreationResult } from '../common/new-projects-service.ts';
 
-const { files, service, answers } = vi.hoisted(() => ({
+const { files, edited, service, answers } = vi.hoisted(() => ({
     files: new Set<string>(),
+    edited: new Set<string>(),
     answers: [] as (CreationResult | Error)[],
     service: { asked: [] as any[] }
 }));
@@ -18,7 +19,7 @@ vi.mock('../../platform/browser/messages/main-process.ts', () => ({
     mainProcess: {
         client: () => ({
             exists: async (path: string) => files.has(path),
-            isEdited: async () => false,
+            isEdited: async (path: string) => edited.has(path),
             findVersion: async () => undefined,
             findTemplateRepositories: async () => [],
             createFromFiles: async (request: unknown) => answer(request),
@@ -49,6 +50,7 @@ const EXAMPLES = [
 
 beforeEach(() => {
     files.clear();
+    edited.clear();
     storage.clear();
     answers.length = service.asked.length = 0;
     examplesCatalog.catalog = EXAMPLES;
@@ -202,6 +204,12 @@ test('an example replaces what is there only after a question, and a clone alway
     onWindowCommand('open-project', (...args) => void opened.push(args));
     await model.createProject({ panel: undefined }, true, false);
     expect([service.asked.length, opened]).toEqual([4, [['/p/clock/clock.qel-project', true]]]);
+
+    // While it is open there is nothing to ask.
+    edited.add('/p/clock/clock.qel-project');
+    answers.push({ exists: ['/p/clock'] });
+    await model.createProject({ panel: undefined }, false, false);
+    expect([opened.length, showMessageBox.mock.calls.length]).toEqual([2, 3]);
 });
 
 test('a failure says what was being done, and why', async () => {
