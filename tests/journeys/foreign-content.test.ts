@@ -121,8 +121,10 @@ test('content of others is heard as fast as the window reads, and stopped when i
     await label.fill('still there');
     await frame.evaluate(flood, 'top');
     await page.getByRole('button', { name: 'Load Again' }).click();
-    await loadedFrame();
     expect(await label.inputValue()).toBe('still there');
+    await (await loadedFrame()).evaluate(() => parent.postMessage({ bytes: new ArrayBuffer(100_000_000) }, '*'));
+    await page.getByRole('button', { name: 'Load Again' }).click();
+    await loadedFrame();
 });
 
 test('content of others sends no packets either', async () => {

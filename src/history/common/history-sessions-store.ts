@@ -20,7 +20,7 @@ export const historySessionsStore = createStore({
         id: types.id,
         /** The same in every database file that knows the session. */
         uuid: types.string as PropertyType<string | null>,
-        name: types.string,
+        name: types.name,
         folder: types.string,
         isActive: types.boolean,
         deleted: types.boolean

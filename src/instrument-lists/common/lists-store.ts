@@ -25,7 +25,7 @@ export const listsStore = createStore({
         id: types.id,
         /** The instrument. */
         oid: types.foreign,
-        name: types.string,
+        name: types.name,
         description: types.string as PropertyType<string | null>,
         modifiedAt: types.date,
         type: types.string as PropertyType<ListType>,

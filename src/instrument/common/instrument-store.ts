@@ -32,8 +32,8 @@ export const instrumentStore = createStore({
         /** The same in every database file that knows the instrument. What is kept about it elsewhere names it so. */
         uuid: types.string,
         instrumentExtensionId: types.string,
-        label: types.string as PropertyType<string | null>,
-        idn: types.string as PropertyType<string | null>,
+        label: types.name as PropertyType<string | null>,
+        idn: types.name as PropertyType<string | null>,
         lastConnection: types.object as PropertyType<ConnectionParameters | undefined>,
         autoConnect: types.boolean,
         lastFileUploadInstructions: types.object as PropertyType<UploadInstructions | undefined>,
@@ -54,9 +54,10 @@ export const instrumentStore = createStore({
 /** As in older files instruments may lack theirs, or have that of a copy. */
 export function giveUuids(connection: Pick<SchemaConnection, 'exec'>): void {
     const letters = (bytes: number, from = 1) => `substr(hex(randomblob(${bytes})), ${from})`;
+    const first = `min(iif(deleted <> ${LEAVING}, id, NULL)) OVER (PARTITION BY uuid)`;
     connection.exec(`
         UPDATE main.instrument SET uuid = lower(${letters(4)} || '-' || ${letters(2)} || '-4' || ${letters(2, 2)} || '-a' || ${letters(2, 2)} || '-' || ${letters(6)})
-        WHERE coalesce(uuid, '') = '' OR EXISTS (SELECT 1 FROM main.instrument other WHERE other.uuid = instrument.uuid AND other.id < instrument.id AND other.deleted <> ${LEAVING})`);
+        WHERE coalesce(uuid, '') = '' OR id IN (SELECT id FROM (SELECT id, ${first} AS first FROM main.instrument) WHERE first < id)`);
 }
 
 /** Old databases list what is on the bench in a table of its own. An instrument that isn't in that list was removed. */

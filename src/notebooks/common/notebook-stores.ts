@@ -24,7 +24,7 @@ export const notebooksStore = createStore({
     properties: {
         id: types.id,
         deleted: types.boolean,
-        name: types.string
+        name: types.name
     },
     uniqueNamesWithin: ''
 });
@@ -36,7 +36,7 @@ export const notebookItemSourcesStore = createStore({
     ...versionsOf('notebook/sources', 'instrumentName TEXT NOT NULL, instrumentExtensionId TEXT NOT NULL'),
     properties: {
         id: types.id,
-        instrumentName: types.string,
+        instrumentName: types.name,
         instrumentExtensionId: types.string
     }
 });

@@ -17,3 +17,6 @@ export const FOCUS_TAKEN = 'frame-focus-taken';
 
 /** Where the content host has the page that stands between a window and a page which speaks with it. What follows "#" is the path of that page. */
 export const GATE_PATH = '/gate';
+
+/** How many characters and bytes a page may be ahead of whoever listens to it. */
+export const MOST_AHEAD = 64 << 20;

@@ -16,7 +16,7 @@ export const groupsStore = createStore({
     ],
     properties: {
         id: types.id,
-        name: types.string,
+        name: types.name,
         deleted: types.boolean
     },
     uniqueNamesWithin: ''

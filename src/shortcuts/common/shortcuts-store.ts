@@ -30,7 +30,7 @@ export const shortcutsStore = createStore({
     ],
     properties: {
         id: types.id,
-        name: types.string,
+        name: types.name,
         action: { ...types.object, fromDB: column => v.parse(actionSchema, types.object.fromDB!(column)) } as PropertyType<IShortcut['action']>,
         keybinding: textOrEmpty(),
         groupName: textOrEmpty(),
@@ -49,5 +49,5 @@ export const shortcutsStore = createStore({
 });
 
 function textOrEmpty(): PropertyType<string> {
-    return { fromDB: column => column ?? '' };
+    return { fromDB: column => types.name.fromDB!(column ?? '') };
 }

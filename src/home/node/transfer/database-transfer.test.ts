@@ -7,6 +7,7 @@ import { type PurgeNotice, purgedBy, PURGES } from '../../../history/common/hist
 import { purges } from '../../../history/node/purge-history.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import type { PropertyType } from '../../../platform/common/database/property-types.ts';
 import { allStores } from '../../../platform/common/database/store.ts';
 import '../../../notebooks/common/notebook-stores.ts';
 import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
@@ -239,6 +240,13 @@ test('nothing in a file can stand for a table of the application', () => {
         }
     };
     expect(tables.filter(name => !isRefused(name))).toEqual([]);
+});
+
+test('lists can show every name in a file, however long it is', () => {
+    const properties = allStores.flatMap(({ storeName, declaration }) => Object.entries<PropertyType>(declaration.properties).map(([name, type]) => ({ name: `${storeName}.${name}`, type })));
+    const names = properties.filter(({ name }) => /(name|label)$/i.test(name));
+    expect(names.length).toBeGreaterThan(5);
+    expect(names.filter(({ type }) => !(type.fromDB?.('x'.repeat(1_000_000)).length < 10_000))).toEqual([]);
 });
 
 test('nothing of a file connects or runs before its user has agreed, whether the file is imported or used', async () => {

@@ -1,4 +1,5 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { MOST_AHEAD } from '../../../platform/common/foreign-pages.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { type Conversation, ForeignPage } from '../../../ui/browser/foreign-page/foreign-page.tsx';
 import { webSimulatorDebuggerEvent, webSimulatorsService } from '../../common/web-simulators-service.ts';
@@ -48,8 +49,7 @@ function connectSimulator(id: string, tellPage: (message: object) => void): Conv
     };
 }
 
-/** How many bytes a simulator may be ahead of whoever listens to it. */
-const MOST_AHEAD = 64 << 20;
+/** How many bytes each simulator is ahead of whoever listens to it. */
 const ahead = new WeakMap<ByteStream, number>();
 
 /** One that never ends is cut off. */

@@ -35,6 +35,11 @@ const any: PropertyType = {};
 
 const string: PropertyType<string> = {};
 
+/** In characters. Nobody types more, but files of others can hold names of any length. */
+const LONGEST_NAME = 1000;
+
+const name: PropertyType<string> = { fromDB: column => (typeof column === 'string' ? column.slice(0, LONGEST_NAME) : column) };
+
 const boolean: PropertyType<boolean> = { toDB: value => (value ? 1 : 0), fromDB: column => Number(column) !== 0 };
 
 const integer: PropertyType<number> = { fromDB: Number };
@@ -73,6 +78,8 @@ export const types = {
     foreign,
     any,
     string,
+    /** Stands in lists, which have to show it whole. */
+    name,
     boolean,
     integer,
     /** Plain data, kept as JSON text. Files come from others too: it may be missing, or something else. */

@@ -47,11 +47,11 @@ function Frame({ address, title, style, converse, stop }: ForeignPageProps & { s
     useEffect(() => {
         const element = frame.current!;
         const isFromGate = ({ source }: MessageEvent) => converse !== undefined && source === element.contentWindow;
-        const endConversation = converse && hearThroughGate(element, converse);
         const stopPage = (reason: string) => {
             endConversation?.(reason);
             stop(reason);
         };
+        const endConversation = converse && hearThroughGate(element, converse, () => stopPage(MOST.messages.reason));
         const endings = [
             guardFocus(element, limit(MOST.thefts, stopPage)),
             countMessages(element, isFromGate, limit(MOST.messages, stopPage))
@@ -84,12 +84,13 @@ function limit({ count, within, reason }: (typeof MOST)[keyof typeof MOST], stop
     };
 }
 
-function hearThroughGate(frame: HTMLIFrameElement, converse: NonNullable<ForeignPageProps['converse']>): (reason?: string) => void {
+function hearThroughGate(frame: HTMLIFrameElement, converse: NonNullable<ForeignPageProps['converse']>, onFlood: () => void): (reason?: string) => void {
     const send = (message: object) => frame.contentWindow?.postMessage(message, '*');
     const { hear, end } = converse(said => send({ said }));
-    const listen = (event: MessageEvent<ForeignMessage[]>) => {
+    const listen = (event: MessageEvent<ForeignMessage[] | undefined>) => {
         // What others send isn't even unpacked.
         if (event.source !== frame.contentWindow) return;
+        if (!event.data) return onFlood();
         try {
             event.data.forEach(hear);
         } finally {
