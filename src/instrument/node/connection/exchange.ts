@@ -132,7 +132,7 @@ export class Exchange {
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
         for (const send of this.#unwritten) if (isMeant(send)) this.#unwritten.delete(send);
-        if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`);
+        if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`, reason);
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
@@ -420,14 +420,14 @@ export class Exchange {
     }
 
     /** The history gets the error, unless it shows already what has happened. */
-    #giveUp(reason: string, error?: string): void {
+    #giveUp(reason: string, error?: string, whyUnsent = 'not sent, the instrument is busy'): void {
         const query = this.#current!;
         const wasSent = this.#phase === 'waiting';
         if (wasSent) {
             this.#expectRest(query.command);
             this.#untimely.gaveUp(query);
         } else if (query.log) this.#log.logRequest(query.command);
-        if (query.log && error && !query.hasHeard) this.#log.logError(wasSent ? error : 'not sent, the instrument is busy');
+        if (query.log && error && !query.hasHeard) this.#log.logError(wasSent ? error : whyUnsent);
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();
