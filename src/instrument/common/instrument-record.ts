@@ -51,7 +51,7 @@ export function completeInstrumentRecord(row: StoredFields & { id: string }): In
         uuid: row.uuid ?? '',
         instrumentExtensionId: row.instrumentExtensionId ?? '',
         label: row.label ?? undefined,
-        idn: row.idn ?? undefined,
+        idn: row.idn || undefined,
         lastConnection: areConnectionParameters(row.lastConnection) ? row.lastConnection : undefined,
         autoConnect: row.autoConnect ?? false,
         lastFileUploadInstructions: v.is(uploadInstructionsSchema, row.lastFileUploadInstructions) ? row.lastFileUploadInstructions : undefined,

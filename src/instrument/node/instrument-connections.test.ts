@@ -38,7 +38,8 @@ beforeEach(async () => {
     database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
     setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
     const table = database.table(instrumentStore);
-    table.create({ uuid: 'a', recordHistory: true, autoConnect: true, lastConnection: parameters() });
+    // As an older file may have it.
+    table.create({ uuid: 'a', idn: '', recordHistory: true, autoConnect: true, lastConnection: parameters() });
     table.create({ uuid: 'b', recordHistory: true });
     pages = new Pages();
     log = new MemoryActivityLog();
