@@ -23,7 +23,10 @@ export const makeSampleProperties = (lineClass: QelObjectClass) =>
         }
     ] as const;
 
-export const lineLabelProperty = makeExpressionProperty({ name: 'label', formText: 'A text stands in quotes: "Voltage"' }, 'string');
+/** Many write the name of a line as it is to be read, and that is the name of a variable. */
+const explainQuotes = ({ label }: { label?: string }): string | undefined => (/["'`]/.test(label ?? '') ? undefined : 'A text stands in quotes: "Voltage"');
+
+export const lineLabelProperty = makeExpressionProperty({ name: 'label', formText: explainQuotes }, 'string');
 
 /** What messages call a line: its label as it is written, or its place. */
 export const labelOfLine = (line: QelObject & { label?: string }) => line.label || `Line ${(getParent(line) as QelObject[]).indexOf(line) + 1}`;
