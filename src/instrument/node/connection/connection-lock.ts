@@ -38,8 +38,8 @@ export class ConnectionLock {
         return this.#holder;
     }
 
-    /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. */
-    acquire(lock: Lock): Promise<Lock> {
+    /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. The user himself goes first. */
+    acquire(lock: Lock, isOfUser = false): Promise<Lock> {
         if (!this.#holder) {
             this.#hold(lock);
             return Promise.resolve(lock);
@@ -49,7 +49,7 @@ export class ConnectionLock {
                 this.#queue = this.#queue.filter(request => request.lock !== lock);
                 refuse(new Error('timeout'));
             }, ACQUIRE_TIMEOUT);
-            this.#queue.push({ lock, grant, refuse, timer });
+            this.#queue.splice(isOfUser ? 0 : this.#queue.length, 0, { lock, grant, refuse, timer });
         });
     }
 

@@ -86,7 +86,7 @@ export class Connection {
             delay: () => this.#settings.delay,
             askedAt: () => this.#exchange.askedAt,
             keepsDistance: () => this.#exchange.keepsDistance,
-            acquire: lock => this.#acquire(lock).catch(error => Promise.reject(error.message === 'timeout' ? this.#describeBusy() : error)),
+            acquire: lock => this.#acquire(lock, true).catch(error => Promise.reject(error.message === 'timeout' ? this.#describeBusy() : error)),
             release: (lock, heir) => this.#lock.release(lock, heir),
             cancel: (lock, reason) => this.#cancel(other => other === lock, reason),
             // Whatever nobody waits for is written in the order in which it was given.
@@ -145,9 +145,9 @@ export class Connection {
         return this.#acquire({ ...more, owner, traced, askedAt: performance.now() });
     }
 
-    async #acquire(lock: Lock): Promise<Lock> {
+    async #acquire(lock: Lock, isOfUser = false): Promise<Lock> {
         if (!this.isConnected) throw new Error('not connected');
-        return this.holds(lock) ? lock : this.#lock.acquire(lock);
+        return this.holds(lock) ? lock : this.#lock.acquire(lock, isOfUser);
     }
 
     #describeBusy(): Error {

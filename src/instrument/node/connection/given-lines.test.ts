@@ -84,6 +84,22 @@ it('a command passes whoever has the lock, also one who sends without an end', a
     expect(asking.outcome).toBe('The instrument is busy: the script "Ramp" is talking to it');
 });
 
+it('a dashboard with many questions holds up what is typed by one of them', async () => {
+    const bench = await new Bench().connect();
+    answerAfter(bench, () => 100);
+    const ask = async () => {
+        const lock = await bench.connection.acquire({}, false);
+        await bench.connection.send('DASH?', { isQuery: true }, undefined, lock);
+        bench.connection.release(lock);
+    };
+    for (let i = 0; i < 10; i++) void ask();
+    const line = give(bench, 'VOLT 12;VOLT?');
+    give(bench, 'VOLT 0');
+    await pass(300);
+    expect(bench.written.filter(message => message !== 'DASH?\n')).toEqual(['VOLT 12;VOLT?\n', 'VOLT 0\n']);
+    expect(line.outcome).toBe('done');
+});
+
 it('quick answers hold up a command for a second at most, however many questions are before it', async () => {
     const bench = await new Bench().connect();
     answerAfter(bench, () => 200);
