@@ -25,6 +25,7 @@ interface Work {
 const WORKS: Work[] = [
     { label: 'A list of structures that grows, each of which is changed', size: 1000, prepare: growList },
     { label: 'A list that grows inside a structure of a list', size: 10_000, prepare: growInside },
+    { label: 'A list that grows and goes over a line, into another variable and into a function in each round', size: 10_000, prepare: passOnGrowing },
     { label: 'Points that come to a line chart which is full', size: 50_000, prepare: fillChart },
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
     { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
@@ -69,6 +70,18 @@ function growInside(size: number) {
     const structures = [{ name: 'Room', fields: [{ name: 'values', type: 'array:integer' }] }];
     const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{values: []}, {values: []}]' };
     const run = load({ structures, globalVariables: [INDEX, rooms], userPages: [{ name: 'Main', ...flow }] });
+    return () => run.start();
+}
+
+function passOnGrowing(size: number) {
+    const steps = { append: setVariable('values = Array.append(values, i)'), pass: { type: 'EvalExpr', expression: 'values' }, take: { ...setVariable('last = Array.length(x)'), customInputs: [{ name: 'x', type: 'array:integer' }] } };
+    const more = { copy: setVariable('copy = values'), slice: setVariable('newest = Array.slice(values, -3)') };
+    const flow = describeFlow(
+        { start: 'Start', loop: times(size), ...steps, ...more },
+        ['start -> loop.start', 'loop -> append', 'append -> pass', 'pass.result -> take.x', 'pass -> copy', 'copy -> slice', 'slice -> loop.next']
+    );
+    const lists = ['values', 'copy', 'newest'].map(name => ({ name, type: 'array:integer', defaultValue: '[]' }));
+    const run = load({ globalVariables: [INDEX, { ...INDEX, name: 'last' }, ...lists], userPages: [{ name: 'Main', ...flow }] });
     return () => run.start();
 }
 

@@ -2,7 +2,7 @@ import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/componen
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { ReferredPlace } from '../values/places.ts';
+import { readInput, ReferredPlace } from '../values/places.ts';
 import { registerComponent } from './registry.ts';
 
 /*
@@ -28,7 +28,7 @@ export function callAction(
     setProperties?: (caller: FlowState, action: FlowState) => void
 ): void {
     const { inputs, specific } = component.data;
-    const callArguments = inputs.slice(specific.uint8(FIRST_INPUT)).map(input => state.inputs[input]);
+    const callArguments = inputs.slice(specific.uint8(FIRST_INPUT)).map(input => readInput(state.inputs, input));
     const action = engine.flows.start(flowIndex, { parent: state, caller: component, callArguments, isCall: true });
     setProperties?.(state, action);
     if (engine.getFlow(flowIndex)!.components.length === 0) engine.sendSequence(state, component);

@@ -4,7 +4,7 @@ import { registerComponent } from './registry.ts';
 const RESULT_OUTPUT = 1;
 
 registerComponent(COMPONENT_TYPE_EVAL_EXPR_ACTION, (engine, component) => {
-    const evaluate = engine.decodeProperty(component, 0);
+    const evaluate = engine.decodePassed(component.data.properties[0]!);
     return state => {
         engine.send(state, component, RESULT_OUTPUT, evaluate(state));
         engine.sendSequence(state, component);

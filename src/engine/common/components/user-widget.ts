@@ -8,7 +8,7 @@ import type { Evaluate, Target } from '../expressions/expression-decoder.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { type Place, ReferredPlace, type VariableList } from '../values/places.ts';
+import { type Place, readInput, ReferredPlace, type VariableList } from '../values/places.ts';
 import { type Prepare, registerComponent } from './registry.ts';
 
 /*
@@ -57,7 +57,7 @@ const prepareUserWidget: Prepare = (engine, component) => {
     return (state, _value, input) => {
         const instance = instances.get(state)?.get(component);
         if (!instance) return;
-        for (const [position, dataInput] of dataInputs.entries()) instance.callArguments[position] = state.inputs[dataInput];
+        for (const [position, dataInput] of dataInputs.entries()) instance.callArguments[position] = readInput(state.inputs, dataInput);
         const isSequence = component.sequenceInputs.includes(input);
         for (const inner of engine.getFlow(instance.flowIndex)!.entries)
             if (isSequence || inner.data.type === COMPONENT_TYPE_INPUT_ACTION) engine.push(instance, inner.start, undefined);

@@ -1,5 +1,5 @@
 import type { FlowState } from '../run/flow-state.ts';
-import type { VariableList, VariableListener } from '../values/places.ts';
+import { lookAtInput, type VariableList, type VariableListener } from '../values/places.ts';
 import { MessagesToDebugger as To, writeMessage } from './protocol.ts';
 import type { ValueTexts } from './value-texts.ts';
 
@@ -83,7 +83,7 @@ export class ValueReports implements VariableListener {
         this.addVariables(state.locals, (index, address, text) =>
             writeMessage(To.MESSAGE_TO_DEBUGGER_LOCAL_VARIABLE_INIT, state.index, index, address, text)
         );
-        const inputs = new WatchedList(this.texts, state.inputs.length, index => state.inputs[index]);
+        const inputs = new WatchedList(this.texts, state.inputs.length, index => lookAtInput(state.inputs, index));
         this.inputs.set(state, inputs);
         this.messages.push(
             ...inputs.writeAll((index, address, text) =>

@@ -16,7 +16,7 @@ import {
 import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
 import { getElement, type GetHostField, isCopiedArray } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
-import { ElementPlace, InputPlace, OutputPlace, type Place, TypedPlace, type VariableList, VariablePlace } from '../values/places.ts';
+import { convertPassed, ElementPlace, InputPlace, lookAtInput, OutputPlace, type Place, readInput, TypedPlace, type VariableList, VariablePlace } from '../values/places.ts';
 import { operations, quickOperations } from './operations.ts';
 
 /** One running flow, as expressions see it. */
@@ -57,6 +57,8 @@ interface Part {
     evaluate: Evaluate;
     /** The same value for a look at it, where that is cheaper. */
     peek?: Evaluate;
+    /** The same value to be passed on as a whole: a `LentList` may stand for it. */
+    lend?: Evaluate;
     constant?: unknown;
     locate?(frame: ExpressionFrame): Place;
     assignPlain?: Assign;
@@ -96,6 +98,12 @@ export class ExpressionDecoder {
         return part ? part.evaluate : () => undefined;
     }
 
+    /** The value for whoever only sends it on: see `LentList`. */
+    decodePassed(words: ArrayLike<number>): Evaluate {
+        const { part } = this.read(words, 0);
+        return part ? (part.lend ?? part.evaluate) : () => undefined;
+    }
+
     /** What another flow gets, in the form of its type there. Nothing without an expression. */
     decodeParameter(words: ArrayLike<number>, valueType: string): Evaluate {
         const { part } = this.read(words, 0);
@@ -119,7 +127,8 @@ export class ExpressionDecoder {
         const { part: place, end } = this.read(target, 0, sendOutput);
         const typeIndex = readType(target, end);
         const { assign } = this.makeTarget(place, typeIndex);
-        const { evaluate = () => undefined, growth } = this.read(value, 0).part ?? {};
+        const { evaluate: read = () => undefined, lend, growth } = this.read(value, 0).part ?? {};
+        const evaluate = place?.assignPlain || place?.isOutput ? (lend ?? read) : read;
         const assignWhole = (frame: ExpressionFrame) => assign(frame, evaluate(frame));
         const grow = place?.grow;
         const isInProperty = target[0]! >= EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR && target[0]! < EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR + propertyCount;
@@ -158,8 +167,8 @@ export class ExpressionDecoder {
         const convert = types.values.getConverter(valueType);
         const convertParameter = types.values.getParameterConverter(valueType);
         const assign: Assign = assignPlain
-            ? (frame, value) => assignPlain(frame, convert(value))
-            : (frame, value) => locate(frame).set(convert(value));
+            ? (frame, value) => assignPlain(frame, convertPassed(value, convert))
+            : (frame, value) => locate(frame).set(convertPassed(value, convert));
         const refer = (frame: ExpressionFrame) => (convertParameter ? new TypedPlace(locate(frame), convertParameter) : locate(frame));
         return { locate, refer, assign, evaluate, isOutput };
     }
@@ -178,7 +187,13 @@ export class ExpressionDecoder {
                     break;
                 }
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT:
-                    stack.push({ evaluate: ({ inputs }) => inputs[index], locate: ({ inputs }) => new InputPlace(inputs, index), depth: 1 });
+                    stack.push({
+                        evaluate: ({ inputs }) => readInput(inputs, index),
+                        peek: ({ inputs }) => lookAtInput(inputs, index),
+                        lend: ({ inputs }) => inputs[index],
+                        locate: ({ inputs }) => new InputPlace(inputs, index),
+                        depth: 1
+                    });
                     break;
                 case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR:
                     stack.push({ ...readLocal(index), path: String(word) });
@@ -268,13 +283,15 @@ export class ExpressionDecoder {
         const operandCount = operation.operandCount ?? (stack.pop()!.constant as number);
         const operands = operandCount > 0 ? stack.splice(-operandCount) : [];
         const { context } = this.environment;
-        const { apply, isPlain } = operation;
+        const { apply, isPlain, listCount = 0 } = operation;
         const depth = Math.max(0, ...operands.map(operand => operand.depth)) + 1;
-        const readers = operands.map(({ evaluate, peek }) => (isPlain ? (peek ?? evaluate) : evaluate));
+        const isOnlySeen = (place: number) => isPlain || (place < listCount && depth <= MAX_DEPTH);
+        const readers = operands.map(({ evaluate, peek }, place) => (isOnlySeen(place) ? (peek ?? evaluate) : evaluate));
         const [first, second] = readers;
-        const path = operands[0]?.path;
-        if (index === APPEND_INDEX && path !== undefined) {
-            return { evaluate: frame => apply(context, first!(frame), second!(frame)), growth: { path, element: second! }, depth };
+        if (listCount > 0 && depth <= MAX_DEPTH) {
+            const evaluate = keepElements(frame => apply(context, ...readers.map(read => read(frame))), operands.slice(0, listCount));
+            const path = operands[0]!.path;
+            return { evaluate, depth, ...(index === APPEND_INDEX && path !== undefined && { growth: { path, element: second! } }) };
         }
         if (operandCount === 2) {
             const join = quickOperations[index] ?? ((left: Evaluate, right: Evaluate) => (frame: ExpressionFrame) => apply(context, left(frame), right(frame)));
@@ -298,6 +315,18 @@ function locatePart(part: Part | undefined): ((frame: ExpressionFrame) => Place 
     return (consequent || alternate) && (frame => (test(frame) ? consequent : alternate)?.(frame));
 }
 
+/** Whoever keeps elements in which something can change holds a part of their lists. */
+function keepElements(makeList: Evaluate, lists: readonly Part[]): Evaluate {
+    const kept = lists.filter(({ peek }) => peek);
+    const isContainer = (element: unknown) => typeof element === 'object' && element !== null;
+    if (kept.length === 0) return makeList;
+    return frame => {
+        const list = makeList(frame) as unknown[];
+        if (list.some(isContainer)) for (const { evaluate } of kept) evaluate(frame);
+        return list;
+    };
+}
+
 function growVariable(variables: VariableList, index: number, frame: ExpressionFrame, element: Evaluate): boolean {
     if (!variables.canGrow(index)) return false;
     variables.grow(index, element(frame));
@@ -308,6 +337,7 @@ function readLocal(index: number): Part {
     return {
         evaluate: ({ locals }) => locals.get(index),
         peek: ({ locals }) => locals.peek(index),
+        lend: ({ locals }) => locals.lend(index),
         locate: ({ locals }) => new VariablePlace(locals, index),
         assignPlain: ({ locals }, value) => locals.set(index, value),
         grow: (frame, element) => growVariable(frame.locals, index, frame, element),
@@ -320,6 +350,7 @@ function readGlobal(globals: VariableList, index: number): Part {
     return {
         evaluate: () => globals.get(index),
         peek: () => globals.peek(index),
+        lend: () => globals.lend(index),
         locate: () => place,
         assignPlain: (_, value) => globals.set(index, value),
         grow: (frame, element) => growVariable(globals, index, frame, element),

@@ -10,6 +10,8 @@ export interface Operation {
     operandCount?: number;
     /** Its result is no container, so it keeps none of its operands either. */
     isPlain: boolean;
+    /** How many operands, from the first on, are lists of whose elements it makes another list: it keeps those, not the lists. */
+    listCount?: number;
     apply(context: OperationContext, ...operands: unknown[]): unknown;
 }
 
@@ -27,6 +29,9 @@ for (const { operationIndex, arity, signature, eval: apply } of Object.values(bu
         isPlain: PLAIN_RESULTS.test(signature),
         apply
     };
+
+const LIST_MAKERS = { 'Array.slice': 1, 'Array.append': 1, 'Array.insert': 1, 'Array.remove': 1, 'Array.concat': 2, 'Array.reverse': 1 };
+for (const [name, listCount] of Object.entries(LIST_MAKERS)) operations[builtInFunctions[name]!.operationIndex]!.listCount = listCount;
 
 /** What differs from the editor, where records and JSON values are the same. */
 function change(name: string, change: (apply: Operation['apply']) => Operation['apply']): void {

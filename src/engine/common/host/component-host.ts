@@ -9,6 +9,7 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
+import { readInput } from '../values/places.ts';
 import { decodeOnce } from './decode-once.ts';
 import type { ExpectedTypes } from './expected-types.ts';
 import { NamedExecution, type ObjectType } from './named-execution.ts';
@@ -109,7 +110,7 @@ export class ComponentHost extends NamedExecution implements ComponentExecution 
     // Inputs, properties and outputs by their numbers
 
     protected readInput(input: number): unknown {
-        return this.state.inputs[input];
+        return readInput(this.state.inputs, input);
     }
 
     protected clearInput(input: number): void {

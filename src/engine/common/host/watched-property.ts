@@ -4,7 +4,7 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { isCopied, isJson } from '../values/containers.ts';
-import { jsonChanges } from '../values/places.ts';
+import { jsonChanges, readInput } from '../values/places.ts';
 
 /** The value of a component's property for as long as somebody looks at it. It is evaluated again only when it may have changed. */
 export class WatchedProperty {
@@ -33,7 +33,7 @@ export class WatchedProperty {
         this.readers = [
             ...globals.map(index => () => engine.globals.get(index)),
             ...locals.map(index => () => readLocal(state, index)),
-            ...inputs.map(index => () => state.inputs[index])
+            ...inputs.map(index => () => readInput(state.inputs, index))
         ];
         engine.context.withIndexes(indexes, () => this.update());
     }

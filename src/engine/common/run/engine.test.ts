@@ -228,6 +228,46 @@ describe('an error', () => {
     });
 });
 
+test.each<[string, string[], string, string]>([
+    [
+        'one goes on to grow, and another one changes',
+        ['list = Array.append(list, 1)', 'other = list', 'list = Array.append(list, 2)', 'third = other', 'other[0] = 9', 'list = Array.append(list, 3)', 'list[0] = 7'],
+        'Array.length(list) + " " + list[0] + ", " + Array.length(other) + " " + other[0] + ", " + Array.length(third) + " " + third[0]',
+        '73 7, 71 9, 71 0'
+    ],
+    [
+        'one is passed on twice, and named by itself',
+        ['list = Array.append(list, 1)', 'other = list', 'list = list', 'list = Array.append(list, 2)', 'third = list', 'third = Array.append(third, 3)', 'list = Array.append(list, other[70] + 4)'],
+        '"" + Array.length(list) + list[72] + Array.length(other) + Array.length(third) + third[72]',
+        '73571733'
+    ],
+    [
+        'its elements are converted for the other place, also those that come later',
+        ['loose = Array.append(list, 1)', 'loose = Array.append(loose, 2)', 'other = loose', 'loose = Array.append(loose, 3.5)', 'other = loose'],
+        'loose[72] + " " + other[72]',
+        '3.5 3'
+    ],
+    [
+        'elements of one are in the other, and change in one',
+        ['points = Array.append(points, {x: 1})', 'points[0].x = 2', 'some = Array.slice(points, 0)', 'points[0].x = 5'],
+        '"" + points[0].x + some[0].x',
+        '52'
+    ]
+])('a list stays what it was when it was passed on: %s', (_, assignments, expression, expected) => {
+    const many = JSON.stringify(new Array(70).fill(0));
+    const types = { list: 'integer', other: 'integer', third: 'integer', loose: 'any', points: 'struct:Point', some: 'struct:Point' };
+    const globalVariables = Object.entries(types).map(([name, type]) => variable(name, `array:${type}`, name === 'list' ? many : '[]'));
+    expect(run({ start: 'Start', set: setVariable(...assignments), out: log(expression) }, ['start -> set', 'set -> out'], { globalVariables }).logs).toEqual([expected]);
+});
+
+test('a list that waits at an input stays what it was when it arrived', () => {
+    const globalVariables = [variable('list', 'array:integer', JSON.stringify(new Array(70).fill(0)))];
+    const append = () => setVariable('list = Array.append(list, 1)');
+    const out = { ...log('Array.length(x) + " of " + Array.length(list)'), customInputs: [{ name: 'x', type: 'array:integer' }] };
+    const components = { start: 'Start', append: append(), pass: { type: 'EvalExpr', expression: 'list' }, again: append(), out };
+    expect(run(components, ['start -> append', 'append -> pass', 'pass.result -> out.x', 'pass -> again', 'again -> out'], { globalVariables }).logs).toEqual(['71 of 72']);
+});
+
 describe('a flow without an end', () => {
     test('leaves time for everything else', () => {
         const flow = run({ start: 'Start', wait: { type: 'Delay', milliseconds: '1' }, set: setVariable('count = count + 1') }, ['start -> wait', 'wait -> set', 'set -> set']);

@@ -222,6 +222,11 @@ export class Engine extends ValueSender {
         return this.decoder.decode(record.words());
     }
 
+    /** The same for a value that the component only sends on. */
+    decodePassed(record: RecordReader): Evaluate {
+        return this.decoder.decodePassed(record.words());
+    }
+
     decodeTarget(component: FlowComponent, record: RecordReader): Target {
         return this.decoder.decodeTarget(record.words(), 0, (state, output, value) => this.send(state as FlowState, component, output, value));
     }

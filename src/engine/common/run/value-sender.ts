@@ -2,6 +2,7 @@ import type { EngineTracer } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
 import { FatalFlowError } from './flow-errors.ts';
 import type { FlowState } from './flow-state.ts';
+import { convertPassed } from '../values/places.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
 /** Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
@@ -32,7 +33,7 @@ export class ValueSender {
     private receive(state: FlowState, line: Line, value: unknown): void {
         const { target, isSequence } = line;
         const { requiredInputs, sequenceInputs } = target;
-        if (line.convert !== undefined) value = line.convert(value);
+        if (line.convert !== undefined) value = convertPassed(value, line.convert);
         if (isSequence) {
             if (hasValues(state, requiredInputs)) this.push(state, line, value);
             else this.setInput(state, line.input, value);

@@ -2,7 +2,7 @@ import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { FlowTypes } from './flow-types.ts';
 import { FlowRecord, getRecordType, markAsJson } from './containers.ts';
-import { ReferredPlace } from './places.ts';
+import { LentList, ReferredPlace } from './places.ts';
 
 /**
  * The objects of the host that flows hold, such as connections. A flow can't close what it drops, so the engine looks from time to
@@ -65,6 +65,7 @@ export class HostObjects {
                 if (Array.isArray(value)) visit(value);
                 else if (value instanceof FlowRecord) visit(Object.values(value));
                 else if (value instanceof ReferredPlace) visit([value.place.get()]);
+                else if (value instanceof LentList) visit([value.peek()]);
             }
         };
         for (const values of places) visit(values);

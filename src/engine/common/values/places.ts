@@ -1,3 +1,4 @@
+import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import { addElement, copyContainer, copyShell, getElement, type GetHostField, isCopied, isCopiedArray, ownElement, setElement } from './containers.ts';
 
 /** Where a value can be assigned to: a variable, an element of its value, an output, or what the host keeps. */
@@ -25,6 +26,8 @@ export const jsonChanges = { count: 0 };
 export class VariableList {
     /** The containers that are held here alone. */
     private readonly owned: unknown[] = [];
+    /** Those of them that were passed on as they were at that moment. They may grow, but nothing in them may change. */
+    private readonly lent: unknown[] = [];
     listener?: VariableListener;
 
     constructor(readonly values: unknown[]) {}
@@ -33,38 +36,54 @@ export class VariableList {
     get(index: number): unknown {
         const value = this.values[index];
         if (typeof value !== 'object' || value === null) return value;
-        if (value instanceof ReferredPlace) return value.place.get();
+        if (value instanceof Indirect) return value instanceof LentList ? (this.values[index] = value.get()) : value.get();
         if (this.owned[index] !== undefined) this.owned[index] = undefined;
         return value;
+    }
+
+    /** The value to be passed on to where a `LentList` may stand. */
+    lend(index: number): unknown {
+        const value = this.values[index];
+        if (!Array.isArray(value) || value.length < MANY_ELEMENTS || this.owned[index] !== value || this.listener !== undefined) return this.get(index);
+        this.lent[index] = value;
+        return new LentList(this, index, value);
+    }
+
+    /** Somebody keeps the container. */
+    share(index: number, container: unknown): void {
+        if (this.owned[index] === container) this.owned[index] = undefined;
     }
 
     /** The value for a look at it, after which it isn't kept. */
     peek(index: number): unknown {
         const value = this.values[index];
-        return value instanceof ReferredPlace ? value.place.get() : value;
+        return value instanceof Indirect ? value.peek() : value;
     }
 
     set(index: number, value: unknown): void {
         const old = this.values[index];
-        if (typeof old === 'object' && old instanceof ReferredPlace) return old.place.set(value);
+        if (typeof old === 'object' && old instanceof ReferredPlace) return old.place.set(value instanceof LentList ? value.get() : value);
         this.values[index] = value;
         if (this.listener !== undefined) this.listener.onVariableChanged(this, index);
     }
 
     /** Whether the variable has an array of its own. */
     canGrow(index: number): boolean {
-        return isCopiedArray(this.values[index]);
+        const value = this.values[index];
+        return value instanceof LentList || isCopiedArray(value);
     }
 
     grow(index: number, element: unknown): void {
-        (this.own(index) as unknown[]).push(element);
+        const value = this.values[index];
+        ((this.owned[index] === value ? value : this.own(index)) as unknown[]).push(element);
         this.listener?.onVariableChanged(this, index);
     }
 
     own(index: number): unknown {
-        const value = this.values[index];
+        let value = this.values[index];
         if (value instanceof ReferredPlace) return value.place.own();
-        if (this.owned[index] === value) return value;
+        if (value instanceof LentList) value = value.get();
+        if (this.owned[index] === value && this.lent[index] !== value) return value;
         if (!isCopied(value)) {
             jsonChanges.count++;
             return value;
@@ -75,9 +94,92 @@ export class VariableList {
     }
 }
 
+/** Shorter lists are copied as fast. */
+const MANY_ELEMENTS = 64;
+
+/** What stands in a variable for a value that is elsewhere. */
+abstract class Indirect {
+    /** The value, to be kept by whoever asks. */
+    abstract get(): unknown;
+    /** For a look at it. */
+    abstract peek(): unknown;
+}
+
 /** Stands in a variable that is another name for a place of the caller, such as an assignable property of an action. */
-export class ReferredPlace {
-    constructor(readonly place: Place) {}
+export class ReferredPlace extends Indirect {
+    constructor(readonly place: Place) {
+        super();
+    }
+
+    get(): unknown {
+        return this.place.get();
+    }
+
+    peek(): unknown {
+        return this.place.get();
+    }
+}
+
+/**
+ * A list of a variable as it was when it was passed on, in another variable, an input, or on its way. The variable goes on and lets the list
+ * grow where it is; only who asks for this one after that gets a copy. Otherwise a list that a flow collects and passes on in each round
+ * would take time with the square of its length.
+ */
+export class LentList extends Indirect {
+    private readonly length: number;
+
+    constructor(
+        private readonly variables: VariableList,
+        private readonly index: number,
+        private list: readonly unknown[]
+    ) {
+        super();
+        this.length = list.length;
+    }
+
+    get(): readonly unknown[] {
+        const list = this.peek();
+        this.variables.share(this.index, list);
+        return list;
+    }
+
+    peek(): readonly unknown[] {
+        if (this.list.length > this.length) this.list = this.list.slice(0, this.length);
+        return this.list;
+    }
+
+    /** Whether all of its elements are of a type. Those that were found to be once aren't looked at again. */
+    isOfType(convert: Converter): boolean {
+        const list = this.peek();
+        let known = knownElements.get(list);
+        if (!known) knownElements.set(list, (known = new Map()));
+        const first = known.get(convert) ?? 0;
+        const others = first === 0 ? list : list.slice(first);
+        if (others.length > 0 && convert(others) !== others) return false;
+        known.set(convert, list.length);
+        return true;
+    }
+}
+
+/** Of lists that were lent, in which nothing changes: how many elements are of the type to which a function converts. */
+const knownElements = new WeakMap<readonly unknown[], Map<Converter, number>>();
+
+/** What has arrived at an input, to be kept by whoever asks. */
+export function readInput(inputs: unknown[], index: number): unknown {
+    const value = inputs[index];
+    return typeof value === 'object' && value instanceof LentList ? (inputs[index] = value.get()) : value;
+}
+
+/** For a look at it. */
+export function lookAtInput(inputs: readonly unknown[], index: number): unknown {
+    const value = inputs[index];
+    return typeof value === 'object' && value instanceof LentList ? value.peek() : value;
+}
+
+/** Brings a value that may be lent into the form of the place where it goes. */
+export function convertPassed(value: unknown, convert: Converter): unknown {
+    if (typeof value !== 'object' || !(value instanceof LentList)) return convert(value);
+    return value.isOfType(convert) ? value : convert(value.get());
 }
 
 /** Brings what another flow assigns into the form that the place has. */
@@ -168,7 +270,7 @@ export class InputPlace implements Place {
     ) {}
 
     get(): unknown {
-        return this.inputs[this.index];
+        return readInput(this.inputs, this.index);
     }
 
     set(value: unknown): void {
@@ -176,7 +278,7 @@ export class InputPlace implements Place {
     }
 
     own(): unknown {
-        const value = this.inputs[this.index];
+        const value = readInput(this.inputs, this.index);
         return isCopied(value) ? (this.inputs[this.index] = copyShell(value)) : value;
     }
 }
