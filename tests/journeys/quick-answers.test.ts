@@ -64,15 +64,27 @@ describe.runIf(process.platform === 'linux')('quick hands', () => {
         await application.startAgain(file);
         const tab = page.getByRole('main', { name: 'a', exact: true });
         const description = tab.getByLabel('Description').first();
-        await hands.click(await middleOf(description));
-        await hands.press('Control+b');
-        await hands.type('go on\n and on\n');
         const question = page.getByRole('alertdialog');
-        await question.getByText('Build into').waitFor();
-        expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('No');
-        await hands.click(await middleOf(question.getByRole('button', { name: 'No' })));
-        await question.waitFor({ state: 'detached' });
+        const isAsked = () => question.waitFor();
+        for (const [text, begin] of [['go on\n and on\n', async () => {}], ['I go on', isAsked]] as const) {
+            await hands.click(await middleOf(description));
+            await hands.press('Control+b');
+            await begin();
+            await hands.type(text);
+            await question.getByText('Build into').waitFor();
+            expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('No');
+            await hands.click(await middleOf(question.getByRole('button', { name: 'No' })));
+            await question.waitFor({ state: 'detached' });
+        }
         expect(readdirSync(application.userData)).not.toContain('gui');
+
+        // Who knows the question answers it at once.
+        for (const answer of [['Enter'], ['Escape'], ['Tab', ' ']]) {
+            await hands.press('Control+b');
+            await isAsked();
+            for (const key of answer) await hands.press(key);
+            await question.waitFor({ state: 'detached' });
+        }
 
         await hands.click(await middleOf(description));
         const before = await description.inputValue();

@@ -1,7 +1,7 @@
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Revision } from '../../../project/common/undo/undo-manager.ts';
-import { isTextField } from '../../../ui/browser/menu-bar/edit-text.ts';
+import { isTextField } from '../../../ui/browser/text-field.ts';
 import { isWindowFree } from '../../../ui/browser/popover/modality.ts';
 import { TAKE_BACK, UNDO_AROUND, undoStepOf, type UndoStep } from '../../../ui/browser/undo-keys.ts';
 import { type TextInput, TypedText } from './typed-text.ts';

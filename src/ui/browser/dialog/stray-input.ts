@@ -3,6 +3,8 @@
  * lies below it.
  */
 
+import { isTextField } from '../text-field.ts';
+
 /** In milliseconds. Who has paused so long has seen the question. */
 const PAUSE = 500;
 
@@ -23,25 +25,43 @@ const onMouse = (event: MouseEvent) => {
     else if (event.detail > 1 && place !== clicked) ignore(event);
 };
 
-const isTyping = ({ key, ctrlKey, metaKey, altKey, isComposing }: KeyboardEvent) => (key.length === 1 || isComposing) && !ctrlKey && !metaKey && !altKey;
+const findQuestion = (target: EventTarget | null) => (target as Element | null)?.closest?.('[role=alertdialog]') ?? null;
 
-const NOTHING = { time: -Infinity, question: null as Element | null, isTyping: false };
-let last = NOTHING;
+/** The question that has the focus, and since when. The user has looked at it once he goes through its buttons. */
+let asked = { question: null as Element | null, since: 0 };
 
-/** A text that was under way ends with a pause, a click, or another key: Delete and Enter in one breath are meant so. */
+const onFocus = ({ target, timeStamp }: FocusEvent) => {
+    const question = findQuestion(target);
+    if (question !== asked.question) asked = { question, since: timeStamp };
+};
+
+/** Keys that only change others, or begin a letter. */
+const HELD = ['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'Dead', 'Process'];
+
+/** Blanks are letters, too. */
+const isLetter = ({ key, ctrlKey, metaKey, altKey, isComposing }: KeyboardEvent) => (key.length === 1 || isComposing) && !ctrlKey && !metaKey && !altKey;
+
+/** When the text that is under way had its last letter. It ends with a click, or another key: Delete and Enter in one breath are meant so. */
+let typed = -Infinity;
+
 const onKeyDown = (event: KeyboardEvent) => {
-    const target = event.target as Element;
-    const question = target.closest?.('[role=alertdialog]') ?? null;
-    const isPressing = event.key === ' ' && !question && target.closest?.('button, [role=button]') !== null;
-    const isText = isTyping(event) && !isPressing;
-    const isMeant = !question || question === last.question || event.timeStamp - last.time > PAUSE || !(isText || last.isTyping);
-    last = { time: event.timeStamp, question: isMeant ? question : last.question, isTyping: isText };
-    if (!isMeant) ignore(event);
+    const { target, key, timeStamp } = event;
+    if (HELD.includes(key)) return;
+    const question = findQuestion(target);
+    const isText = isLetter(event) && (question !== null || key !== ' ' || isTextField(target as Element));
+    const isTypingOn = typed > -Infinity && timeStamp - Math.max(typed, asked.since) <= PAUSE;
+    // Letters answer nothing, but a blank follows them sooner or later.
+    const isStray = question && (isTypingOn || (isText && (key !== ' ' || timeStamp - asked.since <= PAUSE)));
+    if (isStray) ignore(event);
+    else if (key === 'Tab') asked.since = -Infinity;
+    if (isText && (isStray || !question)) typed = timeStamp;
+    else if (!isStray) typed = -Infinity;
 };
 
 /** Keeps dialogs from what wasn't meant for them. To be called once in each page, before anything else listens. */
 export function ignoreStrayInput(): void {
     for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const) addEventListener(type, onMouse, true);
     addEventListener('keydown', onKeyDown, true);
-    addEventListener('pointerdown', () => (last = NOTHING), true);
+    addEventListener('focusin', onFocus, true);
+    addEventListener('pointerdown', () => (typed = -Infinity), true);
 }

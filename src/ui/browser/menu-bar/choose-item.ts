@@ -3,7 +3,8 @@ import { HOME_WINDOW_URL } from '../../../platform/common/windows/windows-servic
 import { openWindow, windows } from '../../../platform/browser/windows/current-window.ts';
 import { isApplicationWindow } from '../../../platform/browser/messages/window-address.ts';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
-import { editText, isTextField, isTextSelected } from './edit-text.ts';
+import { isTextField } from '../text-field.ts';
+import { editText, isTextSelected } from './edit-text.ts';
 
 /** Carries out an item of the menu. Text that is being edited or is selected comes first. */
 export function chooseItem({ edit, action }: MenuItem): void {

@@ -3,14 +3,6 @@ import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { isMac } from '../keys-and-buttons.ts';
 import { isApplicationWindow } from '../../../platform/browser/messages/window-address.ts';
 
-const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
-
-/** Whether the user types text into this element. */
-export function isTextField(element: Element | null): element is HTMLElement {
-    if (element instanceof HTMLInputElement) return !NO_TEXT.includes(element.type);
-    return element instanceof HTMLTextAreaElement || (element instanceof HTMLElement && element.isContentEditable);
-}
-
 export const isTextSelected = (): boolean => getSelection()?.isCollapsed === false;
 
 /** Does to the focused text field what its own keys do. */

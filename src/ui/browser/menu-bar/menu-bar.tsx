@@ -3,7 +3,8 @@ import { useRef, useState, type KeyboardEvent, type PointerEvent, type ReactNode
 import type { MenuEntry, MenuItem as MenuItemModel, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { classNames } from '../class-names.ts';
 import { Menu, MenuItem, MenuSeparator } from '../menu/menu.tsx';
-import { isTextField, isTextSelected } from './edit-text.ts';
+import { isTextField } from '../text-field.ts';
+import { isTextSelected } from './edit-text.ts';
 import { useBarKeys } from './use-bar-keys.ts';
 import { useFocusReturn } from './use-focus-return.ts';
 import './menu-bar.css';

@@ -2,7 +2,8 @@ import { isBrowserKey } from '../../../platform/common/windows/browser-keys.ts';
 import type { ApplicationCommand, MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { isPressed, itemsOf } from '../../../platform/common/windows/menu-keys.ts';
 import { isMac } from '../keys-and-buttons.ts';
-import { isTextField, isTextSelected } from './edit-text.ts';
+import { isTextField } from '../text-field.ts';
+import { isTextSelected } from './edit-text.ts';
 
 export interface MenuKeyboard {
     menus: () => MenuModel;

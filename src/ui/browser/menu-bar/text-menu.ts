@@ -2,7 +2,8 @@ import { openLink } from '../../../platform/browser/windows/current-window.ts';
 import { FRAME_MENU, type FrameMenu } from '../../../platform/common/windows/frame-menu.ts';
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
-import { editText, isTextField, isTextSelected } from './edit-text.ts';
+import { isTextField } from '../text-field.ts';
+import { editText, isTextSelected } from './edit-text.ts';
 
 /** Gives text fields, selected text, links and pictures a menu wherever a view has none of its own. */
 export function listenForTextMenu(): () => void {
