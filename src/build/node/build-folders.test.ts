@@ -8,6 +8,7 @@ import { findSocketPath } from '../../base/node/local-socket.ts';
 import { followAgreements } from '../../platform/node/agreements.ts';
 import { runGit } from '../../platform/node/git.ts';
 import { openBuildFolder } from './build-folders.ts';
+import { keepFormerProjects } from '../../project/node/project-agreements.ts';
 import { buildFolders, commandLineFolders } from './expected-folders.ts';
 
 let root: string;
@@ -230,6 +231,14 @@ test('a project writes into its own folder; elsewhere the user is asked, once fo
     await writeFile(project, '{"pulled":1}');
     expect(await find('../../gui')).toBeUndefined();
     expect(await put(other, '.git')).toBe(false);
+    // Help may stand beside the user's own project, but not beside one that lies among his downloads.
+    const findHelp = () => buildFolders.findUnexpected(dirname(project), project, 'help folder');
+    expect(await findHelp()).toBe(dirname(project));
+    await keepFormerProjects([project, join(root, 'gone')]);
+    expect(await findHelp()).toBeUndefined();
+    await put('{"downloaded":1}', '.git');
+    await keepFormerProjects([project]);
+    expect(await findHelp()).toBe(dirname(project));
     // A file that was saved among everything else of the user.
     expect(await buildFolders.findUnexpected(join(root, 'home/bin'), join(root, 'home/a.qel-project'), 'build folder')).toBe(join(root, 'home/bin'));
     vi.unstubAllEnvs();

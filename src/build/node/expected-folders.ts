@@ -5,7 +5,7 @@ import { basename, dirname, join, relative, sep } from 'node:path';
 import { readForeignFile } from '../../base/node/files.ts';
 import { findRealPath, isGitsOwn, isInside } from '../../base/node/paths-inside.ts';
 import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
-import { agreeForProject, isAgreedForProject } from '../../project/node/project-agreements.ts';
+import { agreeForProject, isAgreedForProject, isOwnProject } from '../../project/node/project-agreements.ts';
 import { runGit } from '../../platform/node/git.ts';
 import type { BuildFolders } from '../common/build-folder.ts';
 import { openBuildFolder, readFlowEngine } from './build-folders.ts';
@@ -21,7 +21,8 @@ export const buildFolders: BuildFolders = {
         const project = findRealPath(projectPath);
         const folder = dirname(project);
         // All that lies beside a project, as among downloads, may be another's.
-        const isOwn = !holdsAll(folder) && isInside(folder, place) && (use === 'build folder' || place !== folder);
+        const isWhole = place === folder && use !== 'build folder';
+        const isOwn = !holdsAll(folder) && isInside(folder, place) && (!isWhole || (use === 'help folder' && (await isOwnProject(project))));
         if (isOwn) return undefined;
         const clone = identifyInClone(project);
         const isExpected = (await isAgreedForProject(use, project, place)) || (clone !== undefined && (await isAgreed(use, clone, place)));

@@ -1,6 +1,7 @@
 import { isAbsolute } from 'node:path';
 import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { findAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { OWN_PROJECT } from '../common/store/known-dashboards.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
 /*
@@ -15,6 +16,18 @@ export async function isAgreedForProject(kind: string, projectPath: string, targ
 
 export async function agreeForProject(kind: string, projectPath: string, target: string): Promise<void> {
     await rememberAgreement(kind, await identify(projectPath), target);
+}
+
+export const isOwnProject = async (projectPath: string): Promise<boolean> => isAgreed(OWN_PROJECT, await identify(projectPath));
+
+/** Every project was taken for the user's own once. Those that were opened here until then stay that: he is asked nothing new about them. */
+export async function keepFormerProjects(paths: readonly string[]): Promise<void> {
+    if (await isAgreed(TAKEN_OVER, OWN_PROJECT)) return;
+    for (const path of paths) {
+        const identity = await identify(path).catch(() => path);
+        if (identity !== path) await rememberAgreement(OWN_PROJECT, identity);
+    }
+    await rememberAgreement(TAKEN_OVER, OWN_PROJECT);
 }
 
 const digests = new Map<string, { stamp: string; digest: string }>();
