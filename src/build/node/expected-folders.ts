@@ -60,7 +60,7 @@ async function isCommitted(path: string): Promise<boolean> {
     // A program ends although git works: nobody but a window waits for that.
     const waiting = setInterval(() => {}, 1 << 30);
     try {
-        const [entry = ''] = (await runGit(['ls-tree', '-z', 'HEAD', '--', basename(path)], { folder: dirname(path) })).split('\0');
+        const [entry = ''] = (await runGit(['ls-tree', '-z', 'HEAD', '--', basename(path)], { folder: dirname(path), patience: 30_000 })).split('\0');
         const id = /^100\d+ blob ([0-9a-f]+)\t/.exec(entry)?.[1];
         const content = await readForeignFile(path);
         return id === createHash(id?.length === 64 ? 'sha256' : 'sha1').update(`blob ${content.length}\0`).update(content).digest('hex');

@@ -22,7 +22,7 @@ async function findInRepository(projectFilePath: string): Promise<TrackedFile> {
 
 /** The top folder of the git working tree that holds the file. */
 async function getProjectTopLevelDirPath(projectFilePath: string): Promise<string> {
-    const answer = await runGit(['rev-parse', '--show-toplevel'], { folder: dirname(projectFilePath) });
+    const answer = await runGit(['rev-parse', '--show-toplevel'], { folder: dirname(projectFilePath), patience: 30_000 });
     return answer.replace(/\n$/, '');
 }
 

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -33,9 +33,17 @@ test.runIf(process.platform !== 'win32')('files that a repository names elsewher
     // Whoever opens it waits for ever; a device such as /dev/zero would fill the memory meanwhile.
     const endless = join(folder, 'endless');
     execFileSync('mkfifo', [endless]);
-    for (const name of ['core.excludesFile', 'diff.orderFile', 'mailmap.file']) git('config', name, endless);
+    for (const name of ['core.attributesFile', 'core.excludesFile', 'diff.orderFile', 'mailmap.file']) git('config', name, endless);
     expect(await runGit(['log', '--name-status', '--format=%s'], { folder })).toBe('A\n');
     expect(await runGit(['diff-index', '--cached', 'HEAD'], { folder })).toBe('');
+    git('config', 'include.path', endless);
+    await expect(runGit(['rev-parse', '--show-toplevel'], { folder, patience: 100 })).rejects.toThrow('gives no answer');
+});
+
+test.runIf(process.platform === 'linux')('a repository that never ends does not fill the memory', async () => {
+    execFileSync('git', ['init', '-q'], { cwd: folder });
+    symlinkSync('/dev/zero', join(folder, '.git/commondir'));
+    await expect(runGit(['rev-parse', '--show-toplevel'], { folder })).rejects.toThrow(/memory/i);
 });
 
 test('a failure says what git says', async () => {

@@ -2,6 +2,7 @@ import type { Socket } from 'node:net';
 import { devNull } from 'node:os';
 import type { Readable } from 'node:stream';
 import { askProgram } from '../../base/node/programs/ask-program.ts';
+import { endProgram, wasEnded } from '../../base/node/programs/end-program.ts';
 import { findProgram } from '../../base/node/programs/find-program.ts';
 import { startProgram } from '../../base/node/programs/start-program.ts';
 
@@ -12,6 +13,8 @@ export interface GitOptions {
     onProgress?: (stage: string, percent: number) => void;
     /** How other repositories may be reached; not at all when left out. What a repository lacks, git would fetch from where that says. */
     protocols?: string;
+    /** Git knows the answer at once. Without one in this time, in milliseconds, it fails: a pipe among a repository's settings keeps git waiting for ever. */
+    patience?: number;
 }
 
 /**
@@ -23,8 +26,14 @@ const SAFE = [
     ...['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'log.showSignature=false'],
     'gc.auto=0',
     // Files that git reads to their end, wherever they lie: a device has none, and fills the memory.
-    ...['core.excludesFile', 'diff.orderFile', 'mailmap.file'].map(name => `${name}=${devNull}`)
+    ...['core.attributesFile', 'core.excludesFile', 'diff.orderFile', 'mailmap.file'].map(name => `${name}=${devNull}`)
 ];
+
+/**
+ * Links in the repository can lead to such devices, too. What it needs for itself, in KB, has an end therefore; what it maps of the repository
+ * doesn't count.
+ */
+const LIMITED = ['-c', 'ulimit -d 2000000; exec "$0" "$@"'];
 
 /** A server that sends less than this many bytes a second for so many seconds has gone silent; without them git waits for ever. */
 const PATIENCE = ['http.lowSpeedLimit=1', 'http.lowSpeedTime=60'];
@@ -82,17 +91,20 @@ export async function readFromGit(args: readonly string[], options: GitOptions):
     return output;
 }
 
-function startGit(args: readonly string[], { folder, onProgress, protocols = '' }: GitOptions): { output: Readable; ended: Promise<void> } {
+function startGit(args: readonly string[], { folder, onProgress, protocols = '', patience }: GitOptions): { output: Readable; ended: Promise<void> } {
     const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
     const path = findGit();
     if (path === undefined) throw new Error('Git is not installed');
-    const child = startProgram(path, [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
+    const command = [path, ...SETTINGS.flatMap(setting => ['-c', setting]), ...args];
+    const [program, ...words] = protocols || process.platform === 'win32' ? command : ['/bin/sh', ...LIMITED, ...command];
+    const child = startProgram(program!, words, {
         cwd: folder,
         env: { ...Object.fromEntries(inherited), ...ENVIRONMENT, GIT_ALLOW_PROTOCOL: protocols },
         stdio: ['ignore', 'pipe', 'pipe']
     });
     // The application doesn't wait for it when it ends.
     for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
+    const timer = patience === undefined ? undefined : setTimeout(() => void endProgram(child), patience).unref();
     let messages = '';
     child.stderr!.setEncoding('utf8').on('data', (text: string) => {
         messages = (messages + text).slice(-KEPT_OUTPUT);
@@ -100,7 +112,9 @@ function startGit(args: readonly string[], { folder, onProgress, protocols = '' 
     });
     const ended = new Promise<void>((resolve, reject) => {
         child.on('error', reject).on('close', code => {
+            clearTimeout(timer);
             if (code === 0) resolve();
+            else if (wasEnded(child)) reject(new Error('git gives no answer for this folder'));
             else reject(new Error(describeFailure(messages) || `git has ended with code ${code}`));
         });
     });
