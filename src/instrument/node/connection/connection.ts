@@ -201,7 +201,10 @@ export class Connection {
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
     async send(command: string, options: OwnOptions = {}, owner?: object, lock?: Lock): Promise<Answer | undefined> {
         const { atOnce = false } = options;
-        if (options.unlessPassed && lock) this.#given.checkTurn(lock);
+        if (options.unlessPassed && lock) {
+            this.#given.checkTurn(lock);
+            if (!options.isQuery) return void (await this.give({ command, lock }));
+        }
         const busyReason = this.#settings.isScpi && !atOnce ? this.#operations.reasonNotToAsk : undefined;
         if (busyReason !== undefined) throw this.#refuse(busyReason);
         this.#operations.hearPassing(command);
@@ -231,8 +234,7 @@ export class Connection {
             log,
             owner,
             lock,
-            // Commands of the user keep their order, also those of a shortcut with many lines.
-            atOnce: options.atOnce === true || (options.unlessPassed === true && !isQuery)
+            atOnce: options.atOnce === true
         });
     }
 

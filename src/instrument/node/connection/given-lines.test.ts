@@ -111,17 +111,20 @@ it('quick answers hold up a command for a second at most, however many questions
     expect(bench.written).toHaveLength(21);
 });
 
-it('a command stays behind the line of a shortcut that still keeps its distance', async () => {
+it('a line of a shortcut comes after what was given before it, and before what is given later', async () => {
     const bench = new Bench({ commandsProtocol: 'PROPRIETARY', lastConnection: parametersOf({ delay: 500 }) });
     bench.connection.connect();
     bench.host.connected();
-    give(bench, 'MODE 1');
+    for (const command of ['MODE 1', 'OUT 1']) give(bench, command);
+    await pass(1);
     const lock = await bench.connection.acquire({}, true);
     await pass(1);
-    void bench.connection.send('OUT 12', { unlessPassed: true }, undefined, lock);
+    const send = (command: string) => bench.connection.send(command, { unlessPassed: true }, undefined, lock);
+    void send('OUT 12');
     give(bench, 'OUT 0');
     await pass(2000);
-    expect(bench.written).toEqual(['MODE 1\n', 'OUT 12\n', 'OUT 0\n']);
+    expect(bench.written).toEqual(['MODE 1\n', 'OUT 1\n', 'OUT 12\n', 'OUT 0\n']);
+    await expect(send('OUT 13')).rejects.toThrow('"OUT 0" came later');
 });
 
 it('a command is taken back as long as it has not been written, but not because its window closes', async () => {

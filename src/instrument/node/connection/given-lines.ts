@@ -67,10 +67,12 @@ export class GivenLines {
         this.#host = host;
     }
 
-    /** Completes when the question is answered, or the command on its way. */
+    /** Completes when the question is answered, or the command on its way. Lines of a shortcut come one by one, but were given with it. */
     give(line: GivenLine): Promise<void> {
         return new Promise((resolve, reject) => {
-            this.#lines.push({ ...line, isStarted: false, writtenAt: undefined, waited: 0, resolve, reject, onWritten: [] });
+            const later = this.#lines.findIndex(({ lock }) => lock.askedAt > line.lock.askedAt);
+            const place = later < 0 ? this.#lines.length : later;
+            this.#lines.splice(place, 0, { ...line, isStarted: false, writtenAt: undefined, waited: 0, resolve, reject, onWritten: [] });
             this.#proceed();
         });
     }
