@@ -1,12 +1,11 @@
 import { createHash } from 'node:crypto';
-import { existsSync, statSync } from 'node:fs';
-import { homedir } from 'node:os';
-import { basename, dirname, join, relative, sep } from 'node:path';
+import { statSync } from 'node:fs';
+import { basename, dirname, sep } from 'node:path';
 import { readForeignFile } from '../../base/node/files.ts';
 import { findRealPath, isGitsOwn, isInside } from '../../base/node/paths-inside.ts';
-import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
-import { agreeForProject, isAgreedForProject, isOwnProject } from '../../project/node/project-agreements.ts';
 import { runGit } from '../../platform/node/git.ts';
+import { agreeForProject, isAgreedForProject, isOwnProject } from '../../project/node/project-agreements.ts';
+import { findRepository, holdsAll } from '../../project/node/repositories.ts';
 import type { BuildFolders } from '../common/build-folder.ts';
 import { openBuildFolder, readFlowEngine } from './build-folders.ts';
 
@@ -23,20 +22,9 @@ export const buildFolders: BuildFolders = {
         // All that lies beside a project, as among downloads, may be another's.
         const isWhole = place === folder && use !== 'build folder';
         const isOwn = !holdsAll(folder) && isInside(folder, place) && (!isWhole || (use === 'help folder' && (await isOwnProject(project))));
-        if (isOwn) return undefined;
-        const clone = identifyInClone(project);
-        const isExpected = (await isAgreedForProject(use, project, place)) || (clone !== undefined && (await isAgreed(use, clone, place)));
-        if (!isExpected) return place;
-        // What has changed on one of the two ways goes on from there on the other.
-        await buildFolders.expect(place, project, use);
-        return undefined;
+        return isOwn || (await isAgreedForProject(use, project, place)) ? undefined : place;
     },
-    async expect(place, projectPath, use) {
-        const project = findRealPath(projectPath);
-        await agreeForProject(use, project, place);
-        const clone = identifyInClone(project);
-        if (clone !== undefined) await rememberAgreement(use, clone, place);
-    },
+    expect: (place, projectPath, use) => agreeForProject(use, findRealPath(projectPath), place),
     open: openBuildFolder,
     readFlowEngine
 };
@@ -79,19 +67,3 @@ function findFileOnWay(path: string): string | undefined {
         return path === dirname(path) ? undefined : findFileOnWay(dirname(path));
     }
 }
-
-/** What the user pulls into his clone of a repository goes on building into the same folders. Another clone in its place has another name. */
-function identifyInClone(project: string): string | undefined {
-    const repository = findRepository(dirname(project));
-    if (repository === undefined) return undefined;
-    const { ino, birthtimeNs } = statSync(join(repository, '.git'), { bigint: true });
-    return `clone ${ino} ${birthtimeNs} ${relative(repository, project)}`;
-}
-
-function findRepository(folder: string): string | undefined {
-    if (holdsAll(folder)) return undefined;
-    return existsSync(join(folder, '.git')) ? folder : findRepository(dirname(folder));
-}
-
-/** The user's own folder, or one around it: that a project lies there says nothing of what belongs to it. */
-const holdsAll = (folder: string): boolean => folder === dirname(folder) || isInside(folder, findRealPath(homedir()));

@@ -3,19 +3,30 @@ import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { findAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import { OWN_PROJECT } from '../common/store/known-dashboards.ts';
 import { nodeProjectFiles } from './project-files.ts';
+import { identifyInClone } from './repositories.ts';
 
 /*
  * What the user has agreed to for one project. That is known by its content, which follows his own changes: another project may take its
- * place, as among downloads. One that has no file, as in a scrapbook, is known by its address.
+ * place, as among downloads. What he pulls into his clone of a repository is known by its place there. One that has no file, as in a
+ * scrapbook, is known by its address.
  */
 
 export async function isAgreedForProject(kind: string, projectPath: string, target: string): Promise<boolean> {
     await takeOver(projectPath);
-    return isAgreed(kind, await identify(projectPath), target);
+    const agreed = await Promise.all((await findIdentities(projectPath)).map(identity => isAgreed(kind, identity, target)));
+    if (!agreed.includes(true)) return false;
+    // What has changed on one of the two ways goes on from there on the other.
+    if (agreed.includes(false)) await agreeForProject(kind, projectPath, target);
+    return true;
 }
 
 export async function agreeForProject(kind: string, projectPath: string, target: string): Promise<void> {
-    await rememberAgreement(kind, await identify(projectPath), target);
+    for (const identity of await findIdentities(projectPath)) await rememberAgreement(kind, identity, target);
+}
+
+async function findIdentities(path: string): Promise<string[]> {
+    const clone = isAbsolute(path) ? identifyInClone(path) : undefined;
+    return [await identify(path), ...(clone === undefined ? [] : [clone])];
 }
 
 export const isOwnProject = async (projectPath: string): Promise<boolean> => isAgreed(OWN_PROJECT, await identify(projectPath));
