@@ -6,6 +6,7 @@ import { settingsService } from '../../../platform/common/settings/settings-serv
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { isInScrapbook } from '../../../project/common/store/file-paths.ts';
+import { ownChangesFollowed } from '../../../project/common/store/known-dashboards.ts';
 import { getProjectTitle } from '../../../project/common/store/project-file.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -162,6 +163,8 @@ export class ProjectEditorTab extends ClosableTab {
         await session.store.saved();
         if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
         await session.saveSideFiles();
+        // Otherwise what the user has agreed to for the project is asked again.
+        await ownChangesFollowed();
         await this.#unsavedCopy?.settle();
         return true;
     }
