@@ -47,8 +47,8 @@ export interface InstrumentSettings {
     path: string;
     /** The name of this one among them. */
     dashboard: string;
-    /** No other instrument has this dashboard. */
-    isOnlyOfItsKind: boolean;
+    /** The same for each instrument that has this dashboard. */
+    findPathsOfAll(): Promise<string[]>;
 }
 
 /** The views that show objects of the project. */

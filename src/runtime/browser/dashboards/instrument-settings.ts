@@ -1,5 +1,5 @@
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
-import { instruments } from '../../../instrument/browser/instruments.ts';
+import { instruments, instrumentsReady } from '../../../instrument/browser/instruments.ts';
 import type { InstrumentSettings } from '../../../project/common/store/project-store.ts';
 import { runtimeSettings } from '../connect-runtime-settings.ts';
 
@@ -12,6 +12,10 @@ export async function findInstrumentSettings({ record, extension, instrumentExte
     return {
         path: await runtimeSettings.findFileOfInstrument(record.uuid),
         dashboard: alike > 1 ? `${title} ${alike}` : title,
-        isOnlyOfItsKind: [...instruments.values()].filter(other => other.instrumentExtensionId === instrumentExtensionId).length === 1
+        findPathsOfAll: async () => {
+            await instrumentsReady;
+            const alike = [...instruments.values()].filter(other => other.record.uuid && other.instrumentExtensionId === instrumentExtensionId);
+            return Promise.all(alike.map(({ record }) => runtimeSettings.findFileOfInstrument(record.uuid)));
+        }
     };
 }

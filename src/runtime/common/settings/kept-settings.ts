@@ -11,6 +11,8 @@ export class KeptSettings {
     private changes = new Map<string, Change>();
     /** The file that holds them: "Save As" gives the project another one. */
     private keptIn: string | undefined;
+    /** Some of that is new to the user, who is told when it can't be written. */
+    private hasNews = false;
     private hasFailed = false;
     private loading: Promise<void> | undefined;
     private lastSave: Promise<void> = Promise.resolve();
@@ -44,6 +46,17 @@ export class KeptSettings {
 
     /** Without a value the entry goes. */
     change(place: readonly string[], value: unknown): void {
+        this.hasNews = true;
+        this.note(place, value);
+    }
+
+    /** Gives an entry another place, or none. */
+    move(from: readonly string[], to?: readonly string[]): void {
+        if (to) this.note(to, this.get(from));
+        this.note(from, undefined);
+    }
+
+    private note(place: readonly string[], value: unknown): void {
         const change: Change = [place, value === undefined ? value : JSON.parse(JSON.stringify(value ?? null))];
         changeEntry(this.settings, change);
         this.changes.set(JSON.stringify(place), change);
@@ -77,15 +90,18 @@ export class KeptSettings {
 
     private async write(content: Parameters<typeof writeSettings>[1]): Promise<void> {
         const path = this.getPath();
-        const { changes } = this;
-        this.changes = new Map();
         if (!path) return;
+        const { changes, hasNews } = this;
+        this.changes = new Map();
+        this.hasNews = false;
         try {
             await writeSettings(path, content);
             this.keptIn = path;
             this.hasFailed = false;
         } catch (error) {
             this.changes = new Map([...changes, ...this.changes]);
+            if (!hasNews) return;
+            this.hasNews = true;
             // Runs save again and again.
             if (!this.hasFailed) reportError(`Failed to save runtime settings: ${(error as Error).message}`);
             this.hasFailed = true;

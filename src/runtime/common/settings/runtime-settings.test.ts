@@ -2,12 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { Variable } from '../../../flow/common/variables/variable.ts';
 import '../../../widgets/common/widgets-part.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
+import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { projectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { letRunUnasked, mayRunUnasked, RuntimeSettings } from './runtime-settings.ts';
+import { changeSettingsFile } from './settings-file.ts';
 
 function keepFiles(content: Record<string, string>): Map<string, string> {
     const files = new Map(Object.entries(content));
@@ -19,8 +21,8 @@ function keepFiles(content: Record<string, string>): Map<string, string> {
     return files;
 }
 
-test('a project in a scrapbook has no file beside it, and keeps what flows write while it is open', async () => {
-    const files = { read: vi.fn(), write: vi.fn(), exists: vi.fn(), fetch: vi.fn() };
+test('a project in a scrapbook has no file beside it, and keeps what flows write while it is open and when it gets one', async () => {
+    const files = { read: vi.fn(), write: vi.fn(), exists: vi.fn(async () => false), fetch: vi.fn() };
     provideProjectFiles(files);
     const store = ProjectStore.create({ type: 'project-editor' });
     store.filePath = 'scrapbook:///home/parts.qel-scrapbook|7';
@@ -29,6 +31,9 @@ test('a project in a scrapbook has no file beside it, and keeps what flows write
     settings.writeSettings('limit', 5);
     await settings.save();
     expect([settings.readSettings('limit'), files.exists.mock.calls, files.write.mock.calls]).toEqual([5, [], []]);
+    store.filePath = '/parts.qel-project';
+    await settings.save();
+    expect(files.write.mock.calls).toEqual([['/parts.qel-project-runtime-settings', expect.stringContaining('"limit": 5')]]);
 });
 
 test('what is kept goes with a project that is saved under another name', async () => {
@@ -97,6 +102,44 @@ test('stored values stay with their variables and widgets, also those that went 
     expect([first, second].map(({ settings }) => settings)).toEqual([{ supply: 'right bench', limit: 5 }, {}]);
     await first.save();
     expect(JSON.parse(files.get('/a.qel-project-runtime-settings')!).__embeddedDashboards).toEqual({ '#left': { supply: 'left bench' }, '#right 0': { supply: 'right bench', limit: 5 } });
+});
+
+test('instruments that shared what their dashboard kept go on with it, each by itself; a later one begins with nothing', async () => {
+    provideKnownDashboards({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
+    keepFiles({});
+    await changeSettingsFile('/d0.qel-project-runtime-settings', [[['limit'], 5]]);
+    const paths = ['/a.json', '/b.json'];
+    const open = async (path: string) => {
+        const settings = { path, dashboard: 'Front panel', findPathsOfAll: async () => paths };
+        const store = ProjectStore.create({ type: 'instrument-dashboard', instrument: undefined, settings });
+        store.filePath = '/d0.qel-project';
+        const kept = new RuntimeSettings(store);
+        await kept.load();
+        return kept;
+    };
+    const first = await open('/a.json');
+    expect(first.readSettings('limit')).toBe(5);
+    first.writeSettings('limit', 6);
+    await first.save();
+    paths.push('/later.json');
+    expect(await Promise.all(['/a.json', '/b.json', '/later.json'].map(async path => (await open(path)).readSettings('limit')))).toEqual([6, 5, undefined]);
+});
+
+test('a folder that nobody can write is told when a run wants to keep something, not when old keys are replaced', async () => {
+    await initProjectEditor();
+    const { store } = openPage({ components: [] }, { variables: { globalVariables: [{ name: 'limit', type: 'integer', persistent: true }] } });
+    keepFiles({ '/a.qel-project-runtime-settings': '{"__persistentVariables":{"limit":48}}' });
+    const told = vi.fn();
+    provideProjectDialogs({ error: told });
+    provideProjectFiles({ ...projectFiles(), write: async () => Promise.reject(new Error('EROFS')) });
+    store.filePath = '/a.qel-project';
+    const settings = new RuntimeSettings(store);
+    await settings.load();
+    await settings.save();
+    expect(told).not.toHaveBeenCalled();
+    settings.writeSettings('limit', 5);
+    await settings.save();
+    expect(told).toHaveBeenCalledOnce();
 });
 
 test('of two runs of one project each writes what it has changed', async () => {

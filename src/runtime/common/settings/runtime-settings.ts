@@ -6,9 +6,9 @@ import { findByLastingKey, getLastingKey, isLastingKey } from '../../../project/
 import { isValidUrl } from '../../../project/common/store/file-paths.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { InstrumentSettings, ProjectStore } from '../../../project/common/store/project-store.ts';
 import { KeptSettings } from './kept-settings.ts';
-import { MARK, readSettingsFile, type Table } from './settings-file.ts';
+import { findEntry, MARK, readSettingsFile, type Table, writeSettings } from './settings-file.ts';
 
 /** The parts that aren't written by flows. Their names stand in stored files. */
 const VARIABLES = '__persistentVariables';
@@ -121,6 +121,10 @@ export class RuntimeSettings {
         this.kept.change([...this.place, ...place], value);
     }
 
+    private move(from: readonly string[], to: readonly string[] | undefined): void {
+        this.kept.move([...this.place, ...from], to && [...this.place, ...to]);
+    }
+
     private keysOf(table: string): string[] {
         return Object.keys((this.get(table) as Table | undefined) ?? {});
     }
@@ -128,9 +132,10 @@ export class RuntimeSettings {
     private async read(): Promise<void> {
         const { context } = this.store;
         const around = context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
+        if (context.type === 'instrument-dashboard' && context.settings)
+            await takeFromExtension(getPathBeside(this.store.filePath!), context.settings).catch(error => console.warn('What the dashboard kept with its extension is missing:', error));
         await (around ?? this.kept).load();
         if (context.type === 'run-embedded') around?.moveFromWidget(DASHBOARDS, context.dashboardPath);
-        if (context.type === 'instrument-dashboard' && context.settings?.isOnlyOfItsKind) await this.takeFromExtension();
         this.replaceOldKeys();
     }
 
@@ -148,10 +153,9 @@ export class RuntimeSettings {
             for (const key of this.keysOf(table)) {
                 if (isLastingKey(key)) continue;
                 const found = find(key);
-                if (found) this.change([table, getLastingKey(found)], this.get(table, key));
                 // It may be that of an import that can't be read just now.
-                else if (project.settings.general.imports.some(({ projectFilePath, project: imported }) => projectFilePath && !imported)) continue;
-                this.change([table, key], undefined);
+                if (!found && project.settings.general.imports.some(({ projectFilePath, project: imported }) => projectFilePath && !imported)) continue;
+                this.move([table, key], found && [table, getLastingKey(found)]);
             }
     }
 
@@ -160,19 +164,27 @@ export class RuntimeSettings {
         const key = placeInRun.split(' ')[0]!;
         const value = this.get(table, key);
         if (key === placeInRun || value === undefined || this.get(table, placeInRun) !== undefined) return;
-        this.change([table, placeInRun], value);
-        this.change([table, key], undefined);
-    }
-
-    /** All instruments of a kind had one file, in the folder of their extension. */
-    private async takeFromExtension(): Promise<void> {
-        if (this.kept.get(this.place) !== undefined) return;
-        const stored = await readSettingsFile(getPathBeside(this.store.filePath!));
-        if (stored?.isOwn) this.kept.change(this.place, stored.settings);
+        this.move([table, key], [table, placeInRun]);
     }
 }
 
 const getPathBeside = (projectPath: string): string => `${projectPath}-runtime-settings`;
+
+/**
+ * All instruments of a kind had one file, in the folder of their extension. Each that is there now goes on with what it has shown last; one
+ * that comes later begins with nothing.
+ */
+async function takeFromExtension(shared: string, { dashboard, findPathsOfAll }: InstrumentSettings): Promise<void> {
+    const stored = await readSettingsFile(shared);
+    if (!stored?.isOwn || Object.keys(stored.settings).length === 0) return;
+    const place = [DASHBOARDS, dashboard];
+    for (const path of await findPathsOfAll()) {
+        // An earlier attempt may have come that far.
+        const own = await readSettingsFile(path);
+        if (findEntry(own?.settings ?? {}, place) === undefined) await writeSettings(path, [[place, stored.settings]]);
+    }
+    await writeSettings(shared, { settings: {}, isOwn: true });
+}
 
 function checkKey(key: unknown): string {
     const name = typeof key === 'string' ? key.trim() : '';
