@@ -1,4 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
+import { objectToClipboardData } from '../../project/common/clipboard/clipboard-data.ts';
+import { pasteText } from '../../project/common/clipboard/project-clipboard.ts';
+import { newObject } from '../../project/common/file/create-object.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { searchForReference } from '../../project/common/search/reference-search.ts';
@@ -7,6 +10,7 @@ import { getProjectStore } from '../../project/common/store/get-project-store.ts
 import { loadProject } from '../../project/common/store/project-text.ts';
 import { openProject } from './testing/open-project.ts';
 import { newVariableOrUserPropertyName } from './variables/unique-names.ts';
+import { Variable } from './variables/variable.ts';
 import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';
 
 /* Renaming a part of the language rewrites what means this part, and nothing that only looks like it. */
@@ -146,13 +150,16 @@ test.each([
     expect([component.value, object.name]).toEqual([value.replace(before, 'free'), 'free']);
 });
 
-test('a new local variable is refused where its page shows the global one of that name', () => {
+test('a new local variable is refused where its page shows the global one of that name, and one that is pasted gets another name', () => {
     const { localVariables } = project.userPages[0] as unknown as TestPage;
     getProjectStore(project).updateObject(component, { value: 'speed + 1' });
     const check = newVariableOrUserPropertyName(localVariables as QelObject[]);
     const explain = (name: string) => check({ name }, 'name');
     expect(explain('speed')).toBe('"speed" means something else already in Main / Test component / Value: speed + 1');
     expect(['spe', 'free'].map(explain)).toEqual([null, null]);
+    const store = getProjectStore(project);
+    const paste = (name: string) => pasteText(store, localVariables, objectToClipboardData(store, newObject(store, Variable, { name, type: 'integer' })));
+    expect(['speed', 'count', 'mode'].flatMap(paste).map(pasted => (pasted as Variable).name)).toEqual(['speed_1', 'count_1', 'mode']);
 });
 
 test('a structure, in the types of variables and fields', () => {

@@ -2,6 +2,7 @@ import { type ImmediateValidator, validators } from '../../../base/common/valida
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getKey, getParentNotObservable } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { TakenValues } from '../../../project/common/model/taken-values.ts';
 import { findOtherMeaning } from '../../../project/common/search/rename.ts';
 import { getFlow } from '../flow-of-object.ts';
 
@@ -28,16 +29,26 @@ export function uniqueForVariableAndUserProperty(object: object, parent: QelObje
     };
 }
 
-/** The same for a new one. What its flow shows of a global variable would be that of the new one, without a word. */
+/** The same for a new one. */
 export function newVariableOrUserPropertyName(list: QelObject[]): ImmediateValidator {
-    const flow = getFlow(list);
     const isUnique = uniqueForVariableAndUserProperty({}, list);
-    if (!flow) return isUnique;
-    return (values, fieldName) => {
-        const name = values[fieldName];
-        const isGlobal = (named: unknown) => named instanceof QelObject && !getFlow(named) && (named as { fullName?: string }).fullName === name;
-        return isUnique(values, fieldName) ?? (name ? findOtherMeaning(flow, name, isGlobal) : undefined) ?? null;
-    };
+    return (values, fieldName) => isUnique(values, fieldName) ?? findGlobalMeaning(list, values[fieldName]) ?? null;
+}
+
+/** For one that is pasted: it gets the next name that is free in this sense. */
+export function leaveGlobalMeaning(object: QelObject & { name: string }, list: QelObject[]): void {
+    const taken = new TakenValues();
+    while (findGlobalMeaning(list, object.name)) {
+        taken.add(object.name);
+        object.name = taken.findFree(object.name) as string;
+    }
+}
+
+/** What a flow shows of a global variable would be that of a new one of its name, without a word. */
+function findGlobalMeaning(list: QelObject[], name: string): string | undefined {
+    const flow = getFlow(list);
+    const isGlobal = (named: unknown) => named instanceof QelObject && !getFlow(named) && (named as { fullName?: string }).fullName === name;
+    return flow && name ? findOtherMeaning(flow, name, isGlobal) : undefined;
 }
 
 /** The objects among which it holds, for Checks. */

@@ -15,7 +15,7 @@ import { isArrayType, isObjectType, migrateType } from '../types/value-type-name
 import { variableTypeProperty } from '../types/value-type-property.ts';
 import { checkVariable } from './check-variable.ts';
 import { newNamedItem, typeField } from './new-item.ts';
-import { amongVariablesAndUserProperties, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from './unique-names.ts';
+import { amongVariablesAndUserProperties, leaveGlobalMeaning, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from './unique-names.ts';
 
 const TCP_SOCKET = 'object:TCPSocket';
 
@@ -140,6 +140,7 @@ export class Variable extends QelObject {
             if (isKept !== undefined && isKept !== isKeptAtFirst(variable, variable.type ?? '')) values.persistent ??= isKept;
         },
         newItem: newVariable,
+        beforePaste: leaveGlobalMeaning,
         referencedWithin: getFlow,
         check: checkVariable
     });

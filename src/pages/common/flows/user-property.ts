@@ -3,7 +3,7 @@ import { isValidType } from '../../../flow/common/types/project-value-types.ts';
 import { migrateType } from '../../../flow/common/types/value-type-names.ts';
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
 import { newNamedItem, typeField } from '../../../flow/common/variables/new-item.ts';
-import { amongVariablesAndUserProperties, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from '../../../flow/common/variables/unique-names.ts';
+import { amongVariablesAndUserProperties, leaveGlobalMeaning, newVariableOrUserPropertyName, uniqueForVariableAndUserProperty } from '../../../flow/common/variables/unique-names.ts';
 import { getFlow } from './get-flow.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -45,6 +45,7 @@ export class UserProperty extends QelObject {
         label: ({ name }) => name,
         listLabel: ({ name, type }, isCollapsed) => (isCollapsed ? `${name} ${type}` : ''),
         referencedWithin: getFlow,
+        beforePaste: leaveGlobalMeaning,
         newItem: list =>
             newNamedItem(list, {
                 title: 'New User Property',

@@ -65,6 +65,7 @@ function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObjec
         return object;
     }
     const list = pastePlace as QelObject[];
+    for (const pasted of objects ?? [object!]) getClassInfo(pasted).beforePaste?.(pasted, list);
     if (!object) return objects && store.addObjects(list, objects);
     return list === getParent(target) ? store.insertObjectAfter(target as QelObject, object) : store.addObject(list, object);
 }
