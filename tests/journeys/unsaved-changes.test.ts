@@ -188,15 +188,21 @@ test('what was not saved goes with a project that is renamed, and not to another
     await hasCopy('before the rename');
     await application.kill();
     renameSync(first, renamed);
-    cpSync(join(import.meta.dirname, '../data/projects/data-dashboard.qel-project'), first);
+    // Of other pages.
+    writeFileSync(first, readFileSync(file, 'utf8').replace(/"[0-9a-f]{8}-[0-9a-f-]{27}/g, '$&-other'));
+    rmSync(`${first}-ui-state`);
     const page = await application.start(first);
     await page.getByRole('main', { name: 'first' }).getByRole('button', { name: 'Run' }).waitFor();
     expect(await page.getByRole('alertdialog').count()).toBe(0);
+    await change(page, 'of the other one');
+    await hasCopy('of the other one');
     await application.startAgain(renamed);
     await page.getByText('"renamed" has changes that were not saved').waitFor();
     await page.getByRole('button', { name: 'Restore Them' }).click();
     const project = page.getByRole('main', { name: 'renamed' });
     await expect.poll(() => project.getByLabel('Description').first().inputValue()).toBe('before the rename');
+    await page.keyboard.press('Control+S');
+    await page.getByRole('tab', { name: '* first' }).click();
     await page.keyboard.press('Control+S');
     await expect.poll(copies).toEqual([]);
 });

@@ -36,10 +36,12 @@ export function serveUnsavedCopies(pages: Pages, userDataFolder: string): (name:
             for (const file of await readdir(folder).catch(() => [])) {
                 const copy = join(folder, file);
                 const { path: old, version } = /^\w+(\.aside)?$/.test(file) ? await readHead(copy) : {};
-                if (old === undefined || editors.has(old) || (!file.endsWith(ASIDE) && existsSync(old))) continue;
-                if (version?.stamp !== stamp) continue;
+                if (old === undefined || version?.stamp !== stamp) continue;
+                // Of one that was set aside another project has the old place, and may be edited there.
+                const isAside = file.endsWith(ASIDE);
+                if (!isAside && (editors.has(old) || existsSync(old))) continue;
                 await renameFile(copy, copyOf(path));
-                await removeNote(old);
+                if (!isAside) await removeNote(old);
                 return copyOf(path);
             }
             return undefined;
