@@ -18,7 +18,12 @@ export function measureFrequency(task: MeasurementTask): void {
     const points = floorToPowerOfTwo(count);
     // Above half the samples, all frequencies come once more.
     const powers = powerSpectrum(samples, points === count ? points : 2 * points).subarray(0, Math.ceil(count / 2));
-    task.result = (findStrongest(powers, 1) * samplingRate) / (count * step);
+    const strongest = findStrongest(powers, 1);
+    if (powers[strongest] === 0) {
+        task.result = 'The signal is steady.';
+        return;
+    }
+    task.result = (strongest * samplingRate) / (count * step);
     task.resultUnit = 'frequency';
 }
 

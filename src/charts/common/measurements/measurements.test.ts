@@ -36,6 +36,7 @@ describe('measurements', () => {
         expect(measure('frequency', sine(1000, 450)).result).toBe(450);
         expect(measure('period', sine(1000, 50))).toMatchObject({ result: 0.02, resultUnit: 'time' });
         expect(measure('frequency', [NaN, ...sine(1000, 50)]).result).toMatch('invalid');
+        expect(measure('frequency', new Float64Array(1000).fill(0.1)).result).toMatch('steady');
     });
 
     test.each([
@@ -57,7 +58,7 @@ describe('measurements', () => {
     });
 
     test.each([1024, 1500, 2047])('a spectrum of %i samples shows no lines that are not in the signal', length => {
-        const strong = sine(length, 100).map((value, index) => value + 0.001 * Math.sin((2 * Math.PI * 211 * index) / length));
+        const strong = sine(length, 100).map((value, index) => 10_000_000 + value + 0.001 * Math.sin((2 * Math.PI * 211 * index) / length));
         const data = Array.from((measure('fft', strong).result as ChartResult).data);
         expect(data[100]).toBeCloseTo(-6.02, 2);
         expect(data[211]).toBeCloseTo(-66.02, 2);

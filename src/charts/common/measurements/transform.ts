@@ -11,11 +11,19 @@ export function makeNumbers(length: number, numberAt: (index: number) => number)
 export const floorToPowerOfTwo = (count: number): number => 2 ** Math.floor(Math.log2(count));
 
 /**
- * The power of the first frequencies, from 0 to below half the number of points, which is a power of two. Their distance is that of a
- * transform of all samples, which isn't normalised.
+ * The power of the first frequencies, up to below half the number of points, which is a power of two. Their distance is that of a transform
+ * of all samples, which isn't normalised. The first one, of what is constant, is 0.
  */
 export function powerSpectrum(samples: Float64Array, points: number): Float64Array {
-    return points === samples.length ? transform(samples) : transformAnyLength(samples, points);
+    const changes = withoutConstant(samples);
+    return points === samples.length ? transform(changes) : transformAnyLength(changes, points);
+}
+
+/** Beside 10 MHz, what is rounded would look like a line of its own. From the first sample on, a steady signal is exactly 0. */
+function withoutConstant(samples: Float64Array): Float64Array {
+    const changes = makeNumbers(samples.length, index => samples[index]! - samples[0]!);
+    const average = changes.reduce((sum, change) => sum + change, 0) / changes.length;
+    return makeNumbers(changes.length, index => changes[index]! - average);
 }
 
 function transform(samples: Float64Array): Float64Array {
