@@ -49,7 +49,7 @@ function compare({ calls, run }: RecordedRun): void {
     // Something needs memory in every flow.
     expect(failures).toBeGreaterThan(0);
     expect(error?.replace(LIMIT, '$1')).toBe(expected?.replace(LIMIT, '$1'));
-    if (!LIMIT.test(expected ?? '')) expect({ logs, variables }).toEqual({ logs: run.logs, variables: run.engine.globals.values.map(toText) });
+    if (!LIMIT.test(expected ?? '')) expect({ logs, variables }).toEqual({ logs: run.logs, variables: run.globals.map(toText) });
 }
 
 test('an image without what this engine reads is not run', () => {

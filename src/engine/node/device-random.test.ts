@@ -62,7 +62,7 @@ function findDifference(seed: number, flows: RandomFlows, pageCount: number, mak
     const texts: string[] = [];
     const calls = makeCalls(run);
     const left = new Set<number>();
-    const readVariables = () => engine.globals.values.map((_, index) => toText(engine.globals.peek(index)));
+    const readVariables = () => run.globals.map(toText);
     for (const call of calls) {
         carryOut(run, texts, left, call);
         if (readVariables().some(({ length }) => length > LONGEST_TEXT)) return undefined;

@@ -83,6 +83,12 @@ export class TestRun {
         return this.engine.globals.get(this.built.map.globalVariables.find(variable => variable.name === name)!.index);
     }
 
+    /** The values of all global variables. */
+    get globals(): unknown[] {
+        const { globals } = this.engine;
+        return globals.values.map((_, index) => globals.peek(index));
+    }
+
     get logs(): string[] {
         return this.recorder.logs;
     }

@@ -30,6 +30,7 @@ export class VariableList {
     private readonly lent: unknown[] = [];
     listener?: VariableListener;
 
+    /** What stands in the variables, which may be an `Indirect`: see `peek`. */
     constructor(readonly values: unknown[]) {}
 
     /** The value, to be kept by whoever asks. */

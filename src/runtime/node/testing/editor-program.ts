@@ -82,7 +82,7 @@ export async function runInEditor(projectText: string, events: readonly string[]
     };
     const tellState = () => ({
         screen: pageNames.find(name => pages.findObjectByName(name) === pages.call('lv_screen_active'))!,
-        variables: engine.globals.values.map((value, index) => showValue(value, project.variables!.globalVariables[index]!.type)),
+        variables: engine.globals.values.map((_, index) => showValue(engine.globals.peek(index), project.variables!.globalVariables[index]!.type)),
         objects: Object.fromEntries(Object.keys(map.lvglWidgetIndexes!).flatMap(name => (pages.findObjectByName(name) ? [[name, describe(pages.findObjectByName(name))]] : []))),
         logs: [...recorder.logs],
         errors: [...errors, ...(recorder.error ? [recorder.error.message] : [])]
