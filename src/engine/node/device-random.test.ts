@@ -58,7 +58,7 @@ const LONGEST_TEXT = 10_000;
 
 function findDifference(seed: number, flows: RandomFlows, pageCount: number, makeCalls: (run: TestRun) => Call[]): string | undefined {
     const run = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, ...flows.project(pageCount) }));
-    const { engine, recorder } = run;
+    const { recorder } = run;
     const texts: string[] = [];
     const calls = makeCalls(run);
     const left = new Set<number>();
