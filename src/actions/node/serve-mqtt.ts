@@ -114,7 +114,7 @@ class BrokerLink {
 
     private pass({ topic, payload }: IPublishPacket): Promise<void> {
         if (payload.length > LONGEST_MESSAGE) return this.report('error', `A message to "${topic}" is longer than ${formatBytes(LONGEST_MESSAGE)}`);
-        return this.report('message', { topic, payload: payload.toString() });
+        return this.report('message', { topic, payload: payload.toString() }, Date.now());
     }
 
     /** Completes when there is room for more: the page reads no faster than the flow takes what comes. */

@@ -202,12 +202,28 @@ function readConnection(context: ComponentExecution): MQTTConnection {
 /** Where the component's data has the actions of the events: behind the outputs. */
 const ACTIONS = MQTT_EVENTS.length * 2;
 
+/** In milliseconds: whoever looks at what the flow shows sees how things were so long ago. */
+const BEHIND = 2000;
+const CAUGHT_UP = 500;
+
+/** Says that a flow gets more messages than it can take, and again only when it had caught up. */
+function watchDelay(context: ComponentExecution): (time: number) => void {
+    let isBehind = false;
+    return time => {
+        const delay = Date.now() - time;
+        if (delay > BEHIND && !isBehind) context.logInfo(`More messages come than the flow can take: this one is ${Math.round(delay / 1000)} seconds old`);
+        isBehind = delay > (isBehind ? CAUGHT_UP : BEHIND);
+    };
+}
+
 /** Goes on until the run ends: a connection that was lost may come back. */
 registerExecution(MQTTEventActionComponent, context => {
     const connection = readConnection(context);
     runLater(context, later =>
         new Promise(resolve => {
-            const stop = connection.listen(`${later.flowStateIndex}/${later.getComponentIndex()}`, async (event, data) => {
+            const noteDelay = watchDelay(later);
+            const stop = connection.listen(`${later.flowStateIndex}/${later.getComponentIndex()}`, async (event, data, time) => {
+                if (time !== undefined) noteDelay(time);
                 if (await callEventAction(later, ACTIONS, MQTT_EVENTS, event, data ?? null)) return;
                 if (later.isOutputUsed(event)) await later.passOn(event, data ?? null);
             });

@@ -4,8 +4,8 @@ import { defineService, method } from '../../../platform/common/messages/contrac
 const broker = v.object({ protocol: v.string(), host: v.string(), port: v.number(), userName: v.string(), password: v.string() });
 export type Broker = v.InferOutput<typeof broker>;
 
-/** What happens to a connection: the JSON of such a list is a line of its stream. */
-export type MqttReport = [event: string, data?: string | { topic: string; payload: string }];
+/** What happens to a connection: the JSON of such a list is a line of its stream. Messages say when they came, in milliseconds since 1970. */
+export type MqttReport = [event: string, data?: string | { topic: string; payload: string }, time?: number];
 
 /** Connections to MQTT brokers for flows. Each lasts as long as its stream. */
 export const mqttService = defineService('flow-mqtt', {

@@ -51,6 +51,23 @@ test.each(['dashboard', 'lvgl'])('a flow of a project for %s publishes and hears
     await vi.waitFor(() => expect(broker.connectedClients).toBe(0));
 });
 
+test('who sees old values because more messages come than the flow can take is told so, once', async () => {
+    const { broker, port } = await startBroker();
+    const { logs } = runOutside(
+        { start: 'Start', init: init(port), events: events('message'), connect: step('Connect'), subscribe: step('Subscribe', { topic: '"a"' }), publish: step('Publish', { topic: '"a"', payload: '"0"' }), message: { type: 'Log', value: 'm.payload', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] } },
+        ['start -> init', 'init -> events', 'events -> connect', 'connect -> subscribe', 'subscribe -> publish', 'events.message -> message.m'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toContain('0'));
+    const now = Date.now.bind(Date);
+    let looks = 0;
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 5000 * looks++);
+    onTestFinished(() => clock.mockRestore());
+    for (const payload of ['1', '2', '3']) broker.publish({ cmd: 'publish', topic: 'a', payload, qos: 0, retain: false, dup: false }, () => {});
+    await vi.waitFor(() => expect(logs).toContain('3'));
+    expect(logs.filter(line => line.startsWith('More messages come'))).toHaveLength(1);
+});
+
 test('what was published before the end still reaches the broker, however large, and events tell of the end', async () => {
     const { broker, port } = await startBroker();
     const heard: string[] = [];
