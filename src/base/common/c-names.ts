@@ -14,7 +14,7 @@ export const C_KEYWORDS: ReadonlySet<string> = new Set([
     ...(
         'alignas alignof and and_eq asm bitand bitor catch char16_t char32_t class compl const_cast constexpr decltype delete dynamic_cast explicit export ' +
         'friend mutable namespace new noexcept not not_eq nullptr operator or or_eq private protected public reinterpret_cast static_assert static_cast ' +
-        'template this thread_local throw try typeid typename using virtual wchar_t xor xor_eq'
+        'template this thread_local throw try typeid typename typeof using virtual wchar_t xor xor_eq'
     ).split(' ')
 ]);
 
