@@ -68,14 +68,14 @@ async function copyAll(database: ApplicationDatabase, { origin, items, sourceOf,
         const step = items.slice(start, end);
         onProgress(done / all, start + 1);
         if (whenStored) await Promise.all(step.map(({ id }) => whenStored(id)));
-        const copies = await database.whenWritable(() =>
-            step.map(({ id, owner, chart }, index) => {
-                const message = chart === undefined ? undefined : remapReferencedItemIds({ type: 'instrument/chart', message: chart }, newIds);
-                const newId = String(ids.first + start + index);
-                newIds.set(id, newId);
-                return { id, newId, source: owner === null ? null : sourceOf(owner), message };
-            })
-        );
+        const prepare = ({ id, owner, chart }: ListedItem, index: number) => {
+            const message = chart === undefined ? undefined : remapReferencedItemIds({ type: 'instrument/chart', message: chart }, newIds);
+            const newId = String(ids.first + start + index);
+            newIds.set(id, newId);
+            return { id, newId, source: owner === null ? null : sourceOf(owner), message };
+        };
+        // Each item may be of another instrument: their sources wait for the disk once.
+        const copies = await database.whenWritable(() => database.atomically(() => step.map(prepare)));
         await database.writeInWorker(() => copyItems({ origin, notebookId, items: copies }));
         table.announceCreated(copies.map(({ newId }) => newId));
         done += step.reduce((sum, { size }) => sum + size + ITEM_SIZE, 0);
