@@ -19,11 +19,17 @@ test('what was selected is so when the page is opened again; each face of it for
     stop();
 
     const names = ({ selectedObjects }: FlowTabState) => selectedObjects.map(({ objID }) => objID);
+    const line = page.connectionLines[0]!.objID;
     expect(uiState.getObjectUIState(page, 'flow-state')).toEqual({
-        selectionFront: { 0: { 0: { $selected: true } } },
-        selectionBack: { 0: { $selected: true }, 1: { 1: { $selected: true } }, 3: { $selected: true } }
+        selectionFront: { '#box': { '#one': { $selected: true } } },
+        selectionBack: { '#step': { $selected: true }, '#box': { '#two': { $selected: true } }, [`#${line}`]: { $selected: true } }
     });
     expect([names(before), names(new FlowTabState(page))]).toEqual([['one'], ['one']]);
     uiState.pageEditorFrontFace = false;
-    expect(names(new FlowTabState(page))).toEqual(['step', 'two', page.connectionLines[0]!.objID]);
+    // Somebody else may have changed the file.
+    store.deleteObject(find('next'));
+    expect(names(new FlowTabState(page))).toEqual(['step', 'two']);
+    // As earlier versions have stored it.
+    uiState.updateObjectUIState(page, 'flow-state', { selectionBack: { 0: { $selected: true }, 1: { 1: { $selected: true } } } });
+    expect(names(new FlowTabState(page))).toEqual(['step', 'two']);
 });

@@ -3,12 +3,13 @@ import type { Flow } from '../../../../pages/common/flows/flow.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getAncestors, getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getLastingKey } from '../../../../project/common/project/lasting-keys.ts';
 import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { getTreeChildren } from '../../trees/tree-rows.ts';
 
 /*
  * What is selected in a flow is stored as a tree: "$selected" marks an object, and every other key leads to one of its parts, by name or by
- * number. A page has one tree for its front, where only widgets count, and one for its back.
+ * its lasting key. A page has one tree for its front, where only widgets count, and one for its back.
  */
 
 /** The sides of a page: what its device shows, and the flow with it. */
@@ -20,22 +21,23 @@ interface SavedTree {
     [key: string]: SavedTree | true;
 }
 
-type Part = readonly [key: string, object: QelNode];
+/** Parts of a list went by their numbers before. */
+type Part = readonly [key: string, object: QelNode, oldKey?: string];
 
-const numbered = (objects: readonly QelNode[]): Part[] => objects.map((object, index) => [String(index), object]);
+const elements = (objects: readonly QelNode[]): Part[] => objects.map((object, index) => [getLastingKey(object), object, String(index)]);
 
 function getParts(object: QelNode): Part[] {
     const children = getTreeChildren(object);
     const areNamed = !Array.isArray(object) && children.some(child => getParent(child) === object);
-    return areNamed ? children.map(child => [getKey(child)!, child]) : numbered(children);
+    return areNamed ? children.map(child => [getKey(child)!, child]) : elements(children);
 }
 
 /** The parts with which the tree of a face begins, and its name. Actions have but one. */
 function getTree(flow: Flow, face: Face): { name: string; parts: Part[] } | undefined {
     if (!(flow instanceof Page)) return face === 'back' ? { name: 'selection', parts: getParts(flow) } : undefined;
     const { components, connectionLines, componentGroups } = flow;
-    if (face === 'front') return { name: 'selectionFront', parts: numbered(components.filter(component => component instanceof Widget)) };
-    return { name: 'selectionBack', parts: numbered([...components, ...connectionLines, ...componentGroups]) };
+    if (face === 'front') return { name: 'selectionFront', parts: elements(components.filter(component => component instanceof Widget)) };
+    return { name: 'selectionBack', parts: elements([...components, ...connectionLines, ...componentGroups]) };
 }
 
 export function rememberSelection(flow: Flow, selections: Record<Face, readonly QelNode[]>): void {
@@ -62,7 +64,7 @@ export function recallSelection(flow: Flow, face: Face): readonly QelNode[] {
     const tree = getTree(flow, face);
     const saved = getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state');
     if (!tree || !saved) return [];
-    const find = (parts: readonly Part[], tree: unknown): QelNode[] => (isRecord(tree) ? parts.flatMap(([key, object]) => findIn(object, tree[key])) : []);
+    const find = (parts: readonly Part[], tree: unknown): QelNode[] => (isRecord(tree) ? parts.flatMap(([key, object, oldKey = key]) => findIn(object, tree[key] ?? tree[oldKey])) : []);
     const findIn = (object: QelNode, tree: unknown) => (isRecord(tree) ? [...(tree[SELECTED] === true ? [object] : []), ...find(getParts(object), tree)] : []);
     return find(tree.parts, saved[tree.name]);
 }
