@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
+import { getDigest } from '../../base/common/digest.ts';
 import { followAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import { backgroundCheck } from '../common/checks/background-check.ts';
 import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
@@ -8,7 +9,7 @@ import { eachMessage, type Message, MessageType } from '../common/model/message.
 import { Section } from '../common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
-import { DASHBOARD, provideKnownDashboards } from '../common/store/known-dashboards.ts';
+import { DASHBOARD, followOwnChange, provideKnownDashboards } from '../common/store/known-dashboards.ts';
 import { save } from '../common/store/project-file.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
@@ -45,7 +46,9 @@ async function formatFile(path: string): Promise<number> {
     const { store } = await openProject(path);
     const before = await readFile(path);
     await save(store, resolve(path));
-    console.log(`${path}: ${before.equals(await readFile(path)) ? 'unchanged' : 'written'}`);
+    const written = await readFile(path);
+    await followOwnChange(getDigest(before), getDigest(written));
+    console.log(`${path}: ${before.equals(written) ? 'unchanged' : 'written'}`);
     return 0;
 }
 
