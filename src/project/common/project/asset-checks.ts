@@ -34,7 +34,8 @@ export function checkObjectReference(object: QelObject, propertyName: string, me
     if (!found.length) messages.push(propertyNotFoundMessage(object, propertyName));
     else if (found.length > 1) {
         const names = found.map(asset => (asset instanceof QelObject ? getProject(asset) : getProject(object)).projectName);
-        messages.push(propertyMessage(object, propertyName, `Ambiguous, found in multiple projects: ${names.join(', ')}`));
+        const where = new Set(names).size > 1 ? `found in multiple projects: ${names.join(', ')}` : `${names.length} have the name "${String(name)}"`;
+        messages.push(propertyMessage(object, propertyName, `Ambiguous, ${where}`));
     }
 }
 

@@ -173,7 +173,7 @@ describe('references', () => {
         expect(check(undefined, true)).toEqual(['"Uses": not set.']);
         expect(check('none')).toEqual(['"Uses": "none" not found.']);
         store.updateObject(things[2], { name: 'speed' });
-        expect(check('speed')).toEqual(['Ambiguous, found in multiple projects: <current project>, <current project>']);
+        expect(check('speed')).toEqual(['Ambiguous, 2 have the name "speed"']);
     });
 });
 
