@@ -75,6 +75,11 @@ export class InstrumentConnections {
         return this.#instruments.get(instrumentId)?.connection;
     }
 
+    /** For the end of the application: completes when the instruments have been told all that the user and his dashboards have ordered. */
+    async finish(): Promise<void> {
+        await Promise.all(Array.from(this.#instruments.values(), ({ connection }) => connection.finish()));
+    }
+
     /** Ends all connections; nothing is connected afterwards. */
     close(): void {
         this.#watch.unwatch();

@@ -38,6 +38,7 @@ export function startInstruments({ pages, server, database, extensions, settings
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog, transports });
     return {
         close: async () => {
+            await connections.finish();
             connections.close();
             closeFiles();
             history.close();

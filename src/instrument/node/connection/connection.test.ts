@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ConnectionErrorCode, ConnectionState } from '../../common/connection-state.ts';
 import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
+import { parametersOf } from '../testing/connection-parameters.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -228,6 +229,32 @@ describe('the lock', () => {
         bench.query('X?');
         await pass(5);
         expect(bench.log.messages('instrument/request')).toEqual(['SLOW?']);
+    });
+
+    it('falls with its owner, whose last commands still keep their distance, but not a flood of them', async () => {
+        const bench = await new Bench({ lastConnection: parametersOf({ delay: 200 }) }).connect();
+        const page = {};
+        const commands = ['VOLT 0', 'OUTP OFF', ...Array.from({ length: 100 }, (_, index) => `VOLT ${index}`)];
+        for (const command of commands) await bench.connection.send(command, {}, page);
+        bench.connection.forget(page);
+        await pass(30_000);
+        expect(bench.written.slice(0, 2)).toEqual(['VOLT 0\n', 'OUTP OFF\n']);
+        expect(bench.written.length).toBeLessThan(12);
+    });
+
+    it('ends after the last commands', async () => {
+        for (const isEndOfApplication of [false, true]) {
+            const bench = await new Bench({ lastConnection: parametersOf({ delay: 200 }) }).connect();
+            await pass(200);
+            for (const command of ['VOLT 0', 'OUTP OFF']) await bench.connection.send(command);
+            if (isEndOfApplication) {
+                const lock = { owner: {}, traced: true, askedAt: performance.now() };
+                for (const command of ['CURR 0', 'OUTP2 OFF']) void bench.connection.give({ command, lock });
+                void bench.connection.finish().then(() => bench.connection.disconnect());
+            } else bench.connection.disconnect();
+            await pass(1000);
+            expect([bench.written.length, bench.connection.status.state]).toEqual([isEndOfApplication ? 4 : 2, ConnectionState.IDLE]);
+        }
     });
 
     it('hides what is asked unrecorded, but nothing that the instrument says by itself', async () => {

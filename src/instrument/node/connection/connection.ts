@@ -1,3 +1,4 @@
+import { delay } from '../../../base/common/delay.ts';
 import type { ConnectionParameters } from '../../common/connection-parameters.ts';
 import type { Answer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
@@ -38,6 +39,10 @@ type OwnOptions = SendOptions & Pick<Send, 'ownAnswer' | 'atOnce' | 'onWritten'>
 const STRANGER_RESPITE = 10_000;
 /** Who comes after such a pause doesn't go on trying: the user may have changed something and begun again. In milliseconds. */
 const PAUSE_OF_NEW_START = 2000;
+
+/** When a window closes, its last commands, such as "output off", have so many milliseconds to keep their distance from each other. */
+const LAST_WORDS_TIME = 2000;
+const LOOK_INTERVAL = 10;
 
 /** Asks for transfers. They go on when the window closes: half a file would be worse. */
 const TRANSFER = {};
@@ -125,10 +130,14 @@ export class Connection {
         transport.connect();
     }
 
+    /** Called twice it doesn't wait until the last commands have kept their distance. */
     disconnect(): void {
-        if (!this.#transport) return console.warn('invalid state (disconnect)');
-        if (this.#status.state !== ConnectionState.DISCONNECTING) this.#setStatus({ state: ConnectionState.DISCONNECTING });
-        this.#transport.disconnect();
+        const transport = this.#transport;
+        if (!transport) return console.warn('invalid state (disconnect)');
+        const isFirst = this.#status.state !== ConnectionState.DISCONNECTING;
+        if (isFirst) this.#setStatus({ state: ConnectionState.DISCONNECTING });
+        if (!isFirst || !this.#exchange.hasUnwritten) return transport.disconnect();
+        void this.finish().then(() => this.#transport === transport && transport.disconnect());
     }
 
     switchOff(): void {
@@ -166,8 +175,16 @@ export class Connection {
     forget(owner: object): void {
         // A command that must not wait is obeyed all the same.
         this.#given.cancel(({ isQuery, lock }) => isQuery === true && lock.owner === owner, 'The window has closed');
-        this.#exchange.cancel(send => send.owner === owner && !send.atOnce, 'The window has closed');
+        const isTheirs = (send: Send) => send.owner === owner && !send.atOnce;
+        this.#exchange.cancel(isTheirs, 'The window has closed');
+        setTimeout(() => this.#exchange.takeBack(isTheirs), LAST_WORDS_TIME).unref();
         this.#lock.releaseAll(owner);
+    }
+
+    /** Completes when the last commands have been written, or their time is over. */
+    async finish(): Promise<void> {
+        const end = performance.now() + LAST_WORDS_TIME;
+        while ((this.#exchange.hasUnwritten || this.#given.hasCommands) && performance.now() < end) await delay(LOOK_INTERVAL);
     }
 
     /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
@@ -183,6 +200,7 @@ export class Connection {
         const isMeantSend = ({ lock }: Send) => lock !== undefined && isMeant(lock);
         this.#operations.giveUp(isMeantSend);
         this.#exchange.cancel(isMeantSend, reason);
+        this.#exchange.takeBack(isMeantSend);
         this.#lock.cancel(isMeant, reason);
     }
 

@@ -126,13 +126,22 @@ export class Exchange {
         });
     }
 
-    /** Nobody wants to know any more: what waits of these is not sent, and what was asked is given up. */
+    /** Nobody wants to know any more: what waits of these for others is not sent, and what was asked is given up. */
     cancel(isMeant: (send: Send) => boolean, reason: string): void {
         const gone = this.#held.filter(isMeant);
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
-        for (const send of this.#unwritten) if (isMeant(send)) this.#unwritten.delete(send);
         if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`, reason);
+    }
+
+    /** Whether commands still keep their distance. */
+    get hasUnwritten(): boolean {
+        return this.#unwritten.size > 0;
+    }
+
+    /** These are not sent any more. */
+    takeBack(isMeant: (send: Send) => boolean): void {
+        for (const send of this.#unwritten) if (isMeant(send)) this.#unwritten.delete(send);
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */

@@ -77,6 +77,10 @@ export class GivenLines {
         });
     }
 
+    get hasCommands(): boolean {
+        return this.#lines.some(({ isQuery }) => !isQuery);
+    }
+
     /** Completes when the question has been written, or never will be. */
     whenWritten(isMeant: (lock: Lock) => boolean): Promise<boolean> {
         const line = this.#lines.find(({ lock }) => isMeant(lock));
