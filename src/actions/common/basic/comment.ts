@@ -6,6 +6,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
+import { noConnectorsOfUsers } from './no-connectors-of-users.ts';
 
 /** A note on the canvas. It takes no part in running. */
 export class CommentActionComponent extends ActionComponent {
@@ -38,6 +39,7 @@ export class CommentActionComponent extends ActionComponent {
         flowComponentId: COMPONENT_TYPE_COMMENT_ACTION,
         isFlowExecutableComponent: false,
         properties: [
+            ...noConnectorsOfUsers,
             { name: 'text', type: PropertyType.String, hideInPropertyGrid: true },
             { name: 'collapsed', type: PropertyType.Boolean, hideInPropertyGrid: true },
             { name: 'expandedWidth', type: PropertyType.Number, hideInPropertyGrid: true }

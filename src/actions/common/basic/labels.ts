@@ -7,15 +7,9 @@ import { propertyMessage, propertyNotSetMessage } from '../../../project/common/
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { noConnectorsOfUsers } from './no-connectors-of-users.ts';
 
 const labelProperty = { name: 'label', type: PropertyType.String, propertyGridGroup: 'specific' } as const;
-/** A label has nothing but its name, and one place for lines. */
-const hiddenProperties = (['customInputs', 'customOutputs', 'catchError'] as const).map(name => ({
-    ...ActionComponent.classInfo.properties.find(property => property.name === name)!,
-    name,
-    hideInPropertyGrid: true,
-    hideInDocumentation: 'all' as const
-}));
 const labelOf = ({ label }: { label?: string }) => label || '<No Label>';
 
 /** Where a flow comes from that has left it at a "Label OUT" of the same name. */
@@ -28,7 +22,7 @@ export class LabelInActionComponent extends ActionComponent {
 
     static override classInfo: ClassInfo<LabelInActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_LABEL_IN_ACTION,
-        properties: [labelProperty, ...hiddenProperties],
+        properties: [labelProperty, ...noConnectorsOfUsers],
         label: labelOf,
         componentPaletteLabel: 'Label IN',
         componentHeaderColor: '#c9e4de',
@@ -64,7 +58,7 @@ export class LabelOutActionComponent extends ActionComponent {
 
     static override classInfo: ClassInfo<LabelOutActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
         flowComponentId: COMPONENT_TYPE_LABEL_OUT_ACTION,
-        properties: [labelProperty, ...hiddenProperties],
+        properties: [labelProperty, ...noConnectorsOfUsers],
         label: labelOf,
         componentPaletteLabel: 'Label OUT',
         componentHeaderColor: '#c9e4de',

@@ -289,7 +289,7 @@ export abstract class LVGLWidget extends Widget {
             },
             { name: 'localStyles', type: PropertyType.Object, typeClass: LVGLStylesDefinition, propertyGridGroup: 'lvgl-style', enumerable: false },
             { name: 'group', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'lvglGroups/groups', propertyGridGroup: 'general' },
-            { name: 'groupIndex', type: PropertyType.Number, propertyGridGroup: 'general' },
+            { name: 'groupIndex', type: PropertyType.Number, propertyGridGroup: 'general', hideInPropertyGrid: ({ group }) => !group },
             // LVGL's own layouts and alignments say how widgets follow their parent.
             { name: 'resizing', type: PropertyType.Any, hideInPropertyGrid: true },
             { name: 'style', type: PropertyType.Object, typeClass: 'Style', isOptional: true, hideInPropertyGrid: true } as PropertyInfo & { name: 'style' }

@@ -6,7 +6,7 @@ import { getParent, movesWithin, type QelNode } from '../../../project/common/mo
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
-import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { hasNotFlowSupport, isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import type { ComponentGeometry } from './component-geometry.ts';
@@ -219,7 +219,9 @@ export abstract class Component extends QelObject {
                 type: PropertyType.Boolean,
                 checkboxStyleSwitch: true,
                 propertyGridGroup: 'flow',
-                disabled: hasNotFlowSupport
+                disabled: hasNotFlowSupport,
+                // Nothing fails on the smallest devices. Who has it in an older file can switch it off.
+                hideInPropertyGrid: component => isQelGuiLiteProject(component) && !component.catchError
             }
         ],
         label: ({ type }) => getComponentName(type),

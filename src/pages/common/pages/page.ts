@@ -8,7 +8,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
+import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject, isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
@@ -189,7 +189,7 @@ export class Page extends Flow {
                 type: PropertyType.Boolean,
                 checkboxStyleSwitch: true,
                 propertyGridGroup: 'specific',
-                disabled: page => isDashboardProject(page) || isLVGLProject(page)
+                disabled: page => isDashboardProject(page) || isLVGLProject(page) || isQelGuiLiteProject(page)
             },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'top', type: PropertyType.Number, propertyGridGroup: 'geometry' },
@@ -198,7 +198,15 @@ export class Page extends Flow {
             { name: 'scaleToFit', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'geometry', disabled: isNotDashboardProject },
             { name: 'portrait', type: PropertyType.Object, typeClass: PageOrientation, isOptional: true, hideInPropertyGrid: true, enumerable: false },
             { name: 'isUsedAsUserWidget', type: PropertyType.Boolean, hideInPropertyGrid: true },
-            { name: 'dataContextOverrides', type: PropertyType.JSON, givesVariables: true, propertyGridGroup: 'specific', disabled: isLVGLProject },
+            {
+                name: 'dataContextOverrides',
+                type: PropertyType.JSON,
+                givesVariables: true,
+                propertyGridGroup: 'specific',
+                disabled: isLVGLProject,
+                // Canvases of lite projects show expressions as they are written.
+                hideInPropertyGrid: page => isQelGuiLiteProject(page) && !page.dataContextOverrides
+            },
             lifetimeSwitch('createAtStart', true),
             lifetimeSwitch('deleteOnScreenUnload', false)
         ],

@@ -5,13 +5,13 @@ import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { propertySetButNotUsedMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
+import { tellUnusedData, unusedData } from '../unused-data.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintRectangle } from './painters/rectangle.ts';
 
@@ -39,6 +39,7 @@ export class RectangleWidget extends DeviceWidget {
         ...forDevices,
         flowComponentId: WIDGET_TYPE_RECTANGLE,
         properties: [
+            unusedData,
             { name: 'invertColors', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             { name: 'ignoreLuminocity', displayName: 'Ignore luminosity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             makeStylePropertyInfo('style', 'Default style')
@@ -50,9 +51,7 @@ export class RectangleWidget extends DeviceWidget {
             if (version === 'v3' && !rectangle.invertColors) updateObject(rectangle.style, swapColors(rectangle.style));
             if (version === 'v2' || !rectangle.invertColors) updateObject(rectangle, { invertColors: version === 'v2' || undefined });
         },
-        check: (rectangle, messages) => {
-            if (rectangle.data) messages.push(propertySetButNotUsedMessage(rectangle, 'data'));
-        }
+        check: tellUnusedData
     });
 }
 registerClass('RectangleWidget', RectangleWidget);

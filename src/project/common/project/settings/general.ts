@@ -12,6 +12,7 @@ import {
     isNotDashboardProject,
     isNotFirmwareProject,
     isNotLVGLProject,
+    isQelGuiLiteProject,
     isZIDIProject,
     PROJECT_TYPE_NAMES
 } from '../project-types.ts';
@@ -155,7 +156,8 @@ export class General extends QelObject {
                 name: 'embedBitmaps',
                 type: PropertyType.Boolean,
                 displayName: 'Embed bitmaps inside qel-project file',
-                checkboxStyleSwitch: true
+                checkboxStyleSwitch: true,
+                disabled: isQelGuiLiteProject
             },
             {
                 name: 'embedFonts',
@@ -194,6 +196,8 @@ registerClass('General', General);
 
 function displayProperties(): PropertyOf<General>[] {
     const hasNoDisplaySize = (general: General) => !getProject(general).projectTypeTraits.hasDisplaySizeProperty;
+    // The smallest devices have colours of one form, and no bitmaps.
+    const hasNoColorFormat = (general: General) => isNotFirmwareProject(general) || isQelGuiLiteProject(general);
     return [
         { name: 'displayWidth', type: PropertyType.Number, disabled: hasNoDisplaySize },
         { name: 'displayHeight', type: PropertyType.Number, disabled: hasNoDisplaySize },
@@ -209,13 +213,13 @@ function displayProperties(): PropertyOf<General>[] {
             type: PropertyType.Enum,
             displayName: 'Color BPP',
             enumItems: makeEnumItems({ 16: '16 bit', 32: '32 bit' }),
-            disabled: isNotFirmwareProject
+            disabled: hasNoColorFormat
         },
         {
             name: 'bitmapColorFormat',
             type: PropertyType.Enum,
             enumItems: [{ id: 'RGB' }, { id: 'BGR' }],
-            disabled: isNotFirmwareProject
+            disabled: hasNoColorFormat
         }
     ];
 }
