@@ -84,6 +84,8 @@ test('in the dialog of a new variable the focus is where the user goes on', asyn
     await press('Enter');
     await expect.poll(() => type.inputValue()).toBe('double');
     expect(await hasFocus()).toBe(true);
+    await press('Tab');
+    expect(await dialog.getByLabel('Default value').evaluate(field => field.contains(document.activeElement))).toBe(true);
     await type.fill('doub');
     await press('Enter');
     await dialog.getByText('There is no type "doub". Is "double" meant?').waitFor();

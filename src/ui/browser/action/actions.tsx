@@ -16,6 +16,8 @@ export interface ActionProps {
     onClick?: ((event: MouseEvent<HTMLButtonElement>) => void) | undefined;
     className?: string | undefined;
     style?: CSSProperties | undefined;
+    /** -1 where keys reach the same another way: Tab passes it by. */
+    tabIndex?: -1 | undefined;
 }
 
 /** Among the rows of a table, keys go on from the row. */
@@ -26,7 +28,7 @@ function leave(button: HTMLElement): void {
 }
 
 /** The button of every action. The click is the action's own: a row or panel around it does not see it. */
-function ActionButton({ title, keys, enabled, selected, onClick, className, style, children }: ActionProps & { children: ReactNode }) {
+function ActionButton({ title, keys, enabled, selected, onClick, className, style, tabIndex, children }: ActionProps & { children: ReactNode }) {
     const click = (event: MouseEvent<HTMLButtonElement>) => {
         // After a press with the pointer, Enter and Space go elsewhere; whoever came by keyboard stays in place.
         if (event.detail > 0) leave(event.currentTarget);
@@ -44,6 +46,7 @@ function ActionButton({ title, keys, enabled, selected, onClick, className, styl
             disabled={enabled === false}
             className={className}
             style={style}
+            tabIndex={tabIndex}
             onClick={click}
         >
             {children}

@@ -38,7 +38,10 @@ export function ChoosableField({ getNames, renderName, children, ...field }: Pro
         <span ref={group} className="input-group">
             <InputField {...field} />
             {children}
-            {!field.readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Choose" onClick={() => setOpen(!isOpen)} />}
+            {!field.readOnly && (
+                // The arrow keys offer the texts of a "datalist".
+                <IconAction icon="material:expand_more" iconSize={16} title="Choose" tabIndex={field.list ? -1 : undefined} onClick={() => setOpen(!isOpen)} />
+            )}
             {isOpen && (
                 <Dropdown anchor={group} placement="below-start" label="Names" className="name-choice" onClose={() => setOpen(false)}>
                     <NameChoice value={field.value ?? ''} width={Math.max(group.current!.offsetWidth, NARROWEST)} getNames={getNames} renderName={renderName} onChoose={choose} />
