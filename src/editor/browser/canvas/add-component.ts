@@ -7,9 +7,10 @@ import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { forgetCachedValues } from '../../../project/common/model/cached-getters.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
 import { getParent, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { isStanding } from '../../../project/common/undo/refusals.ts';
-import { setValues } from '../../../project/common/undo/update-command.ts';
+import { setValues, UpdateCommand } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
 
@@ -41,12 +42,22 @@ function moveInto(item: Widget, { width, height }: Component, { x, y }: Point): 
 
 function settle(component: Component, point: Point): void {
     const { x, y } = component.parentOrigin;
-    placeAdded(component, component.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y)));
+    placeAdded([[component, component.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y))]]);
 }
 
-/** As a part of the step that has added it. */
-export function placeAdded(component: Component, { left, top }: { left: number; top: number }): void {
-    if (left !== component.left || top !== component.top) getProjectStore(component).updateWithoutUndo<Component>(component, { left, top });
+type Place = Pick<Component, 'left' | 'top'>;
+
+/** As a part of the step that has added them: undo and redo of what was done since then lead to these places, too. */
+export function placeAdded(places: readonly (readonly [Component, Place])[]): void {
+    const moved = places.filter(([component, { left, top }]) => left !== component.left || top !== component.top);
+    if (!moved.length) return;
+    const store = getProjectStore(moved[0]![0]);
+    const ways = new Map<QelObject, Place>(moved.map(([component, { left, top }]) => [component, { left: left - component.left, top: top - component.top }]));
+    for (const command of store.undoManager.commands) {
+        const way = command instanceof UpdateCommand && ways.get(command.object);
+        if (way) command.shift(way);
+    }
+    for (const [component, { left, top }] of moved) store.updateWithoutUndo<Component>(component, { left, top });
 }
 
 /** Goes on when new components have true rectangles, and tells how far a quick user has moved them meanwhile. */

@@ -6,7 +6,7 @@ import { getCopiedText } from '../../../project/common/clipboard/project-clipboa
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getClass } from '../../../project/common/model/object-tree.ts';
 import { UIStateStore } from '../session/ui-state/ui-state-store.ts';
-import { addComponent } from './add-component.ts';
+import { addComponent, placeAdded } from './add-component.ts';
 import { copyObjects, duplicateObjects, pasteFromClipboard } from './clipboard.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
@@ -102,6 +102,18 @@ test('a new widget goes into the container that is pressed, and lands at the poi
     addComponent(context, added, { x: 180, y: 160 }, find('inner'));
     expect(describe((find('inner') as unknown as { widgets: Component[] }).widgets)).toBe('Plain 20,20');
     expect(getObjectBoundingRect(added)).toMatchObject({ left: 180, top: 160 });
+});
+
+test('what was moved before it had its place is moved there by undo and redo, too', () => {
+    const { store, page } = opened;
+    const added = store.addObject(page.components, newOne('a'));
+    store.updateObject(added, { left: 20 });
+    placeAdded([[added, { left: 120, top: 40 }]]);
+    const places = (['undo', 'redo'] as const).map(way => {
+        store.undoManager[way]();
+        return [added.left, added.top];
+    });
+    expect(places).toEqual([[100, 40], [120, 40]]);
 });
 
 test('a step that comes to the front face shows the back, where it can be seen', () => {

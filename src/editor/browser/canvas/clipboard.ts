@@ -40,10 +40,12 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
     if (!isPiece(pasted) && !haveRects(pasted))
         afterFirstPicture(pasted, moved => {
             const { x, y } = toMiddle(tabState, pasted);
-            for (const component of pasted) {
-                const { left, top } = component.relativePosition;
-                placeAdded(component, component.fromRelativePosition(left + x + moved.x, top + y + moved.y));
-            }
+            placeAdded(
+                pasted.map(component => {
+                    const { left, top } = component.relativePosition;
+                    return [component, component.fromRelativePosition(left + x + moved.x, top + y + moved.y)];
+                })
+            );
         });
     if (text) rememberPasted(text, pasted);
     return pasted;

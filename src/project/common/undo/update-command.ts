@@ -37,6 +37,12 @@ export class UpdateCommand implements UndoCommand {
         setValues(this.object, this.oldValues);
     }
 
+    /** Numbers that the object has before and after it are to be larger by so much. */
+    shift(differences: Readonly<Record<string, number>>): void {
+        for (const values of [this.oldValues, this.newValues])
+            for (const [name, difference] of Object.entries(differences)) if (name in values) values[name] = (values[name] as number) + difference;
+    }
+
     mergeInto(previous: UndoCommand): boolean {
         if (!(previous instanceof UpdateCommand) || previous.object !== this.object) return false;
         for (const [name, value] of Object.entries(this.oldValues))
