@@ -35,6 +35,23 @@ function load(): TestRun {
     return run;
 }
 
+/** How many times as long four times as many rounds take in which a list gets one more element. */
+function measureGrowth(device: DeviceEngine): number {
+    const [small, large] = [4000, 16_000].map(count => {
+        const loop = { type: 'Loop', variable: 'i', from: '1', to: `${count}`, step: '1', version: 1 };
+        const flow = describeFlow({ start: 'Start', loop, append: setVariable('list = Array.append(list, i)') }, ['start -> loop.start', 'loop -> append', 'append -> loop.next']);
+        const globalVariables = [{ name: 'i', type: 'integer', defaultValue: '0' }, { name: 'list', type: 'array:integer', defaultValue: '[]' }];
+        const { built } = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, globalVariables, userPages: [{ name: 'Main', ...flow }] }));
+        const times = Array.from({ length: 5 }, () => {
+            const start = performance.now();
+            device.run(built.image, ['show=0', `turn=${3 * count}`]);
+            return performance.now() - start;
+        });
+        return Math.min(...times);
+    }) as [number, number];
+    return large / small;
+}
+
 /** What the whole engine takes on a small processor, where its compiler is installed. */
 function measureSize() {
     const folder = makeProgramFolder('device-engine-size');
@@ -57,6 +74,7 @@ export async function run() {
         { label: 'A step', value: step, limit: Math.max(1000 / 15, here * 2), unit: 'ns' },
         { label: 'The same in the editor', value: here, unit: 'ns' },
         { label: 'A look at what has not changed, to one at what has', value: unchanged / changed, limit: 0.1, unit: 'x the time' },
+        { label: 'A list that grows to four times as many elements', value: measureGrowth(device), limit: 8, unit: 'x the time' },
         ...measureSize()
     ];
 }

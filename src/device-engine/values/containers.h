@@ -55,10 +55,20 @@ inline uint32_t countElements(const Value &container) { return Elements(containe
 /** An array, and no structure or record. */
 inline bool isList(const Value &value) { return isContainer(value) && Elements(value).isArray(); }
 
+/**
+ * For how many elements there is room in an array of so many: a quarter more at most. As long as that stays the same, the array can grow where
+ * it is.
+ */
+inline uint32_t roomFor(uint32_t count) {
+    uint32_t step = 1;
+    while (step < count / 8 + (count % 8 != 0)) step *= 2;
+    return count ? (count + step - 1) & ~(step - 1) : 1;
+}
+
 /** An array of so many missing values; an error when there is no memory for it. */
 inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) {
     const size_t head = offsetof(ArrayBlock, values);
-    ArrayBlock *block = count < UINT32_MAX / sizeof(Value) - 2 ? (ArrayBlock *)allocateEmpty(head + (count ? count : 1) * sizeof(Value)) : nullptr;
+    ArrayBlock *block = count < UINT32_MAX / sizeof(Value) / 2 ? (ArrayBlock *)allocateEmpty(head + roomFor(count) * sizeof(Value)) : nullptr;
     if (!block) return outOfMemory();
     block->references = 1;
     block->typeNumber = typeNumber;
