@@ -3,6 +3,7 @@ import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getKey, getParentNotObservable } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { TakenValues } from '../../../project/common/model/taken-values.ts';
+import { searchForNamedObjects } from '../../../project/common/search/reference-search.ts';
 import { findOtherMeaning } from '../../../project/common/search/rename.ts';
 import { getFlow } from '../flow-of-object.ts';
 
@@ -35,21 +36,22 @@ export function newVariableOrUserPropertyName(list: QelObject[]): ImmediateValid
     return (values, fieldName) => isUnique(values, fieldName) ?? findGlobalMeaning(list, values[fieldName]) ?? null;
 }
 
-/** For one that is pasted: it gets the next name that is free in this sense. */
-export function leaveGlobalMeaning(object: QelObject & { name: string }, list: QelObject[]): void {
-    const taken = new TakenValues();
-    while (findGlobalMeaning(list, object.name)) {
-        taken.add(object.name);
-        object.name = taken.findFree(object.name) as string;
-    }
+/** For those that are pasted: they get the next names that are free in this sense. */
+export function leaveGlobalMeaning(objects: readonly QelObject[], list: QelObject[]): void {
+    const flow = getFlow(list);
+    if (!flow) return;
+    const names = Array.from(searchForNamedObjects(flow), named => (isGlobal(named) ? named.fullName : undefined));
+    const shown = new TakenValues(names);
+    for (const object of objects as (QelObject & { name: string })[]) object.name = shown.findFree(object.name) as string;
 }
 
 /** What a flow shows of a global variable would be that of a new one of its name, without a word. */
 function findGlobalMeaning(list: QelObject[], name: string): string | undefined {
     const flow = getFlow(list);
-    const isGlobal = (named: unknown) => named instanceof QelObject && !getFlow(named) && (named as { fullName?: string }).fullName === name;
-    return flow && name ? findOtherMeaning(flow, name, isGlobal) : undefined;
+    return flow && name ? findOtherMeaning(flow, name, named => isGlobal(named) && named.fullName === name) : undefined;
 }
+
+const isGlobal = (named: unknown): named is QelObject & { fullName?: string } => named instanceof QelObject && !getFlow(named);
 
 /** The objects among which it holds, for Checks. */
 export const amongVariablesAndUserProperties = (list: readonly QelObject[]): readonly QelObject[] => getFlow(list as QelObject[])?.userPropertiesAndLocalVariables ?? list;

@@ -202,8 +202,8 @@ export interface ClassInfo<T = any> {
     objectsToClipboardData?(objects: T[]): string;
     /** Takes an object or a list for the place of what is pasted, though it has no property for it. Goes with `pasteItemHook`. */
     isPastedInto?(target: QelObject | QelObject[]): boolean;
-    /** Prepares an object for the list into which it is pasted. */
-    beforePaste?(object: T, list: QelObject[]): void;
+    /** Prepares objects for the list into which they are pasted. */
+    beforePaste?(objects: readonly QelObject[], list: QelObject[]): void;
     /** Called once the object has its place. @contract */
     onAfterPaste?(object: T, target: QelObject | QelObject[] | undefined): void;
 

@@ -58,14 +58,14 @@ function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObjec
     const { serializedData, pastePlace } = clipboard;
     const { object, objects, objectClassName } = serializedData;
     const store = getProjectStore(target);
-    const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
+    const { pasteItemHook, beforePaste } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
     if (pasteItemHook) return pasteItemHook(target, clipboard);
     if (!(pastePlace instanceof QelObject) && !Array.isArray(pastePlace)) {
         store.updateObject(target as QelObject, { [pastePlace.name]: object });
         return object;
     }
     const list = pastePlace as QelObject[];
-    for (const pasted of objects ?? [object!]) getClassInfo(pasted).beforePaste?.(pasted, list);
+    beforePaste?.(objects ?? [object!], list);
     if (!object) return objects && store.addObjects(list, objects);
     return list === getParent(target) ? store.insertObjectAfter(target as QelObject, object) : store.addObject(list, object);
 }
