@@ -9,6 +9,8 @@ import { getTableListData } from '../../../instrument-lists/browser/model/list-c
 import { saveTableListData } from '../../../instrument-lists/browser/save-list.ts';
 import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
+import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
+import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { Body, Header, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -32,7 +34,7 @@ export const ListsEditor = observer(function ListsEditor({ appStore }: PageProps
     return (
         <Splitter type="horizontal" sizes="240px|100%" persistId="instrument/lists/splitter" childrenOverflow="hidden|hidden">
             <MasterView appStore={appStore} selected={selected} />
-            {selected ? <DetailsView key={selected.id} appStore={appStore} list={selected} /> : <EmptyState text="A list makes an output go through steps of voltage and current." />}
+            {selected ? <SafeDetailsView key={selected.id} appStore={appStore} list={selected} /> : <EmptyState text="A list makes an output go through steps of voltage and current." />}
         </Splitter>
     );
 });
@@ -50,6 +52,18 @@ const MasterView = observer(function MasterView({ appStore, selected }: PageProp
                 <List nodes={nodes} label="Lists" selectNode={({ id }) => void appStore.navigationStore.changeSelectedListId(id)} />
             </Body>
         </VerticalHeaderWithBody>
+    );
+});
+
+/** One out of a file can hold anything. Whatever becomes of it, the others can be used, and it can be removed. */
+const SafeDetailsView = observer(function SafeDetailsView({ appStore, list }: PageProps & { list: BaseList }) {
+    const name = `The list "${list.name}"`;
+    return (
+        <GuardShown id={`instrument/lists ${list.id} ${list.name}`} name={name}>
+            <ErrorBoundary fallback={({ message }) => <EmptyState text={`${name} can't be shown: ${message}`} />}>
+                <DetailsView appStore={appStore} list={list} />
+            </ErrorBoundary>
+        </GuardShown>
     );
 });
 
