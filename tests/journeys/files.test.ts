@@ -174,7 +174,9 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await page.keyboard.press('Escape');
 
     const folder = join(application.userData, 'unsaved-projects');
-    await until(() => existsSync(folder) && readdirSync(folder).some(name => readFileSync(join(folder, name), 'utf8').includes('"current":[0.5,1]')));
+    // Without one that is still being written.
+    const copies = () => (existsSync(folder) ? readdirSync(folder).filter(name => !name.endsWith('.tmp')) : []);
+    await until(() => copies().some(name => readFileSync(join(folder, name), 'utf8').includes('"current":[0.5,1]')));
     await application.kill();
     page = await application.start();
     await button('Lists').click();
