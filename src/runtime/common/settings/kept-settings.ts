@@ -7,8 +7,8 @@ const SAVE_DELAY = 500;
 /** The content of one file of settings, as far as this page knows it, and what has changed here. */
 export class KeptSettings {
     settings: Table = {};
-    /** What isn't written yet, by its place: other runs may have changed the rest meanwhile. */
-    private changes = new Map<string, Change>();
+    /** The places of what isn't written yet: other runs may have changed the rest meanwhile. */
+    private changed = new Map<string, readonly string[]>();
     /** The file that holds them: "Save As" gives the project another one. */
     private keptIn: string | undefined;
     /** Some of that is new to the user, who is told when it can't be written. */
@@ -57,9 +57,8 @@ export class KeptSettings {
     }
 
     private note(place: readonly string[], value: unknown): void {
-        const change: Change = [place, value === undefined ? value : JSON.parse(JSON.stringify(value ?? null))];
-        changeEntry(this.settings, change);
-        this.changes.set(JSON.stringify(place), change);
+        changeEntry(this.settings, [place, value === undefined ? value : JSON.parse(JSON.stringify(value ?? null))]);
+        this.changed.set(JSON.stringify(place), place);
         this.timer ??= setTimeout(() => void this.save(), SAVE_DELAY);
     }
 
@@ -69,8 +68,12 @@ export class KeptSettings {
         this.timer = undefined;
         const hasMoved = this.keptIn !== undefined && this.keptIn !== this.getPath();
         if (hasMoved) this.lastSave = this.writeAll();
-        else if (this.changes.size > 0) this.lastSave = this.write([...this.changes.values()]);
+        else if (this.changed.size > 0) this.lastSave = this.write(this.changes);
         return this.lastSave;
+    }
+
+    private get changes(): Change[] {
+        return Array.from(this.changed.values(), place => [place, this.get(place)]);
     }
 
     private writeAll(): Promise<void> {
@@ -83,23 +86,25 @@ export class KeptSettings {
         if (!stored) return;
         this.keptIn = path;
         this.isOwn = stored.isOwn;
+        const { changes } = this;
         this.settings = stored.settings;
         // What was changed before it came counts.
-        for (const change of this.changes.values()) changeEntry(this.settings, change);
+        for (const change of changes) changeEntry(this.settings, change);
     }
 
     private async write(content: Parameters<typeof writeSettings>[1]): Promise<void> {
         const path = this.getPath();
         if (!path) return;
-        const { changes, hasNews } = this;
-        this.changes = new Map();
+        const { changed, hasNews, keptIn } = this;
+        this.changed = new Map();
         this.hasNews = false;
+        this.keptIn = path;
         try {
             await writeSettings(path, content);
-            this.keptIn = path;
             this.hasFailed = false;
         } catch (error) {
-            this.changes = new Map([...changes, ...this.changes]);
+            this.changed = new Map([...changed, ...this.changed]);
+            this.keptIn = keptIn;
             if (!hasNews) return;
             this.hasNews = true;
             // Runs save again and again.

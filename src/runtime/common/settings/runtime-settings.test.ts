@@ -142,6 +142,20 @@ test('a folder that nobody can write is told when a run wants to keep something,
     expect(told).toHaveBeenCalledOnce();
 });
 
+test('what could not be written is written later as it is then', async () => {
+    const files = keepFiles({});
+    const { write } = projectFiles();
+    const failing = vi.fn(write).mockRejectedValueOnce(new Error('ENOSPC'));
+    provideProjectFiles({ ...projectFiles(), write: failing });
+    const store = ProjectStore.create({ type: 'run-tab' });
+    store.filePath = '/a.qel-project';
+    const settings = new RuntimeSettings(store);
+    await Promise.all([1, 2].map(limit => (settings.writeSettings('limit', limit), settings.save())));
+    await settings.save();
+    expect(failing).toHaveBeenCalledTimes(3);
+    expect(JSON.parse(files.get('/a.qel-project-runtime-settings')!)).toMatchObject({ limit: 2 });
+});
+
 test('of two runs of one project each writes what it has changed', async () => {
     const files = keepFiles({ '/a.qel-project-runtime-settings': '{"left":1,"right":1,"gone":1}' });
     const open = async () => {

@@ -47,8 +47,8 @@ export function changeSettingsFile(path: string, changes: readonly Change[] | St
     return written;
 }
 
-/** Pages leave that to the main process: it goes on when they have gone, and has one turn for all of them. */
-export const [writeSettings, provideWriteSettings] = providedFunction(changeSettingsFile);
+/** Pages leave that to the main process: it goes on when they have gone, and has one turn for all of them. What is written is as it was when this was called. */
+export const [writeSettings, provideWriteSettings] = providedFunction((path: string, changes: Parameters<typeof changeSettingsFile>[1]) => changeSettingsFile(path, structuredClone(changes)));
 
 /** The names come from files: none leads out of the settings. */
 export function findEntry(settings: Table, place: readonly string[]): unknown {
