@@ -1,6 +1,9 @@
 /** How long a request for the lock waits, in milliseconds. */
 const ACQUIRE_TIMEOUT = 3000;
 
+/** After so many milliseconds in line it is its turn, whoever would be the heir. */
+const PATIENCE_WITH_HEIRS = 1000;
+
 /** The exclusive right to talk to an instrument. */
 export interface Lock {
     /** Whoever holds it, such as a page; all that an owner holds or waits for ends together. */
@@ -53,10 +56,11 @@ export class ConnectionLock {
         });
     }
 
-    /** Only the lock itself can release; an old one does nothing. An heir goes before those who wait. */
+    /** Only the lock itself can release; an old one does nothing. An heir goes before those who don't wait for long yet. */
     release(lock: Lock, heir?: Lock): void {
         if (this.#holder !== lock) return;
-        if (heir) return this.#hold(heir);
+        const isWaitingLong = this.#queue.some(({ lock: { askedAt } }) => performance.now() > askedAt + PATIENCE_WITH_HEIRS);
+        if (heir && !isWaitingLong) return this.#hold(heir);
         const next = this.#queue.shift();
         this.#hold(next?.lock);
         if (next) {

@@ -100,6 +100,16 @@ it('a dashboard with many questions holds up what is typed by one of them', asyn
     expect(line.outcome).toBe('done');
 });
 
+it('a dashboard gets its turn between many slow questions', async () => {
+    const bench = await new Bench().connect();
+    answerAfter(bench, () => 800);
+    for (let i = 0; i < 10; i++) give(bench, `MEAS? ${i}`);
+    const isGranted = vi.fn();
+    void bench.connection.acquire({}, false).then(isGranted);
+    await pass(2000);
+    expect(isGranted).toHaveBeenCalled();
+});
+
 it('quick answers hold up a command for a second at most, however many questions are before it', async () => {
     const bench = await new Bench().connect();
     answerAfter(bench, () => 200);
