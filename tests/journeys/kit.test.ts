@@ -101,6 +101,8 @@ test('keys stay in the dialog when what had the focus loses it', async () => {
     await notice.waitFor();
     await page.mouse.click(5, 600);
     await page.keyboard.press('a');
+    // Right after a letter, Enter belongs to a text. A click ends that.
+    await page.mouse.click(5, 600);
     await page.keyboard.press('Enter');
     expect(await notice.count()).toBe(0);
     expect(await keysBelow.jsonValue()).toEqual([]);
