@@ -38,8 +38,8 @@ export function compareOutcomes(expected: Outcome[], actual: Outcome[]): Differe
 interface Exception {
     scene: string;
     version: LvglVersion;
-    /** What differs, by the moments of the steps. */
-    steps: { [at: number]: string[] };
+    /** What differs, by the moments of the steps, and how it is here. */
+    steps: { [at: number]: { [what: string]: string } };
     reason: string;
 }
 
@@ -48,19 +48,24 @@ const exceptions: Exception[] = [
     {
         scene: 'calendar-tap',
         version: '8.4.0',
-        steps: { 810: ['$1 value'], 870: ['$1 value'] },
+        steps: { 810: { '$1 value': 'null' }, 870: { '$1 value': 'null' } },
         reason: 'LVGL 8.4.0 reads the name of a day as if its letters were digits.'
     },
     {
         scene: 'roller-program',
         version: '8.4.0',
-        steps: { 360: ['events', '$1 value'], 1260: ['$1 value'], 1320: ['$1 value'], 1380: ['events', '$1 value'] },
+        steps: {
+            360: { events: '$1 VALUE_CHANGED 7, $1 RELEASED, $1 SHORT_CLICKED, $1 CLICKED', '$1 value': '7' },
+            1260: { '$1 value': '7' },
+            1320: { '$1 value': '7' },
+            1380: { events: '$1 VALUE_CHANGED 11, $1 RELEASED, $1 SHORT_CLICKED, $1 CLICKED', '$1 value': '11' }
+        },
         reason: 'The program turns a roller that a finger holds. LVGL 8.4.0 forgets each of its steps with the next one of the finger.'
     },
     {
         scene: 'tiles-throw',
         version: '9.2.2',
-        steps: { 4350: ['$1 scroll'] },
+        steps: { 4350: { '$1 scroll': '[360,0]' } },
         reason: 'Where a tile is missing beside the last one, LVGL 9.2.2 lets the first pixels follow the finger slowly, as later versions do everywhere.'
     }
 ];
@@ -68,9 +73,10 @@ const exceptions: Exception[] = [
 /** Sets apart what differs on purpose. What should differ and doesn't is a difference, too: the reason is none any more. */
 export function splitDifferences(scene: string, version: LvglVersion, differences: Difference[]): { unexpected: Difference[]; reasons: string[] } {
     const known = exceptions.filter(each => each.scene === scene && each.version === version);
-    const isKnown = ({ at, what }: Difference) => known.some(({ steps }) => steps[at]?.includes(what));
+    const isKnown = ({ at, what, actual }: Difference) => known.some(({ steps }) => steps[at]?.[what] === actual);
     const isFound = (at: number, what: string) => differences.some(each => each.at === at && each.what === what);
-    const settled = known.flatMap(({ steps }) => Object.entries(steps).flatMap(([at, all]) => all.filter(what => !isFound(Number(at), what)).map(what => ({ at: Number(at), what }))));
+    const all = known.flatMap(({ steps }) => Object.entries(steps).flatMap(([at, values]) => Object.keys(values).map(what => ({ at: Number(at), what }))));
+    const settled = all.filter(({ at, what }) => !isFound(at, what));
     return {
         unexpected: [...differences.filter(each => !isKnown(each)), ...settled.map(each => ({ ...each, expected: 'a difference', actual: 'none' }))],
         reasons: known.map(({ reason }) => reason)
