@@ -28,6 +28,13 @@ export class KeptSettings {
         return (this.loading ??= this.read());
     }
 
+    /** Reads again what others have written since. */
+    async refresh(): Promise<void> {
+        await this.load();
+        await this.save();
+        await this.read(true).catch(error => console.warn('What other runs have kept is missing:', error));
+    }
+
     async isWrittenHere(): Promise<boolean> {
         await this.load();
         return this.isOwn;
@@ -80,10 +87,11 @@ export class KeptSettings {
         return this.write({ settings: this.settings, isOwn: this.isOwn });
     }
 
-    private async read(): Promise<void> {
+    private async read(isAgain = false): Promise<void> {
         const path = this.getPath();
         const stored = path && (await readSettingsFile(path));
-        if (!stored) return;
+        // Nobody asks the user again whether to run with what somebody else has put there.
+        if (!stored || (isAgain && this.isOwn && !stored.isOwn)) return;
         this.keptIn = path;
         this.isOwn = stored.isOwn;
         const { changes } = this;

@@ -156,7 +156,7 @@ test('what could not be written is written later as it is then', async () => {
     expect(JSON.parse(files.get('/a.qel-project-runtime-settings')!)).toMatchObject({ limit: 2 });
 });
 
-test('of two runs of one project each writes what it has changed', async () => {
+test('of two runs of one project each writes what it has changed, and the next begins with that', async () => {
     const files = keepFiles({ '/a.qel-project-runtime-settings': '{"left":1,"right":1,"gone":1}' });
     const open = async () => {
         const store = ProjectStore.create({ type: 'run-tab' });
@@ -171,4 +171,6 @@ test('of two runs of one project each writes what it has changed', async () => {
     other.writeSettings('right', 3);
     await Promise.all([one.save(), other.save()]);
     expect(JSON.parse(files.get('/a.qel-project-runtime-settings')!)).toEqual({ left: 2, right: 3 });
+    await one.loadForRun();
+    expect(one.settings).toEqual({ left: 2, right: 3 });
 });

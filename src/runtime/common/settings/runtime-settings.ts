@@ -45,6 +45,12 @@ export class RuntimeSettings {
         return (this.loading ??= this.read());
     }
 
+    /** To be called when a run begins: another one of the project may have ended since. */
+    async loadForRun(): Promise<void> {
+        await this.load();
+        if (this.store.context.type !== 'run-embedded') await this.kept.refresh();
+    }
+
     /** The file lies beside the project's, and comes from whom that comes: values in it can become arguments of programs. */
     async isWrittenHere(): Promise<boolean> {
         await this.load();

@@ -67,7 +67,7 @@ export class GlobalVariables {
 
     /** Finds the values to start with. The user is asked how to make an object that has none yet. */
     async load(map: AssetMap): Promise<void> {
-        await this.storedValues?.load();
+        await this.storedValues?.loadForRun();
         const indexes = new Map(map.globalVariables.map(({ name, index }) => [name, index]));
         let instrument = this.store.context.type === 'instrument-dashboard' ? this.store.context.instrument : undefined;
         for (const variable of this.store.project!.allGlobalVariables as readonly Variable[]) {
