@@ -2,27 +2,58 @@ import { type EncodingRange, isEncodingInAnyGroup } from '../../../assets/common
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import { tellLackingCharacters } from '../../../assets/common/fonts/lacking-characters.ts';
 import { getEncodings } from '../../../assets/common/fonts/lvgl/ranges-text.ts';
+import { findFixedTexts } from '../../../assets/common/texts/fixed-texts.ts';
 import { DEFAULT_FONT } from '../../../lvgl/common/text/built-in-fonts.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type Message, MessageType } from '../../../project/common/model/message.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
 import { findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
-/** Others have a text that isn't drawn with letters, such as QR codes. */
-const DRAWN = ['LVGLLabelWidget', 'LVGLCheckboxWidget', 'LVGLTextareaWidget'];
+/** The properties whose texts are drawn with letters. Others have some that aren't, such as QR codes. */
+const TEXTS: { readonly [type: string]: readonly string[] } = {
+    LVGLLabelWidget: ['text'],
+    LVGLCheckboxWidget: ['text'],
+    LVGLTextareaWidget: ['text', 'placeholder'],
+    LVGLDropdownWidget: ['options'],
+    LVGLRollerWidget: ['options'],
+    LVGLTabWidget: ['tabName']
+};
 
 /** LVGL draws an empty box for each character that a font lacks. */
-export function checkCharacters(widget: LVGLWidget & { text?: unknown }, messages: Message[]): void {
-    const { type, text } = widget;
-    if (!DRAWN.includes(type) || typeof text !== 'string' || isExpression(widget, 'text')) return;
-    const fontName = findFontName(widget);
-    const problem = tellLackingCharacters(fontName, [unescapeCString(text)], code => hasCharacter(getProject(widget), fontName, code));
-    if (problem) messages.push(propertyMessage(widget, 'text', problem, MessageType.WARNING));
+export function checkCharacters(widget: LVGLWidget, messages: Message[]): void {
+    for (const name of TEXTS[widget.type] ?? []) checkText(widget, name, findFonts(widget), messages);
+}
+
+/** The same for a text of the widget or of one of its parts. */
+export function checkText(object: QelObject, name: string, fonts: readonly string[], messages: Message[]): void {
+    const text = (object as unknown as Record<string, unknown>)[name];
+    if (typeof text !== 'string' || !text) return;
+    const project = getProject(object);
+    const texts = !isExpression(object, name) ? [unescapeCString(text)] : hasFlowSupport(object) ? findFixedTexts(project, text) : [];
+    const problem = tellLackingCharacters(fonts[0]!, texts, code => fonts.some(font => hasCharacter(project, font, code)));
+    if (problem) messages.push(propertyMessage(object, name, problem, MessageType.WARNING));
+}
+
+/** The font of a widget, and those that its parts and states have beside it: which text each of them draws is up to LVGL. */
+export function findFonts(widget: LVGLWidget): string[] {
+    // The names of tabs stand in the bar.
+    const drawing = widget.type === 'LVGLTabWidget' ? findTabBar(widget) : widget;
+    const definitions = [drawing.localStyles.definition, drawing.styleTemplate?.fullDefinition].flatMap(definition => Object.values(definition ?? {}));
+    const others = definitions.flatMap(part => Object.values(part).map(state => state.text_font));
+    return [findFontName(drawing), ...others.filter(name => typeof name === 'string' && name !== '')] as string[];
+}
+
+function findTabBar(tab: LVGLWidget): LVGLWidget {
+    const parent = tab.parentWidget;
+    const tabview = parent?.type === 'LVGLContainerWidget' ? parent.parentWidget : parent;
+    return tabview?.children.find(({ type }) => type === 'LVGLContainerWidget') ?? tabview ?? tab;
 }
 
 /** Widgets have the font of what they lie in, unless they or their styles name another one. */

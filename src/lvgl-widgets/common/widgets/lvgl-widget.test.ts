@@ -148,10 +148,31 @@ test('checks tell which characters of a fixed text its font lacks, wherever the 
     const label = (text: string, textType = 'literal') => ({ type: 'LVGLLabelWidget', text, textType });
     const font = { localStyles: { definition: { MAIN: { DEFAULT: { text_font: 'Small' } } } } };
     const fonts = [{ name: 'Small', lvglRanges: '32-127', lvglSymbols: 'ü', lvglFallbackFont: 'lv_font_montserrat_14', embeddedFontFile: 'file' }];
-    const { store } = open([label('Grüß 5 °C'), label('"ß"', 'expression'), { type: 'LVGLPanelWidget', ...font, children: [label('Grüß 5 °C'), label('Běh', 'translated-literal')] }], { fonts });
+    const { store } = open([label('Grüß 5 °C'), label('name + "ß"', 'expression'), { type: 'LVGLPanelWidget', ...font, children: [label('Grüß 5 °C'), label('Běh', 'translated-literal')] }], { fonts });
     await backgroundCheck(store);
     const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
     expect(messages.filter(text => text.startsWith('The font'))).toEqual(['The font "MONTSERRAT_14" has no "ü", "ß"', 'The font "Small" has no "ß"', 'The font "Small" has no "ě"']);
+});
+
+test('so they do for choices, tabs, buttons, spans and constant expressions, each with the font that draws it', async () => {
+    const fontOf = (part: string) => ({ localStyles: { definition: { [part]: { DEFAULT: { text_font: 'Wide' } } } } });
+    const tabs = [{ type: 'LVGLContainerWidget', ...fontOf('MAIN') }, { type: 'LVGLContainerWidget', children: [{ type: 'LVGLTabWidget', tabName: 'äß' }] }];
+    const buttons = [{ text: 'ö' }, { newLine: true, text: 'ß' }];
+    const widgets = [
+        { type: 'LVGLDropdownWidget', options: 'A\\nü' },
+        { type: 'LVGLTabviewWidget', children: tabs },
+        { type: 'LVGLButtonMatrixWidget', buttons },
+        { type: 'LVGLButtonMatrixWidget', buttons, ...fontOf('ITEMS') },
+        { type: 'LVGLSpanWidget', spans: [{ text: 'ä', textFont: 'Wide' }, { text: 'é' }] },
+        { type: 'LVGLLabelWidget', text: '"ř"', textType: 'expression' },
+        { type: 'LVGLQRCodeWidget', text: 'ñ' }
+    ];
+    const fonts = [{ name: 'Wide', lvglRanges: '32-127', lvglSymbols: 'äö', embeddedFontFile: 'file' }];
+    const { store } = open(widgets, { fonts });
+    await backgroundCheck(store);
+    const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    const usual = (characters: string) => `The font "MONTSERRAT_14" has no ${characters}`;
+    expect(messages.filter(text => text.startsWith('The font'))).toEqual([usual('"ü"'), 'The font "Wide" has no "ß"', usual('"ö"'), usual('"é"'), usual('"ř"')]);
 });
 
 test('names, styles and groups that widgets can not have are told', async () => {

@@ -10,6 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { listProperty, switchProperty } from './bound-values.ts';
+import { checkText, findFonts } from './check-characters.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -111,7 +112,10 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
         ],
         defaultValue: { left: 0, top: 0, width: 240, height: 240, clickableFlag: true, oneCheck: false },
         lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS },
-        check: checkFirstChoice
+        check: (matrix, messages) => {
+            checkFirstChoice(matrix, messages);
+            for (const button of matrix.buttons) if (!button.newLine) checkText(button, 'text', findFonts(matrix), messages);
+        }
     });
 }
 registerClass('LVGLButtonMatrixWidget', LVGLButtonMatrixWidget);

@@ -11,6 +11,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
 import { choiceProperty, listProperty, numberProperty, specific, switchProperty, textProperty } from './bound-values.ts';
+import { checkText, findFonts } from './check-characters.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
@@ -132,6 +133,9 @@ export class LVGLSpanWidget extends LVGLWidget {
         label: ({ identifier }) => `Spangroup${identifier ? ` [${identifier}]` : ''}`,
         beforeLoadHook: (_group, json) => {
             json.spans ??= [];
+        },
+        check: (group, messages) => {
+            for (const span of group.spans) checkText(span, 'text', span.textFont ? [span.textFont] : findFonts(group), messages);
         },
         getAdditionalFlowProperties: ({ spans }) => spans.flatMap((span, index) => getExpressionsInside(span, `spans[${index}]`))
     });

@@ -1,8 +1,7 @@
 import { decodeEscapes } from '../../../base/common/text.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import { tellLackingCharacters } from '../../../assets/common/fonts/lacking-characters.ts';
-import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
-import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { findFixedTexts } from '../../../assets/common/texts/fixed-texts.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { TextValue } from '../../../pages/common/drawing/property-values.ts';
@@ -41,24 +40,9 @@ export function checkCharacters(widget: Widget, messages: Message[], name = hasF
     const font = widget.style.fontObject as Font | undefined;
     if (!font) return;
     const text: unknown = getProperty(widget, name);
-    const texts = typeof text !== 'string' || !text ? [] : name === 'data' ? findTexts(widget, text) : [decodeEscapes(text)];
+    const texts = typeof text !== 'string' || !text ? [] : name === 'data' ? (hasFlowSupport(widget) ? findFixedTexts(getProject(widget), text) : []) : [decodeEscapes(text)];
     const problem = tellLackingCharacters(font.name, texts, code => font.glyphsMap.has(code));
     if (problem) messages.push(propertyMessage(widget, name, problem, MessageType.WARNING));
-}
-
-/** What an expression without variables shows: a text resource in all languages. */
-function findTexts(widget: Widget, expression: string): string[] {
-    if (!hasFlowSupport(widget)) return [];
-    const project = getProject(widget);
-    const [, id] = /^\s*T"([^"\\]*)"\s*$/.exec(expression) ?? [];
-    const resource = id && project.texts?.resources.length ? getProjectScope(project).findTextResource(id) : undefined;
-    if (resource) return (resource.translations ?? []).map(({ text }) => text ?? '');
-    try {
-        const { value } = evalConstantExpression(project, expression);
-        return typeof value === 'string' ? [value] : [];
-    } catch {
-        return [];
-    }
 }
 
 export function getStaticTextLabel(widget: Widget & { text?: string; name?: string }): string {
