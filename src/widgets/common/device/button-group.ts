@@ -16,6 +16,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintButtonGroup } from './painters/button-group.ts';
+import { checkCharacters } from './static-text.ts';
 
 /** Others take the labels from the list of values that a variable can have. */
 const hasExpressions = (widget: QelNode): boolean => hasFlowSupport(widget) && getProject(widget).settings.general.projectVersion === 'v3';
@@ -63,6 +64,7 @@ export class ButtonGroupWidget extends DeviceWidget {
         beforeLoadHook: (_group, json) => migrateStyleProperty(json, 'selectedStyle'),
         check: (group, messages) => {
             if (!group.data) messages.push(propertyNotSetMessage(group, 'data'));
+            checkCharacters(group, messages, 'data');
         }
     });
 }

@@ -144,9 +144,10 @@ test('images from before the error correction was written mean "medium", whateve
 
 test('checks tell which characters of a fixed text its font lacks', async () => {
     const components = ['"Grüß Gott"', 'T"bye"', 'greeting', '"Gott"'].map(data => ({ type: 'TextWidget', data, width: 10, height: 10, style: { font: 'Small' } }));
+    const others = [{ type: 'DropDownListWidget', options: '["Bo", "Tě"]' }, { type: 'UpDownWidget', data: 'greeting', downButtonText: 'ť', upButtonText: 'B', buttonsStyle: { font: 'Small' } }];
     const glyphs = [...'BGTot hdr'].map(character => ({ encoding: character.charCodeAt(0), x: 0, y: 0, width: 0, height: 0, dx: 5 }));
     const texts = { languages: [{ languageID: 'en' }, { languageID: 'cs' }], resources: [{ resourceID: 'bye', translations: [{ languageID: 'en', text: 'Bo' }, { languageID: 'cs', text: 'Běh' }] }] };
     const globalVariables = [{ name: 'greeting', type: 'string', defaultValue: '"ü"' }];
-    const { check } = openPage({ components }, { projectType: 'firmware', general: { projectVersion: 'v3', flowSupport: true }, fonts: [{ name: 'Small', bpp: 1, glyphs }], texts, globalVariables });
-    expect((await check()).filter(text => text.startsWith('The font'))).toEqual(['The font "Small" has no "ü", "ß"', 'The font "Small" has no "ě"']);
+    const { check } = openPage({ components: [...components, ...others.map(widget => ({ width: 10, height: 10, style: { font: 'Small' }, ...widget }))] }, { projectType: 'firmware', general: { projectVersion: 'v3', flowSupport: true }, fonts: [{ name: 'Small', bpp: 1, glyphs }], texts, globalVariables });
+    expect((await check()).filter(text => text.startsWith('The font'))).toEqual(['"ü", "ß"', '"ě"', '"ě"', '"ť"'].map(characters => `The font "Small" has no ${characters}`));
 });

@@ -13,6 +13,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { changeEvent, INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite, presetStyles } from './device-widget.ts';
 import { paintDropDownList } from './painters/drop-down-list.ts';
+import { checkCharacters } from './static-text.ts';
 
 export class DropDownListWidget extends DeviceWidget {
     declare options?: string;
@@ -37,7 +38,8 @@ export class DropDownListWidget extends DeviceWidget {
         defaultValue: { left: 0, top: 0, width: 120, height: 32 },
         componentDefaultValue: store => presetStyles(store, { style: 'drop_down_list' }),
         icon: 'material:arrow_drop_down_circle',
-        widgetEvents: changeEvent(DROP_DOWN_LIST_CHANGE_EVENT_STRUCT_NAME)
+        widgetEvents: changeEvent(DROP_DOWN_LIST_CHANGE_EVENT_STRUCT_NAME),
+        check: (list, messages) => checkCharacters(list, messages, 'options')
     });
 }
 registerClass('DropDownListWidget', DropDownListWidget);

@@ -14,6 +14,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintScrollBar, type ScrollState } from './painters/scroll-bar.ts';
+import { checkCharacters } from './static-text.ts';
 
 const STATE_STRUCT_NAME = '$ScrollbarState';
 const STATE_FIELDS = ['numItems', 'position', 'itemsPerPage'] as const;
@@ -74,6 +75,7 @@ export class ScrollBarWidget extends DeviceWidget {
         },
         check: (bar, messages) => {
             for (const name of ['data', 'leftButtonText', 'rightButtonText'] as const) if (!bar[name]) messages.push(propertyNotSetMessage(bar, name));
+            for (const name of ['leftButtonText', 'rightButtonText']) checkCharacters(bar, messages, name, bar.buttonsStyle);
         }
     });
 }

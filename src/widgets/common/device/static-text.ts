@@ -8,8 +8,10 @@ import type { TextValue } from '../../../pages/common/drawing/property-values.ts
 import { makeTextPropertyInfo, migrateStaticText, staticTextToExpression } from '../../../pages/common/widgets/widget-properties.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import { type Message, MessageType } from '../../../project/common/model/message.ts';
+import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
@@ -36,11 +38,12 @@ export function turnTextIntoData(widget: Widget & { text?: string }): void {
 export const isTextMissing = (widget: Widget & { text?: string }): boolean => !widget.data && (hasFlowSupport(widget) || !widget.text);
 
 /** What a font lacks isn't drawn, and nobody is told on the device. */
-export function checkCharacters(widget: Widget, messages: Message[], name = hasFlowSupport(widget) ? 'data' : 'text'): void {
-    const font = widget.style.fontObject as Font | undefined;
-    if (!font) return;
+export function checkCharacters(widget: Widget, messages: Message[], name = hasFlowSupport(widget) ? 'data' : 'text', style = widget.style): void {
+    const font = style.fontObject as Font | undefined;
     const text: unknown = getProperty(widget, name);
-    const texts = typeof text !== 'string' || !text ? [] : name === 'data' ? (hasFlowSupport(widget) ? findFixedTexts(getProject(widget), text) : []) : [decodeEscapes(text)];
+    if (!font || typeof text !== 'string' || !text) return;
+    const isExpression = getFlowPropertyKind(widget, findPropertyByNameInObject(widget, name)!) !== undefined;
+    const texts = !isExpression ? [decodeEscapes(text)] : hasFlowSupport(widget) ? findFixedTexts(getProject(widget), text) : [];
     const problem = tellLackingCharacters(font.name, texts, code => font.glyphsMap.has(code));
     if (problem) messages.push(propertyMessage(widget, name, problem, MessageType.WARNING));
 }

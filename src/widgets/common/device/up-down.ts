@@ -18,6 +18,7 @@ import { INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintUpDown } from './painters/up-down.ts';
 import { rangeProperties, setDefaultRange } from './range.ts';
+import { checkCharacters } from './static-text.ts';
 
 const WIDTH = 64;
 
@@ -73,6 +74,7 @@ export class UpDownWidget extends DeviceWidget {
         check: (widget, messages) => {
             for (const name of ['data', 'downButtonText', 'upButtonText'] as const)
                 if (!widget[name]) messages.push(propertyNotSetMessage(widget, name));
+            for (const name of ['downButtonText', 'upButtonText']) checkCharacters(widget, messages, name, widget.buttonsStyle);
         }
     });
 }
