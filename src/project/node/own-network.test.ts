@@ -37,11 +37,11 @@ test('a device of the own network is asked for nothing before the user agrees, a
 
 test.each([
     ['198.51.100.2/24', 'IPv4', '198.51.100.9'],
-    ['2001:db8:5::2/128', 'IPv6', '2001:db8:5::1']
+    ['198.51.100.2/24', 'IPv4', '[::ffff:c633:6409]'],
+    ['2001:db8:5::2/128', 'IPv6', '[2001:db8:5::1]']
 ])('a device beside the computer, which is %s, is one of the own network', async (cidr, family, device) => {
-    interfaces.push({ cidr, family });
-    const host = family === 'IPv6' ? `[${device}]` : device;
-    expect(await fetchForProject(`http://${host}:9/output?on`, 'foreign')).toEqual({ host: `${host}:9` });
+    interfaces.splice(0, 1, { cidr, family });
+    expect(await fetchForProject(`http://${device}:9/output?on`, 'foreign')).toEqual({ host: `${device}:9` });
 });
 
 test('a name that stands for a device as soon as it was checked leads nowhere near it', async () => {

@@ -21,10 +21,10 @@ const NETWORK_BITS = 64;
 /** In the networks of the computer's own interfaces, devices have addresses of the whole world too. */
 function isNear(address: string, family: Family): boolean {
     const near = new BlockList();
+    // Of both kinds: an address in IPv6 can stand for one in IPv4.
     for (const { cidr, family: own } of Object.values(networkInterfaces()).flatMap(found => found ?? [])) {
         const [start, bits] = (cidr ?? '').split('/');
-        if (!start || own.toLowerCase() !== family) continue;
-        near.addSubnet(start, family === 'ipv6' ? Math.min(Number(bits), NETWORK_BITS) : Number(bits), family);
+        if (start) near.addSubnet(start, own === 'IPv6' ? Math.min(Number(bits), NETWORK_BITS) : Number(bits), own.toLowerCase() as Family);
     }
     return near.check(address, family);
 }
