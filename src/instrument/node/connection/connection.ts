@@ -20,6 +20,7 @@ import { Operations } from './operations.ts';
 import { toText } from './received-text.ts';
 import type { Send } from './send.ts';
 import { SendQueue } from './send-queue.ts';
+import { Stranger } from './stranger.ts';
 import { TrafficLog } from './log/traffic-log.ts';
 import { transferList } from './transfers/transfer-list.ts';
 import type { Transport, TransportFactories, TransportHost } from './transport.ts';
@@ -35,11 +36,6 @@ export interface ConnectionOptions {
 
 type OwnOptions = SendOptions & Pick<Send, 'ownAnswer' | 'atOnce' | 'onWritten'>;
 
-/** Flows try to connect each second. Another instrument, which belongs to somebody else, isn't asked that often who it is, in milliseconds. */
-const STRANGER_RESPITE = 10_000;
-/** Who comes after such a pause doesn't go on trying: the user may have changed something and begun again. In milliseconds. */
-const PAUSE_OF_NEW_START = 2000;
-
 /** When a window closes, its last commands, such as "output off", have so many milliseconds to keep their distance from each other. */
 const LAST_WORDS_TIME = 2000;
 const LOOK_INTERVAL = 10;
@@ -53,8 +49,7 @@ export class Connection {
     #settings: ConnectionSettings;
     #status = IDLE_STATUS;
     #isChosen = false;
-    /** By which parameters another instrument has answered, when that was, and when somebody has last wanted to connect. */
-    #stranger: { parameters: ConnectionParameters | undefined; answeredAt: number; wantedAt: number } | undefined;
+    #stranger: Stranger | undefined;
     #transport: Transport | undefined;
     /** When the link came up, by `performance.now()`: the clock may be set meanwhile. Absent before it did. */
     #connectedSince: number | undefined;
@@ -115,7 +110,7 @@ export class Connection {
     connect({ isChosen = false } = {}): void {
         if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
         // The status still tells of it.
-        if (!isChosen && this.#isStrangerLeftAlone()) return;
+        if (!isChosen && this.#stranger?.isLeftAlone(this.#options.instrument().lastConnection)) return;
         this.#stranger = undefined;
         this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null, isSwitchedOff: false });
         this.#log.attempts.begin();
@@ -374,8 +369,7 @@ export class Connection {
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
         const { candidate } = test;
         if (candidate !== undefined && known !== undefined && !this.#isChosen && isAnotherInstrument(known, candidate)) {
-            const now = performance.now();
-            this.#stranger = { parameters: this.#settings.parameters, answeredAt: now, wantedAt: now };
+            this.#stranger = new Stranger(this.#settings.parameters);
             return this.#leave(`Another instrument answers there: "${candidate}" in place of "${known}". It is left alone until you connect it yourself.`);
         }
         if (candidate !== undefined) {
@@ -385,15 +379,6 @@ export class Connection {
             return this.#succeed();
         }
         this.#leave(test.hasHeard ? 'Invalid IDN value.' : 'Timeout (no response to IDN query).');
-    }
-
-    #isStrangerLeftAlone(): boolean {
-        const stranger = this.#stranger;
-        if (!stranger || stranger.parameters !== this.#options.instrument().lastConnection) return false;
-        const now = performance.now();
-        const goesOnTrying = now < stranger.wantedAt + PAUSE_OF_NEW_START;
-        stranger.wantedAt = now;
-        return goesOnTrying && now < stranger.answeredAt + STRANGER_RESPITE;
     }
 
     #leave(error: string): void {
