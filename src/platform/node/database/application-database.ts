@@ -5,12 +5,12 @@ import type { Properties } from '../../common/database/property-types.ts';
 import { CodedError } from '../../common/messages/peer.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
+import { Belongings } from './belongings.ts';
 import { describeDatabaseError, isDamage } from './database-errors.ts';
 import { checkFile, checkTables } from './foreign-files.ts';
+import { MANY_ROWS, type Move, moveRows } from './move-rows.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
-import { Belongings } from './belongings.ts';
-import { MANY_ROWS, type Move, moveRows } from './move-rows.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
 import { WriteGate } from './write-gate.ts';
@@ -46,12 +46,7 @@ export class ApplicationDatabase {
     tellTrouble: (matter: string, text?: string) => void = () => {};
     readonly belongings = new Belongings(this);
     #tables = new Map<string, Table>();
-    #transaction: UndoableTransaction | undefined;
-    #isAtomic = false;
-    /** What the open transaction leaves to do after its commit. */
-    #removals: Removal[] = [];
-    #announcements: Announcement[] = [];
-    #leaving: Leaving[] = [];
+    #open: OpenTransaction | undefined;
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
@@ -76,7 +71,7 @@ export class ApplicationDatabase {
         this.#atomically = this.connection.transaction((change: () => unknown) => change());
         this.undoManager = new UndoManager({
             atomically: change => {
-                if (this.#isAtomic) throw new Error('Undo and redo must wait until the open transaction has ended');
+                if (this.#open) throw new Error('Undo and redo must wait until the open transaction has ended');
                 this.atomically(change);
             },
             whenWritable: work => this.whenWritable(work),
@@ -99,7 +94,7 @@ export class ApplicationDatabase {
     /** `transaction` of common/database without waiting. Inside another one, the changes join it. */
     transaction<Result>(label: string, change: (writer: StoreWriter) => Result): Result {
         return this.atomically(() => {
-            this.#transaction ??= new UndoableTransaction(label);
+            this.#open!.undoable ??= new UndoableTransaction(label);
             return change(this.writer);
         });
     }
@@ -116,22 +111,16 @@ export class ApplicationDatabase {
      * traffic doesn't wait for the disk.
      */
     atomically<Result>(change: () => Result, isTraffic = false): Result {
-        if (this.#isAtomic) return change();
+        if (this.#open) return change();
         this.#waitForDisk(!isTraffic);
-        this.#isAtomic = true;
+        const open: OpenTransaction = (this.#open = { undoable: undefined, removals: [], announcements: [], leaving: [] });
         let result: Result;
         try {
             result = this.attempt(() => this.#atomically.immediate(() => refusePromise(change()))) as Result;
-        } catch (error) {
-            this.#transaction = undefined;
-            this.#removals = [];
-            this.#announcements = [];
-            this.#leaving = [];
-            throw error;
         } finally {
-            this.#isAtomic = false;
+            this.#open = undefined;
         }
-        this.#committed();
+        this.#committed(open);
         return result;
     }
 
@@ -196,16 +185,11 @@ export class ApplicationDatabase {
     }
 
     /** First the undo stacks, then the watchers, who may write in turn. */
-    #committed(): void {
-        const [transaction, removals, announcements, leaving] = [this.#transaction, this.#removals, this.#announcements, this.#leaving];
-        this.#transaction = undefined;
-        this.#removals = [];
-        this.#announcements = [];
-        this.#leaving = [];
+    #committed({ undoable, removals, announcements, leaving }: OpenTransaction): void {
         for (const removal of removals) this.#forget(removal);
-        if (transaction) {
-            for (const { table, ids } of removals) transaction.forgetRows(table, ids);
-            this.undoManager.committed(transaction);
+        if (undoable) {
+            for (const { table, ids } of removals) undoable.forgetRows(table, ids);
+            this.undoManager.committed(undoable);
         }
         for (const announcement of announcements) this.#announce(announcement);
         for (const { table, ids } of leaving) this.belongings.remove(table, ids);
@@ -222,25 +206,25 @@ export class ApplicationDatabase {
             connection: this.connection,
             notifications: this.notifications,
             get isRecording() {
-                return database.#transaction !== undefined;
+                return database.#open?.undoable !== undefined;
             },
             atomically: (change, isTraffic) => this.atomically(change, isTraffic),
-            record: (command: Command) => this.#transaction!.commands.push(command),
+            record: (command: Command) => this.#open!.undoable!.commands.push(command),
             removed: (table, row, ids, isPermanent) => {
                 const removal = { table, row, ids: new Set(ids), isPermanent };
-                if (this.#isAtomic) this.#removals.push(removal);
+                if (this.#open) this.#open.removals.push(removal);
                 else this.#forget(removal);
             },
             announce: (table, change) => {
-                if (!this.#isAtomic) this.#announce({ table, change });
-                else if (!joinRows(this.#announcements.at(-1), table, change)) this.#announcements.push({ table, change });
+                if (!this.#open) this.#announce({ table, change });
+                else if (!joinRows(this.#open.announcements.at(-1), table, change)) this.#open.announcements.push({ table, change });
             },
             leave: (table, ids) => {
-                if (this.#isAtomic) this.#leaving.push({ table, ids });
+                if (this.#open) this.#open.leaving.push({ table, ids });
                 else this.belongings.remove(table, ids);
             },
             beforeWrite: isTraffic => {
-                if (!this.#isAtomic && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
+                if (!this.#open && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
             }
         };
     }
@@ -263,16 +247,21 @@ function tryTables(connection: Database.Database, stores: readonly Store[]): voi
     }
 }
 
+/** With what it leaves to do after its commit. */
+interface OpenTransaction {
+    /** Absent while none of its writes is a step of undo. */
+    undoable: UndoableTransaction | undefined;
+    removals: Removal[];
+    announcements: Announcement[];
+    /** Rows that go for good once what belongs to them has gone. */
+    leaving: { table: Table; ids: string[] }[];
+}
+
 interface Removal {
     table: Table;
     row: GoneRow;
     ids: ReadonlySet<string>;
     isPermanent: boolean;
-}
-
-interface Leaving {
-    table: Table;
-    ids: string[];
 }
 
 interface Announcement {
