@@ -89,7 +89,9 @@ export class KeptSettings {
 
     private async read(isAgain = false): Promise<void> {
         const path = this.getPath();
+        const { lastSave } = this;
         const stored = path && (await readSettingsFile(path));
+        if (lastSave !== this.lastSave) return this.read(isAgain);
         // Nobody asks the user again whether to run with what somebody else has put there.
         if (!stored || (isAgain && this.isOwn && !stored.isOwn)) return;
         this.keptIn = path;
