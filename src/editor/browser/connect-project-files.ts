@@ -99,7 +99,7 @@ provideKnownDashboards({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),
     add: digest => agreements.remember([DASHBOARD, digest]),
     follow: agreements.follow,
-    isOwn: digest => agreements.isAgreed([OWN_PROJECT, digest]),
+    isOwn: async (digest, path) => (await files.isOwnProject(path)) || agreements.isAgreed([OWN_PROJECT, digest]),
     keepOwn: digest => agreements.remember([OWN_PROJECT, digest]),
     getSecret: () => agreements.getSecret()
 });

@@ -11,17 +11,17 @@ import { identifyInClone } from './repositories.ts';
  * scrapbook, is known by its address.
  */
 
-export async function isAgreedForProject(kind: string, projectPath: string, target: string): Promise<boolean> {
+export async function isAgreedForProject(kind: string, projectPath: string, ...target: string[]): Promise<boolean> {
     await takeOver(projectPath);
-    const agreed = await Promise.all((await findIdentities(projectPath)).map(identity => isAgreed(kind, identity, target)));
+    const agreed = await Promise.all((await findIdentities(projectPath)).map(identity => isAgreed(kind, identity, ...target)));
     if (!agreed.includes(true)) return false;
     // What has changed on one of the two ways goes on from there on the other.
-    if (agreed.includes(false)) await agreeForProject(kind, projectPath, target);
+    if (agreed.includes(false)) await agreeForProject(kind, projectPath, ...target);
     return true;
 }
 
-export async function agreeForProject(kind: string, projectPath: string, target: string): Promise<void> {
-    for (const identity of await findIdentities(projectPath)) await rememberAgreement(kind, identity, target);
+export async function agreeForProject(kind: string, projectPath: string, ...target: string[]): Promise<void> {
+    for (const identity of await findIdentities(projectPath)) await rememberAgreement(kind, identity, ...target);
 }
 
 async function findIdentities(path: string): Promise<string[]> {
@@ -29,7 +29,7 @@ async function findIdentities(path: string): Promise<string[]> {
     return [await identify(path), ...(clone === undefined ? [] : [clone])];
 }
 
-export const isOwnProject = async (projectPath: string): Promise<boolean> => isAgreed(OWN_PROJECT, await identify(projectPath));
+export const isOwnProject = (projectPath: string): Promise<boolean> => isAgreedForProject(OWN_PROJECT, projectPath);
 
 /** Every project was taken for the user's own once. Those that were opened here until then stay that: he is asked nothing new about them. */
 export async function keepFormerProjects(paths: readonly string[]): Promise<void> {

@@ -5,6 +5,7 @@ import { projectClipboardMirror, projectClipboardService } from '../common/clipb
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../common/store/project-files-service.ts';
 import { EditedFiles } from './edited-files.ts';
 import { agreeToHost, fetchForProject } from './own-network.ts';
+import { isOwnProject } from './project-agreements.ts';
 import { nodeProjectFiles, openToRead } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
@@ -25,6 +26,7 @@ export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost:
         exists: (_page, path) => nodeProjectFiles.exists(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),
         findVersion: (_page, path, withDigest) => nodeProjectFiles.findVersion(path, withDigest),
+        isOwnProject: (_page, path) => isOwnProject(path),
         showFolder: (page, path) => {
             const { url, close } = contentHost.serveFolder(path);
             page.own(close);

@@ -21,7 +21,7 @@ export interface KnownDashboards {
     /** What the user has agreed to for the first content holds for the second one too. */
     follow(before: string, after: string): Promise<void>;
     /** Whether a project that is edited is the user's own. Absent where whatever is built is taken for that, as on the command line. */
-    isOwn?(digest: string): Promise<boolean>;
+    isOwn?(digest: string, path: string): Promise<boolean>;
     keepOwn?(digest: string): Promise<void>;
     /** What only this user's applications know: the mark of what they have written. Absent where nothing runs unasked. */
     getSecret?(): Promise<string>;
@@ -49,11 +49,11 @@ export async function keepOwnProject(version: Promise<FileVersion | undefined>):
     if (digest !== undefined) await known().keepOwn?.(digest);
 }
 
-async function isOwnProject({ fileVersion }: ProjectStore): Promise<boolean> {
+async function isOwnProject({ fileVersion, filePath = '' }: ProjectStore): Promise<boolean> {
     const { isOwn } = known();
     const digest = isOwn && (await fileVersion.get())?.digest;
     await following;
-    return !isOwn || digest === undefined || isOwn(digest);
+    return !isOwn || digest === undefined || isOwn(digest, filePath);
 }
 
 /** To be called for a package that was made of a project here. What a stranger has written doesn't become the user's own by that. */

@@ -18,6 +18,8 @@ export const projectFilesService = defineService('project-files', {
     exists: method<boolean>()(v.string()),
     remove: method()(v.string()),
     findVersion: method<FileVersion | undefined>()(v.string(), v.boolean()),
+    /** Whether the user has made or changed the project in this file, or pulled it into his clone of a repository where he had. */
+    isOwnProject: method<boolean>()(v.string()),
     /** Answers the address, ending with "/", at which a sandboxed frame of the page can show the files of a folder. */
     showFolder: method<string>()(v.string()),
     /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */
