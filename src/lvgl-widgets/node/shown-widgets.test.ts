@@ -84,6 +84,13 @@ test('the greatest number of lines decides how high a span group is; one with a 
     expect([height < 25, shown > height * 2]).toEqual([true, true]);
 });
 
+test.each([['8.4.0', true], ['9.2.2', true], ['9.3.0', false]] as const)('LVGL %s: the last line of a span group goes on to the edge: %s', (lvglVersion, expected) => {
+    const spans = [{ text: 'Some unbelievable words', textType: 'literal', textColor: RED }];
+    const { getPixels } = show([widget('Span', { left: 0, top: 0, spans, mode: 'BREAK', maxLines: 1, width: 80, widthUnit: 'px' })], { lvglVersion });
+    const at = getPixels();
+    expect(Array.from({ length: 20 * 20 }, (_, index) => at(60 + (index % 20), Math.floor(index / 20))).includes(RED)).toBe(expected);
+});
+
 test.each([['8.4.0', 40], ['9.2.2', 0]] as const)('LVGL %s: a single row with space between rows begins at %i', (lvglVersion, top) => {
     const look = { pad_top: 0, pad_bottom: 0, border_width: 0, layout: 'FLEX', flex_track_place: 'SPACE_BETWEEN' };
     const panel = widget('Panel', { width: 100, height: 100, localStyles: { definition: { MAIN: { DEFAULT: look } } }, children: [widget('Panel', { width: 20, height: 20 })] });

@@ -15,6 +15,8 @@ export interface Traits {
     hasVerticalSwitches: boolean;
     /** The mode of a span group says how it wraps; later its size does. */
     hasSpanModes: boolean;
+    /** Where more text follows than a span group has room for, its last line doesn't end with a word, but at the edge. */
+    spansRunOn: boolean;
     /** A text that is cropped in a table doesn't wrap. */
     cropsToOneLine: boolean;
     /** Growing items round their shares one after the other. */
@@ -81,6 +83,7 @@ export function traitsOf(version: LvglVersion): Traits {
         tilesImages: !isFrom('9.2.2'),
         hasVerticalSwitches: isFrom('9.3.0'),
         hasSpanModes: !isFrom('9.3.0'),
+        spansRunOn: !isFrom('9.3.0'),
         cropsToOneLine: isFrom('9.3.0'),
         growRoundsEach: isFrom('9.5.0'),
         barExcess: isFrom('9.3.0') ? 0 : 1,

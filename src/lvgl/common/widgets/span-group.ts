@@ -20,6 +20,8 @@ export class Span {
 
 interface Piece {
     span: Span;
+    /** Where it begins in the text of its span. */
+    from: number;
     codes: number[];
     style: TextStyle;
     width: number;
@@ -35,6 +37,7 @@ interface SpanLine {
 /** How wide and high a group is that neither follows its text nor has a size. */
 const UNTOLD_LENGTH = 100;
 
+const NEW_LINE = 10;
 const ELLIPSIS = toCharacters('...').codes;
 
 /** One text of several pieces. */
@@ -120,12 +123,12 @@ export class SpanGroup extends LvObject {
                     continue;
                 }
                 const rest = codes.slice(from, end);
-                line.pieces.push({ span, codes: rest, style, width });
+                line.pieces.push({ span, from, codes: rest, style, width });
                 line.width += width + (width > 0 ? style.letterSpace : 0);
                 line.height = Math.max(line.height, style.font.lineHeight + style.lineSpace);
                 line.baseLine = Math.max(line.baseLine, style.font.baseLine);
                 from = end;
-                if (from < codes.length || rest.at(-1) === 10) finish();
+                if (from < codes.length || rest.at(-1) === NEW_LINE) finish();
             }
         }
         if (line.pieces.length > 0) finish();
@@ -151,14 +154,15 @@ export class SpanGroup extends LvObject {
         const all = this.breakSpans(this.expands ? Infinity : widthOf(area));
         // From 9.2.2 on the number of lines only decides how high a group is that follows its text.
         const lines = this.engine.traits.isVersion8 ? this.limit(all) : all;
+        const endsAtEdge = this.overflow === SpanOverflow.ellipsis || this.engine.traits.spansRunOn;
         let y = area.y1;
         surface.within(area, () => {
             lines.forEach((line, index) => {
-                const next = lines[index + 1];
-                const isLast = next !== undefined && y + line.height + next.height > area.y2 + 1;
+                const next = all[index + 1];
+                const isLast = endsAtEdge && next !== undefined && y + line.height + next.height > area.y2 + 1;
                 if (y > area.y2) return;
-                if (isLast && this.overflow === SpanOverflow.ellipsis) this.shorten(line, widthOf(area));
-                const rest = widthOf(area) - line.width;
+                if (isLast) this.endText(line, widthOf(area));
+                const rest = Math.max(0, widthOf(area) - line.width);
                 let x = area.x1 + (index === 0 ? this.indent : 0) + (align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0);
                 for (const piece of line.pieces) {
                     const { font } = piece.style;
@@ -167,7 +171,7 @@ export class SpanGroup extends LvObject {
                     x += piece.width + (piece.width > 0 ? piece.style.letterSpace : 0);
                 }
                 y += line.height;
-                if (isLast && this.overflow === SpanOverflow.ellipsis) y = area.y2 + 1;
+                if (isLast) y = area.y2 + 1;
             });
         });
     }
@@ -184,15 +188,24 @@ export class SpanGroup extends LvObject {
         );
     }
 
-    /** Ends a line with dots. */
-    private shorten(line: SpanLine, room: number): void {
+    /** The last line that has room doesn't end with a word, but at the edge: more follows. */
+    private endText(line: SpanLine, room: number): void {
         const last = line.pieces.at(-1);
         if (!last) return;
-        const dots = widthOfText(ELLIPSIS, 0, ELLIPSIS.length, last.style);
+        const { span, from, style } = last;
         const before = line.width - last.width;
-        let end = last.codes.length;
-        while (end > 0 && before + widthOfText(last.codes, 0, end, last.style) + dots > room) end--;
-        last.codes = [...last.codes.slice(0, end), ...ELLIPSIS];
-        line.width = before + (last.width = widthOfText(last.codes, 0, last.codes.length, last.style));
+        const rest = toCharacters(span.text).codes.slice(from).filter(code => code !== NEW_LINE);
+        if (this.overflow === SpanOverflow.ellipsis) {
+            const dots = widthOfText(ELLIPSIS, 0, ELLIPSIS.length, style);
+            last.codes = [...rest.slice(0, countFitting(rest, style, room - before - dots)), ...ELLIPSIS];
+        } else last.codes = rest.slice(0, countFitting(rest, style, room - before) + 1);
+        line.width = before + (last.width = widthOfText(last.codes, 0, last.codes.length, style));
     }
+}
+
+/** Looks at no more letters than have room: the text may be long. */
+function countFitting(codes: number[], style: TextStyle, room: number): number {
+    let count = 0;
+    while (count < codes.length && widthOfText(codes, 0, count + 1, style) <= room) count++;
+    return count;
 }
