@@ -1,2 +1,2 @@
-/** What settings, and lists from elsewhere, may name as a place in the web. */
+/** Whether a text names a place in the web. Of what settings, catalogs and other lists from elsewhere name, only such places are read or opened. */
 export const isWebAddress = (text: string): boolean => /^https?:\/\//i.test(text) && URL.canParse(text);

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type ReactNode, useId } from 'react';
+import { isWebAddress } from '../../base/common/web-address.ts';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { plainMarkdownToHtml } from '../../ui/browser/html/markdown-html.ts';
 import { Checkbox } from '../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../ui/browser/property/fields.tsx';
-import { isWebAddress, PROJECT_SOURCES } from '../common/sources.ts';
+import { PROJECT_SOURCES } from '../common/sources.ts';
 import { buildsOnFirmware, COMMANDS_PROTOCOLS, isForLvgl } from '../common/template-files.ts';
 import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
 import { DirectoryBrowserInput, FileBrowserInput, NameInput } from './choosers.tsx';

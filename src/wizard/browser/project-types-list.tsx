@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { isWebAddress } from '../../base/common/web-address.ts';
 import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
-import { isWebAddress } from '../common/sources.ts';
 import { isForLvgl } from '../common/template-files.ts';
 import { isGitProject } from './entries.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';

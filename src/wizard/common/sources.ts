@@ -11,9 +11,6 @@ export const PROJECT_SOURCES = {
 
 export const PROJECT_EXTENSION = '.qel-project';
 
-/** Others write the addresses in catalogs and templates: only such a one is read or opened. */
-export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address);
-
 /** A path of a repository as a part of an address. */
 export const encodePath = (path: string): string => path.split('/').map(encodeURIComponent).join('/');
 

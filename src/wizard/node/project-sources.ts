@@ -1,10 +1,11 @@
 import { join } from 'node:path';
 import { messageOf } from '../../base/common/error-message.ts';
+import { isWebAddress } from '../../base/common/web-address.ts';
 import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
 import { fileExists, readBinaryFile } from '../../base/node/files.ts';
 import { realPathInside } from '../../platform/node/server/folder-files.ts';
 import { downloadAddress, type ExampleEntry } from '../common/examples.ts';
-import { encodePath, isWebAddress } from '../common/sources.ts';
+import { encodePath } from '../common/sources.ts';
 
 /** Where the files of templates and examples are read. */
 export class ProjectSources {

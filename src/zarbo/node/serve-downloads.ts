@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import * as v from 'valibot';
 import { formatBytes } from '../../base/common/sizes.ts';
+import { isWebAddress } from '../../base/common/web-address.ts';
 import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { downloadsService, type ZarboAddresses, zarboAddressesSchema } from '../common/downloads-service.ts';
@@ -46,8 +47,6 @@ async function get(url: string, kind: 'json' | 'bytes'): Promise<unknown> {
         throw new Error(`${new URL(url).host} can't be reached: ${error.cause instanceof Error ? error.cause.message : error.message}`);
     }
 }
-
-const isWebAddress = (url: string) => URL.canParse(url) && /^https?:$/.test(new URL(url).protocol);
 
 /** Addresses that lead nowhere are left out. */
 function readAddresses(list: unknown, base: string): ZarboAddresses {
