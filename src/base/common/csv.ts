@@ -26,6 +26,10 @@ export function makeCsvData(data: CsvData, columns: readonly CsvColumn[]): strin
     return lines.join('\n');
 }
 
+/** A text as one field: in quotes where a part of it would be taken for something else. */
+export const writeCsvText = (text: string, separator: string): string =>
+    /["\r\n]/.test(text) || text.includes(separator) ? `"${text.replaceAll('"', '""')}"` : text;
+
 /** The reverse of `makeCsvData`, also for files of spreadsheets; nothing when the text doesn't fit the columns. */
 export function parseCsvData(text: string, columns: readonly { id: string }[]): CsvData | undefined {
     const data: CsvData = Object.fromEntries(columns.map(({ id }) => [id, []]));

@@ -1,3 +1,4 @@
+import { writeCsvText } from '../../base/common/csv.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { csvFormat } from '../common/samples/csv-format.ts';
@@ -44,6 +45,4 @@ async function* makeCsv({ header, length, step, firstExponent, locale, ...table 
     }
 }
 
-/** A name that could be taken for several stands in quotes. */
-const writeNames = (names: readonly string[], separator: string): string =>
-    `${names.map(name => (/["\n]/.test(name) || name.includes(separator) ? `"${name.replaceAll('"', '""')}"` : name)).join(separator)}\n`;
+const writeNames = (names: readonly string[], separator: string): string => `${names.map(name => writeCsvText(name, separator)).join(separator)}\n`;

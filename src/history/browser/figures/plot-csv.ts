@@ -1,3 +1,4 @@
+import { writeCsvText } from '../../../base/common/csv.ts';
 import type { Figure, Trace } from '../../../charts/browser/figures/plotly.ts';
 
 /** The values of a figure as a table, with a column for each trace. One with places of its own has them in a column before it. */
@@ -14,8 +15,5 @@ export function formatPlotCsv({ data, layout }: Pick<Figure, 'data' | 'layout'>)
     }
     const length = Math.max(shared.length, ...data.filter(hasOwnPlaces).map(({ x }) => x!.length));
     const rows = Array.from({ length }, (_, row) => columns.map(([, values]) => values[row] ?? ''));
-    return [columns.map(([title]) => title), ...rows].map(row => row.map(quote).join(';')).join('\n');
+    return [columns.map(([title]) => title), ...rows].map(row => row.map(value => (typeof value === 'string' ? writeCsvText(value, ';') : value)).join(';')).join('\n');
 }
-
-/** Only where it has to be. */
-const quote = (field: unknown): unknown => (typeof field === 'string' && /[;"\r\n]/.test(field) ? `"${field.replaceAll('"', '""')}"` : field);
