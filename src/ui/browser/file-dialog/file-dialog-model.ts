@@ -20,6 +20,9 @@ const isPath = (text: string): boolean => /[\\/]/.test(text);
 
 const isWhole = (path: string): boolean => /^([A-Za-z]:)?[\\/]/.test(path);
 
+/** As on the command line, "~/data" is a folder in the user's own. */
+const isInHome = (path: string): boolean => /^~([\\/]|$)/.test(path);
+
 const join = (folder: string, name: string): string => {
     const separator = folder.includes('\\') ? '\\' : '/';
     return folder.endsWith(separator) ? folder + name : folder + separator + name;
@@ -142,9 +145,8 @@ export class FileDialogModel {
         }
     }
 
-    /** As on the command line, "~/data" is a folder in the user's own. */
     private async fromHome(path: string): Promise<string> {
-        return /^~([\\/]|$)/.test(path) ? (await this.files.list('')).path + path.slice(1) : path;
+        return isInHome(path) ? (await this.files.list('')).path + path.slice(1) : path;
     }
 
     private show(folder: FolderListing): void {
@@ -210,9 +212,9 @@ export class FileDialogModel {
 
     /** The answer, or nothing when the dialog has to stay: a folder was opened or something is to be said. */
     async accept(): Promise<string[] | undefined> {
-        const typed = await this.fromHome(this.name.trim());
+        const typed = this.name.trim();
         // The folder may be on a drive that doesn't answer.
-        if (!this.isReady && !isWhole(typed)) await this.started;
+        if (!this.isReady && !isWhole(typed) && !isInHome(typed)) await this.started;
         const { kind } = this.request;
         const { path } = this.folder;
         if (this.typed === undefined && this.chosen.length > 0 && kind !== 'save') return this.chosen.map(entry => join(path, entry.name));
