@@ -8,7 +8,7 @@ import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState 
 import type { InstrumentRecord } from '../common/instrument-record.ts';
 import type { ListTransfer, TransferredList } from '../common/list-transfer.ts';
 import type { CommandValueType } from '../common/scpi/command-definition.ts';
-import { isQuestion } from '../common/scpi/command-line.ts';
+import { isQuestion, readHeader } from '../common/scpi/command-line.ts';
 import { parseScpiValue } from '../common/scpi/scpi-value.ts';
 import { nextRequest, type SendOptions } from '../common/send-options.ts';
 import type { UploadInstructions } from '../common/upload-instructions.ts';
@@ -192,7 +192,7 @@ export class IpcConnection {
 
     /** With what the catalog of commands tells of the answer. */
     async #describe(command: string, options: SendOptions): Promise<SendOptions> {
-        const header = headerOf(command);
+        const header = readHeader(command);
         if (header.endsWith('?')) {
             const queryResponseType = (await this.instrument.getQueryResponseType(header)) ?? options.queryResponseType;
             return { ...options, queryResponseType, isQuery: true };
@@ -284,6 +284,3 @@ export class IpcConnection {
         return answer !== undefined && isBlockAnswer(answer) ? createBlockItem(answer) : answer;
     }
 }
-
-/** A command line up to its first blank. */
-const headerOf = (command: string): string => command.trimStart().split(/\s/, 1)[0]!;

@@ -1,6 +1,9 @@
 /** The commands and questions of a line, or the answers. Texts in quotes are left out: they may hold anything. */
 export const splitLine = (line: string): string[] => line.replace(/"[^"]*"|'[^']*'/g, '""').split(/;|\r?\n/);
 
+/** A line up to its first blank: what it asks or orders, without its parameters. */
+export const readHeader = (line: string): string => line.trimStart().split(/\s/, 1)[0]!;
+
 /** "VOLT?" asks, "DISP:TEXT what?" and "v=VOLT?" don't: these are no questions of SCPI. */
 const asks = (part: string): boolean => /^\s*[^\s?=]+\?/.test(part);
 

@@ -1,5 +1,5 @@
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
-import { countQuestions, isQuestion, splitLine } from '../../common/scpi/command-line.ts';
+import { countQuestions, isQuestion, readHeader, splitLine } from '../../common/scpi/command-line.ts';
 import type { Lock } from './connection-lock.ts';
 
 /** One command line on its way to the instrument. */
@@ -27,8 +27,8 @@ export interface Send {
     accepts?: (line: string) => boolean;
 }
 
-/** What a line asks or orders, without its parameters. */
-export const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();
+/** By which questions are known again, however they are spelt. */
+export const headerOf = ({ command }: Send): string => readHeader(command).toUpperCase();
 
 /** Whatever its sender expects, the instrument will say something. */
 export const isAnswered = ({ isQuery, command }: Send): boolean => isQuery || isQuestion(command);

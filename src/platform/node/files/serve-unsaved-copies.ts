@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
-import { createReadStream, existsSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { mkdir, open, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { renameFile } from '../../../base/node/held-files.ts';
+import { readFileStart, renameFile } from '../../../base/node/files.ts';
 import { type CopyOfFile, unsavedCopiesService } from '../../common/files/unsaved-copies-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
@@ -80,8 +80,8 @@ const LONGEST_HEAD = 1 << 16;
 /** Nothing for the copy of something else than a file. */
 async function readHead(copy: string): Promise<CopyOfFile> {
     try {
-        const [start] = (await createReadStream(copy, { end: LONGEST_HEAD }).toArray()) as Buffer[];
-        return JSON.parse(start!.toString().split('\n')[0]!) as CopyOfFile;
+        const start = await readFileStart(copy, LONGEST_HEAD);
+        return JSON.parse(start.toString().split('\n')[0]!) as CopyOfFile;
     } catch {
         return {};
     }
