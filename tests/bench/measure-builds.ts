@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { Application } from '../journeys/application.ts';
-import { watchSilence } from './longest-silence.ts';
+import { measureWork } from './longest-task.ts';
 import { median } from './times.ts';
 
 /** Opens a project in the editor and builds it with the button, several times. */
@@ -13,19 +13,17 @@ export async function measureBuilds(label: string, project: object, rounds: numb
         writeFileSync(path, JSON.stringify(project));
         const page = await application.start(path);
         const button = page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Build', exact: true });
-        const times: number[] = [];
-        const silences: number[] = [];
-        for (let round = 0; round < rounds; round++) {
+        const build = async () => {
             const finished = waitForBuild(page);
-            const readSilence = await watchSilence(page);
             await button.click();
-            times.push(await finished);
-            silences.push(await readSilence());
-        }
+            return finished;
+        };
+        const times: number[] = [];
+        for (let round = 0; round < rounds; round++) times.push(await build());
+        const { longest } = await measureWork(page, build);
         return [
             { label, value: median(times), unit: 'ms', ...(limit && { limit }) },
-            // What the build itself holds up is there in each round; other programs hold the page here and there.
-            { label: 'The longest time without an answer meanwhile', value: Math.min(...silences), limit: 50, unit: 'ms' }
+            { label: 'The longest time without an answer meanwhile', value: longest, limit: 50, unit: 'ms' }
         ];
     } finally {
         await application.dispose();
