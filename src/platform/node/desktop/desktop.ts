@@ -6,7 +6,7 @@ import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
 import { ForeignFrames } from './foreign-frames.ts';
 import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
 import { isLink, openLink } from './open-outside.ts';
-import { removeLockOfOtherName } from './profile-lock.ts';
+import { isProfileInUse, removeLockOfOtherName } from './profile-lock.ts';
 import { Zoom } from './zoom.ts';
 
 export interface DesktopOptions {
@@ -146,15 +146,16 @@ export class Desktop {
         removeLockOfOtherName(profileFolder);
         removeDamagedSettings(profileFolder);
         for (let attempt = 1; ; attempt++) {
+            const wasInUse = isProfileInUse(profileFolder);
             const browser = (this.#browser = launchBrowser(browserPath, profileFolder, args));
             try {
                 await this.#handOver(browser.pipe);
                 return browser;
             } catch {
                 const { code, lastWords } = await browser.exited;
-                // It has handed its window to a browser that is just ending.
-                const isOccupied = code === 0 && attempt < ATTEMPTS;
-                if (!isOccupied) throw new Error(`The browser "${browserPath}" can't be started. It said:\n${lastWords || `(nothing, exit status ${code})`}`);
+                // It may have handed its window over to a browser that is just ending.
+                const isWorthAnother = code === 0 && wasInUse && attempt < ATTEMPTS;
+                if (!isWorthAnother) throw new Error(`The browser "${browserPath}" can't be started. ${describeEnd(code, lastWords, wasInUse)}`);
                 await new Promise(resolve => setTimeout(resolve, PAUSE));
             }
         }
@@ -285,6 +286,13 @@ export class Desktop {
     #ofSession(session: string, act: (window: DesktopWindow) => void) {
         for (const [targetId, window] of this.#windows) if (this.#sessions.get(targetId) === session) act(window);
     }
+}
+
+function describeEnd(code: number | null, lastWords: string, wasInUse: boolean): string {
+    if (code !== 0) return `It said:\n${lastWords || `(nothing, exit status ${code})`}`;
+    if (wasInUse) return 'Another one that Brivon has started before is still running: end that first.';
+    const advice = process.platform === 'win32' ? ' It may do so when an administrator starts it: start Brivon without those rights.' : '';
+    return `It ended at once, without a window that Brivon could use.${advice}${lastWords && ` It said:\n${lastWords}`}`;
 }
 
 /** A window may go while it is being told something. */
