@@ -142,12 +142,18 @@ test('a hidden tab keeps its place when tabs are moved', async () => {
 
 test('the browser asks before it leaves an unfinished note', async () => {
     await page.getByRole('tab', { name: 'History' }).click();
+    // It has its first words before its editor is there.
+    let load = () => {};
+    const isAsked = new Promise<void>(resolve => (load = resolve));
+    await page.route(/note-editor/, route => isAsked.then(() => route.continue()));
     await page.getByRole('button', { name: 'Add Note' }).click();
     const note = page.getByRole('textbox', { name: 'Note' });
     await note.pressSequentially('Half a thou');
     const question = page.waitForEvent('dialog');
     await page.evaluate(() => void setTimeout(() => location.reload()));
     await (await question).dismiss();
+    load();
+    await page.locator('textarea[aria-label=Note]').waitFor({ state: 'detached' });
     await note.pressSequentially('ght');
     expect(await note.textContent()).toBe('Half a thought');
     await page.keyboard.press('Escape');

@@ -1,9 +1,10 @@
 import 'quill/dist/quill.core.css';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
+import { escapeMarkup } from '../../../base/common/text.ts';
 import { IconAction } from '../action/actions.tsx';
 import { Button } from '../action/button.tsx';
 import { classNames } from '../class-names.ts';
-import { safeLink } from './note.ts';
+import { parseNote, safeLink } from './note.ts';
 import type { Formats, NoteEditor } from './note-editor.ts';
 import './rich-text.css';
 
@@ -52,7 +53,7 @@ export async function loadRichTextEditor(): Promise<void> {
 /** Writes a note. The editor's code is loaded when the first one is shown; what is typed until then isn't lost. */
 export function RichTextEditor(props: RichTextEditorProps) {
     const { className, style, label, autoFocus } = props;
-    const { area, early, editor, formats } = useNoteEditor(props);
+    const { area, early, typedEarly, editor, formats } = useNoteEditor(props);
     const [address, setAddress] = useState<string>();
     const isOn = ({ name, value = true }: Tool) => formats[name] === value;
     const finishLink = () => {
@@ -111,7 +112,7 @@ export function RichTextEditor(props: RichTextEditorProps) {
             </div>
             <div className="rich-text-area">
                 <div ref={area} />
-                {!editor && !code && <textarea ref={early} aria-label={label} autoFocus={autoFocus} data-first-focus={autoFocus ? '' : undefined} />}
+                {!editor && !code && <textarea ref={early} onInput={typedEarly} aria-label={label} autoFocus={autoFocus} data-first-focus={autoFocus ? '' : undefined} />}
             </div>
         </div>
     );
@@ -121,6 +122,8 @@ export function RichTextEditor(props: RichTextEditorProps) {
 function useNoteEditor(props: RichTextEditorProps) {
     const area = useRef<HTMLDivElement>(null);
     const early = useRef<HTMLTextAreaElement>(null);
+    /** What the value was before something was typed that the editor hasn't got yet. */
+    const valueBefore = useRef<string>(undefined);
     const [editor, setEditor] = useState<NoteEditor>();
     const [formats, setFormats] = useState<Formats>({});
     /** What the editor shows comes last. Before it stands what it wrote and the owner hasn't given back yet. */
@@ -133,14 +136,15 @@ function useNoteEditor(props: RichTextEditorProps) {
         const create = () => {
             const element = area.current;
             if (isRemoved || !element) return;
-            const { value, label = 'Note', isHtml, autoFocus } = latest.current;
+            const { label = 'Note', isHtml, autoFocus } = latest.current;
+            const value = valueBefore.current ?? latest.current.value;
             const onChange = (note: string) => {
                 written.current.push(note);
                 latest.current.onChange(note);
             };
             const created = new code!.NoteEditor(element, { label, isHtml, onChange, onFormats: setFormats });
             created.note = value;
-            written.current = [value];
+            written.current = [value, latest.current.value];
             setEditor(created);
             if (early.current?.value) created.insert(early.current.value);
             // A dialog that opened before gave the focus to the first button it found.
@@ -154,6 +158,13 @@ function useNoteEditor(props: RichTextEditorProps) {
         };
     }, []);
 
+    /** The owner knows of it at once: he may close the editor before it is there. */
+    const typedEarly = () => {
+        const { value, isHtml, onChange } = latest.current;
+        valueBefore.current ??= value;
+        onChange(writeBefore(valueBefore.current, early.current!.value, isHtml));
+    };
+
     const { value } = props;
     useLayoutEffect(() => {
         if (!editor) return;
@@ -162,5 +173,11 @@ function useNoteEditor(props: RichTextEditorProps) {
         written.current = index < 0 ? [value] : written.current.slice(index);
     }, [editor, value]);
 
-    return { area, early, editor, formats };
+    return { area, early, typedEarly, editor, formats };
+}
+
+function writeBefore(note: string, text: string, isHtml?: boolean): string {
+    if (text === '') return note;
+    if (isHtml) return `<p>${escapeMarkup(text).replaceAll('\n', '</p><p>')}</p>${note}`;
+    return JSON.stringify([{ insert: note === '' ? `${text}\n` : text }, ...parseNote(note)]);
 }
