@@ -15,7 +15,14 @@ export function openFile(path: string, window: WindowRecord): void {
 export function fileOf({ commandLine, workingFolder }: SecondStart): string {
     const last = commandLine.at(-1) ?? '';
     if (!isProjectFile(last)) return '';
-    return /^file:\/\//i.test(last) ? fileURLToPath(last) : resolve(workingFolder, last);
+    if (!/^file:\/\//i.test(last)) return resolve(workingFolder, last);
+    try {
+        return fileURLToPath(last);
+    } catch (error) {
+        // It leads to another computer, perhaps. The application starts all the same.
+        console.error(`"${last}" can't be opened:`, (error as Error).message);
+        return '';
+    }
 }
 
 /** What the running application does when it is started once more. */
