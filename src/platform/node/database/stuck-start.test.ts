@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -12,7 +12,7 @@ test('a database with which the start stands still is passed over once, unless t
     watch.opens('/home/me/foreign.db');
     // Nothing else runs in this thread meanwhile.
     const standStill = () => {
-        while (!existsSync(file));
+        while (!statSync(file, { throwIfNoEntry: false })?.size);
     };
     standStill();
     await expect.poll(() => existsSync(file)).toBe(false);
