@@ -1,15 +1,10 @@
+import type { Ends } from './end-application.ts';
+
 /** One press of Ctrl+C may come twice: from the terminal, and from the program that started this one. In milliseconds. */
 const SAME_WISH = 500;
 
 /** A busy computer takes as long as a question. */
 const HINT = 'Brivon is closing. If it takes long, one of its windows is waiting for an answer. Press Ctrl+C again to end it at once.';
-
-interface Ends {
-    /** Ends the application if no window objects. */
-    quit: () => Promise<unknown>;
-    /** Ends it without a question. */
-    end: () => Promise<unknown>;
-}
 
 /**
  * Ctrl+C, a closed terminal and the end of a session ask the windows for unsaved work, as every other way to close them.

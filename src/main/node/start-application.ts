@@ -1,15 +1,10 @@
 import { homedir } from 'node:os';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
-import { startProgram } from '../../base/node/programs/start-program.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
-import { carryOverViewState } from '../../instrument/node/carry-over-view-state.ts';
-import { listsStore, unsavedCopyOf } from '../../instrument-lists/common/lists-store.ts';
 import { WebSimulators } from '../../instrument/node/transports/web-simulator/web-simulators.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
-import { keyInDatabase } from '../../platform/common/database/databases.ts';
-import { isProjectFile } from '../../platform/common/windows/project-files.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
@@ -21,7 +16,6 @@ import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import { readPrintedStyleSheet } from '../../platform/node/desktop/printed-style-sheet.ts';
 import { type Preparation, showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
-import { dropCopiesWith } from '../../platform/node/files/drop-copies.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { serveUnsavedCopies } from '../../platform/node/files/serve-unsaved-copies.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
@@ -39,11 +33,11 @@ import { fileOf, handleSecondStart } from '../../platform/node/windows/project-f
 import { rememberStandstills } from '../../platform/node/windows/remember-standstills.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
-import { unsavedCopiesOf } from '../../shortcuts/common/shortcut.ts';
-import { shortcutsStore } from '../../shortcuts/common/shortcuts-store.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { prepareEnd } from './end-application.ts';
 import { endOnSignals } from './end-on-signals.ts';
+import { followRecords } from './follow-records.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
 import { startProjects } from './start-projects.ts';
@@ -106,11 +100,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     const extensions = startExtensions({ pages, notices, server, settings: settingsMirror, userDataFolder });
     if (database.prepare) await prepareDatabase(database.database.path, database.prepare, window);
     const instruments = database.tryOut(() => {
-        const usualPath = join(userDataFolder, 'storage.db');
-        carryOverViewState(viewState, database.database, usualPath);
-        const removeCopy = (name: string) => removeUnsavedCopy(keyInDatabase(name, database.database.path, usualPath));
-        dropCopiesWith(shortcutsStore, id => Object.values(unsavedCopiesOf(id)), removeCopy);
-        dropCopiesWith(listsStore, id => [unsavedCopyOf(id)], removeCopy);
+        followRecords(database.database, { userDataFolder, viewState, removeUnsavedCopy });
         keepShortcuts(pages, database.database, extensions);
         serveDatabaseTransfer(pages, database);
         return startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });
@@ -120,20 +110,9 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     server.open();
     if (window) registry.followDesktop(window.desktop, window.first);
 
-    let hasRestarted = false;
-    const quit = async ({ restart = false } = {}) => {
-        if (!(await registry.closeAll())) return;
-        await end();
-        // The button may have been pressed twice.
-        if (!restart || hasRestarted) return;
-        hasRestarted = true;
-        // A project that was named there has its tab already, or was closed.
-        const words = process.argv.slice(1).filter((word, index) => index === 0 || !isProjectFile(word));
-        startProgram(process.execPath, words, { stdio: 'inherit', ends: 'any-time' }).unref();
-    };
-    let ending: Promise<void> | undefined;
-    const end = () =>
-        (ending ??= inOrder([
+    const { quit, end } = prepareEnd(
+        () => registry.closeAll(),
+        [
             () => watch.end(),
             () => instance.holdStarts(),
             () => desktop?.quit(),
@@ -143,7 +122,8 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
             () => settings.saved(),
             () => viewState.saved(),
             () => instance.release()
-        ]));
+        ]
+    );
     registry.onAllClosed = () => void end();
     void desktop?.ended.then(lastWords => {
         if (lastWords !== undefined) {
@@ -189,17 +169,6 @@ function prepareDatabase(path: string, prepare: Preparation, window: Application
     if (window) return showPreparation(window, path, prepare);
     console.log(`Preparing "${path}" for this version. With many records that takes a while.`);
     return prepare();
-}
-
-/** Ends one part after the other. One that fails must not keep the next start from having the folder. */
-async function inOrder(steps: (() => unknown)[]): Promise<void> {
-    for (const step of steps) {
-        try {
-            await step();
-        } catch (error) {
-            console.error('The application did not end properly:', error);
-        }
-    }
 }
 
 const INSPECTOR_EXTENSION = 'devToolsExtension=';

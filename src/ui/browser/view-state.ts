@@ -2,7 +2,7 @@ import { makeObservable, observableRef, runInAction } from 'mobx';
 import { readAtStart } from '../../platform/browser/messages/start-record.ts';
 import { isApplicationWindow } from '../../platform/browser/messages/window-address.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
-import { databasesMirror, keyInDatabase } from '../../platform/common/database/databases.ts';
+import { databasesMirror, keyInDatabase, USUAL_DATABASE } from '../../platform/common/database/databases.ts';
 import { keptViewState } from '../../platform/common/settings/kept-view-state.ts';
 
 /** Tells whether a stored value still has the form that its reader expects. */
@@ -49,7 +49,7 @@ const { userDataFolder, pathSeparator } = readAtStart(applicationInfo);
 const { activeDatabasePath } = readAtStart(databasesMirror);
 
 /** The key of what is remembered of records by their ids. Those that have a `uuid` are named by that, wherever they are. */
-export const keyOfRecords = (key: string): string => keyInDatabase(key, activeDatabasePath, `${userDataFolder}${pathSeparator}storage.db`);
+export const keyOfRecords = (key: string): string => keyInDatabase(key, activeDatabasePath, `${userDataFolder}${pathSeparator}${USUAL_DATABASE}`);
 
 let follow: Follower = (key, text) => early.set(key, text);
 

@@ -22,6 +22,9 @@ export interface DatabasesState {
 
 export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '' });
 
+/** The file in the user's data that is used unless another one is chosen. */
+export const USUAL_DATABASE = 'storage.db';
+
 /** The key of what is remembered of records by their ids: in another database the same ids are of others. The usual one adds nothing. */
 export const keyInDatabase = (key: string, path: string, usualPath: string): string => (path === '' || path === usualPath ? key : `${key}@${path}`);
 

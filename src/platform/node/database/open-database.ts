@@ -1,6 +1,7 @@
 import { closeSync, existsSync, fsyncSync, lstatSync, openSync, renameSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { temporaryBeside } from '../../../base/node/safe-write.ts';
+import { USUAL_DATABASE } from '../../common/database/databases.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { CodedError } from '../../common/messages/peer.ts';
 import { viewStatePath } from '../settings/keep-view-state.ts';
@@ -15,7 +16,7 @@ export interface OpenedDatabase {
 }
 
 /** Files in the user-data folder that are tried when the chosen one can't be used. */
-const FALLBACKS = ['storage.db', 'storage-2.db', 'storage-3.db', 'storage-4.db'];
+const FALLBACKS = [USUAL_DATABASE, 'storage-2.db', 'storage-3.db', 'storage-4.db'];
 
 /** Databases that were opened, but then had not what the application needs to start, with the reasons. */
 export type UselessDatabases = ReadonlyMap<string, unknown>;
