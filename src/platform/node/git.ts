@@ -33,7 +33,7 @@ const SAFE = [
  * Links in the repository can lead to such devices, too. What it needs for itself, in KB, has an end therefore; what it maps of the repository
  * doesn't count.
  */
-const LIMITED = ['-c', 'ulimit -d 2000000; exec "$0" "$@"'];
+const LIMITED = ['-c', 'ulimit -d 2000000 2>/dev/null; exec "$0" "$@"'];
 
 /** A server that sends less than this many bytes a second for so many seconds has gone silent; without them git waits for ever. */
 const PATIENCE = ['http.lowSpeedLimit=1', 'http.lowSpeedTime=60'];
