@@ -194,6 +194,16 @@ test('an imported instrument has a number that none has had, and can be told fro
     await expect(importDatabase(other, inFolder('both.db'), newProgress())).rejects.toThrow('It is in the trash');
 });
 
+test('a file whose numbers leave none for later rows is refused, and changes nothing', async () => {
+    await exportAs('meter.db', { selectedInstruments: ['3'] });
+    const file = new Database(inFolder('meter.db'));
+    file.exec('UPDATE activityLog SET id = 9223372036854775807 WHERE id = (SELECT max(id) FROM activityLog)');
+    file.close();
+    const other = open('other.db');
+    await expect(importDatabase(other, inFolder('meter.db'), newProgress())).rejects.toThrow('"activityLog" in it has rows with numbers');
+    expect(contentOf(other.connection).instruments).toEqual([]);
+});
+
 test('what an older version has written is brought up to date in a copy', async () => {
     const old = new Database(inFolder('old.db'));
     old.exec(`

@@ -22,6 +22,9 @@ export type TakenIn = Record<'instrument' | 'instrument/lists' | 'history/sessio
 /** So many ids stay free above the present ones: the application may have given some to rows that it writes later. */
 const GAP = 1_000_000;
 
+/** New rows are counted on from the highest id. Beyond what numbers tell apart, one row would be taken for another, and then there would be none left. */
+const HIGHEST_ID = 1e12;
+
 /** For shortcuts of an instrument that isn't in the file. */
 const LOST_GROUP = 'Imported';
 
@@ -31,6 +34,7 @@ const LOST_GROUP = 'Imported';
  */
 export function takeInFile(database: Database.Database, onProgress: (done: number) => void): TakenIn {
     return database.transaction(() => {
+        refuseStrangeIds(database);
         refuseKnownInstruments(database);
         const instrument = copyRows(database, instrumentStore, { deleted: 'deleted <> 0' });
         giveUuids(database);
@@ -40,6 +44,13 @@ export function takeInFile(database: Database.Database, onProgress: (done: numbe
         takeInHistory(database, { oid: owner, sid: '(SELECT id FROM sessionIds WHERE former = sid)' }, onProgress);
         return { instrument: instrument.ids, 'instrument/lists': lists.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
     })();
+}
+
+function refuseStrangeIds(database: Database.Database): void {
+    for (const { storeName } of [instrumentStore, listsStore, historySessionsStore, activityLogStore, shortcutsStore]) {
+        const isStrange = `(SELECT min(id) FROM file."${storeName}") < 0 OR (SELECT max(id) FROM file."${storeName}") > ${HIGHEST_ID}`;
+        if (database.prepare(`SELECT ${isStrange}`).pluck().get()) throw new Error(`The file can't be imported: "${storeName}" in it has rows with numbers that Brivon never gives`);
+    }
 }
 
 /** An instrument is the same in every file. */
