@@ -140,9 +140,11 @@ test('rows that come while the user writes in a cell of a table stay, though the
 test('what the user writes into a spreadsheet reaches the flow, also after another page was shown', async () => {
     const button = (text: string, left: number) => ({ type: 'ButtonDashboardWidget', data: JSON.stringify(text), top: 170, left, width: 80, height: 30, eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] });
     const show = (page: string) => ({ type: 'ShowPageActionComponent', page, left: 500, top: 200 });
+    const ranges = { selectableRange: 1, editTriggerEvent: 'dblclick', clipboard: true, clipboardPasteParser: 'range', clipboardPasteAction: 'range' };
+    const configuration = `json\`${JSON.stringify({ spreadsheet: true, spreadsheetData: [[1, 2], [3, 4]], ...ranges })}\``;
     const flow = describeFlow(
         {
-            sheet: { type: 'TabulatorWidget', outputWidgetHandle: true, configuration: 'json`{"spreadsheet": true, "spreadsheetData": [[1, 2], [3, 4]]}`', width: 320, height: 160, options: { layout: 'fitColumns', autoColumns: true } },
+            sheet: { type: 'TabulatorWidget', outputWidgetHandle: true, configuration, width: 320, height: 160, options: { layout: 'fitColumns', autoColumns: true } },
             ...{ read: button('Read', 0), leave: button('Leave', 100), other: show('Other') },
             get: { type: 'TabulatorAction', widget: 'sheet', tabulatorAction: 'getSheetData', customInputs: [{ name: 'sheet', type: 'widget' }], left: 500 },
             keep: { ...setVariable('result = data'), customInputs: [{ name: 'data', type: 'any' }], left: 700 },
@@ -159,7 +161,7 @@ test('what the user writes into a spreadsheet reaches the flow, also after anoth
     await application.startAgain(file);
     const project = (await application.window(0)).getByRole('main', { name: 'sheet' });
     await project.getByRole('button', { name: 'Run' }).click();
-    await project.locator('.tabulator-cell', { hasText: /^3$/ }).click();
+    await project.locator('.tabulator-cell', { hasText: /^3$/ }).dblclick();
     await project.locator('.tabulator-editing input').fill('42');
     await project.locator('.tabulator-editing input').press('Enter');
     await project.getByText('Leave').click();
@@ -167,6 +169,14 @@ test('what the user writes into a spreadsheet reaches the flow, also after anoth
     await project.locator('.tabulator-cell', { hasText: /^42$/ }).waitFor();
     await project.getByText('Read').click();
     await project.getByText('[[1,2],[42,4]]').waitFor();
+
+    // What another program has copied.
+    await project.page().evaluate(() => navigator.clipboard.writeText('5.5\t6'));
+    await project.locator('.tabulator-cell', { hasText: /^1$/ }).click();
+    await project.page().keyboard.press('Control+V');
+    await project.locator('.tabulator-cell', { hasText: '5.5' }).waitFor();
+    await project.getByText('Read').click();
+    await project.getByText('[[5.5,6],[42,4]]').waitFor();
 });
 
 test('the first style that anybody sets is seen at once', async () => {

@@ -65,9 +65,12 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     };
 }
 
-/** The browser's own editing does what the key says. */
+/** The browser's own editing does what the key says, or tells an element with the attribute `data-takes-paste` what was pasted there. */
 const isTextKey = (item?: MenuItem) =>
-    item?.edit !== undefined && (isTextField(document.activeElement) || (item.edit === 'Copy' && isTextSelected()));
+    item?.edit !== undefined &&
+    (isTextField(document.activeElement) ||
+        (item.edit === 'Copy' && isTextSelected()) ||
+        (item.edit === 'Paste' && Boolean(document.activeElement?.closest('[data-takes-paste]'))));
 
 /** A view that ends the event's way has taken the key; the browser must not act on it as well. */
 function preventWhenStopped(event: KeyboardEvent): void {

@@ -21,10 +21,12 @@ export function getSheetOptions(widgetState: object | undefined, options: Option
     return structuredClone({ ...others, ...(sheets ? { spreadsheetSheets: sheets } : { spreadsheetData }), autoColumns: false });
 }
 
-/** Without an editor nobody can write into the cells. */
+/** Without an editor nobody can write into the cells. Who goes to a cell and types puts something else there. */
+const WRITABLE = { editor: 'input', editorParams: { selectContents: true }, mutatorEdit: readCell, mutatorClipboard: readCell };
+
 export const makeWritable = (options: Options): Options => ({
     ...options,
-    spreadsheetColumnDefinition: { editor: 'input', mutatorEdit: readCell, ...(options['spreadsheetColumnDefinition'] as Options | undefined) }
+    spreadsheetColumnDefinition: { ...WRITABLE, ...(options['spreadsheetColumnDefinition'] as Options | undefined) }
 });
 
 /** Whoever writes a number means one. A text such as "007" is none. */

@@ -11,6 +11,7 @@ import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { success } from '../../../ui/browser/toast/toast.tsx';
 import { getColumnDefinition, getColumnsFromStructure } from '../../common/table/table-columns.ts';
 import { type TabulatorExecutionState, TabulatorWidget } from '../../common/table/tabulator.ts';
+import { takeClipboardEvents } from './clipboard-events.ts';
 import { printTable } from './print-table.ts';
 import { RowWriter } from './row-writer.ts';
 import { getSheetOptions, isSpreadsheet, keepSheets, makeWritable } from './spreadsheet.ts';
@@ -52,6 +53,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
     useEffect(() => {
         let table: Tabulator | undefined;
         let isWanted = true;
+        let releaseClipboard: (() => void) | undefined;
         // A scroll bar that comes or goes changes the room for columns, which the library doesn't notice.
         const observer = new ResizeObserver(() => table!.redraw(false));
         const make = async () => {
@@ -73,6 +75,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
                 writer.current.show(latest.current);
             });
             if (!flowState) return;
+            if (options['clipboard']) releaseClipboard = takeClipboardEvents(element.current!);
             forwardEvents(made, widget, flowContext, writer);
             made.on('cellEdited', (cell: TableCell) => {
                 // The flow may have set others since the table was drawn.
@@ -100,6 +103,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
         return () => {
             isWanted = false;
             observer.disconnect();
+            releaseClipboard?.();
             if (isSheet && table && widgetState) keepSheets(widgetState, table, options);
             writer.current?.stop();
             writer.current = undefined;
@@ -117,7 +121,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
 
     return (
         <>
-            <div className={classNames('Brivon_Tabulator', flowState && 'interactive', isSheet && 'spreadsheet')} style={{ width, height }}>
+            <div className={classNames('Brivon_Tabulator', flowState && 'interactive', isSheet && 'spreadsheet')} style={{ width, height }} data-takes-paste={flowState && options['clipboard'] ? '' : undefined}>
                 <div ref={element} />
             </div>
             {children}
