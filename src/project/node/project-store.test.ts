@@ -4,12 +4,14 @@ import { basename, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { unzipSync, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { getDigest } from '../../base/common/digest.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import type { JsonObject } from '../common/model/class-info.ts';
 import { getJSON } from '../common/store/project-text.ts';
 import { findAsset } from '../common/project/assets.ts';
 import { getAssetFullName, getName, NamingConvention } from '../common/project/asset-names.ts';
 import type { Project } from '../common/project/project.ts';
+import { ownChangesFollowed, provideKnownDashboards } from '../common/store/known-dashboards.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 import { watchLoadHooks } from '../common/testing/watch-load-hooks.ts';
@@ -123,6 +125,16 @@ describe('saving', () => {
         store.updateObject(store.project!.settings.general, { title: 'later' });
         await Promise.all([moving, store.save()]);
         expect([store.title, await textOf('new.qel-project')]).toEqual(['other', expect.not.stringContaining('later')]);
+    });
+
+    test('an item of a scrapbook as a file takes along what the user has agreed to for it', async () => {
+        const follow = vi.fn(async () => {});
+        provideKnownDashboards({ has: async () => false, add: async () => {}, follow });
+        store.filePath = 'scrapbook:///parts.qel-scrapbook|7';
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('part.qel-project') });
+        await store.saveAs();
+        await ownChangesFollowed();
+        expect(follow.mock.calls).toEqual([['scrapbook:///parts.qel-scrapbook|7', await getDigest(await textOf('part.qel-project'))]]);
     });
 
     test('into another folder finds the files that it has left behind', async () => {

@@ -323,6 +323,8 @@ export class ProjectStore implements ProjectSurroundings, ProjectView, ChangedSt
         this.fileVersion.follow(filePath);
         const [old, written] = [before, this.fileVersion.get()].map(version => version.then(found => found?.digest));
         followOwnChange(old, written).catch(() => {});
+        // In a scrapbook it was known by its address.
+        if (this.isInScrapbook && filePath !== this.filePath) followOwnChange(this.filePath, written).catch(() => {});
         for (const path of new Set([this.filePath, filePath])) if (path) settle(path);
         runInAction(() => {
             this.filePath = filePath;
