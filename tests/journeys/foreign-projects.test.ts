@@ -110,6 +110,29 @@ test('a project from elsewhere asks no device of the own network for anything be
     device.close();
 });
 
+test('what the user has agreed to for a project holds after his changes, and for the dashboard that he builds of it', async () => {
+    const asked: string[] = [];
+    const device = createServer(({ url }, response) => {
+        asked.push(url!);
+        response.end();
+    });
+    await new Promise<void>(resolve => device.listen(0, '127.0.0.1', resolve));
+    const { port } = device.address() as AddressInfo;
+    const picture = { objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![measured](http://127.0.0.1:${port}/picture)` };
+    const file = join(application.userData, 'own.qel-project');
+    writeFileSync(file, JSON.stringify(makeProject([picture])));
+    const page = await application.start(file);
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Yes' }).click();
+    await until(() => asked.length === 1);
+    await page.getByLabel('Description').first().fill('changed');
+    await page.keyboard.press('Control+S');
+    await page.getByRole('button', { name: 'Build' }).click();
+    await page.getByText('Build successful').waitFor();
+    await application.startAgain(join(application.userData, 'own.qel-dashboard'));
+    await until(() => asked.length === 2);
+    device.close();
+});
+
 test('a dashboard from elsewhere runs nothing until the user has agreed, and is known from then on', async () => {
     const trace = join(application.userData, 'trace');
     const project = makeProject([

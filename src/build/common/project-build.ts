@@ -7,6 +7,7 @@ import type { Project } from '../../project/common/project/project.ts';
 import { isV1Project } from '../../project/common/project/project-types.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { keepOwnDashboard } from '../../project/common/store/known-dashboards.ts';
+import { projectFiles } from '../../project/common/store/project-files.ts';
 import { isDashboardPackage } from '../../project/common/store/project-file.ts';
 import { readSideFile } from '../../project/common/store/side-file.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
@@ -73,6 +74,8 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders, f
             const { isDashboard } = project!.projectTypeTraits;
             const hasErrors = store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
             if (isDashboard && hasErrors) return write(BROKEN_DASHBOARD);
+            const dashboard = isDashboard ? files.find(({ path: name }) => isDashboardPackage(name)) : undefined;
+            const former = dashboard && (await projectFiles().findVersion?.(`${path}/${dashboard.path}`, true).catch(() => undefined));
             const replaced: { name: string; other: string }[] = [];
             for (const { path: name, content } of files) {
                 // Virus scanners and the like may hold a file for a moment.
@@ -84,7 +87,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders, f
             tellReplaced(store, replaced);
             writeEnd(write, start, hasErrors ? 'finished with errors' : isAnyWritten ? 'successfully finished' : 'finished');
             // Other things live beside a dashboard.
-            if (isDashboard) return await keepOwnDashboard(store, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
+            if (isDashboard) return await keepOwnDashboard(store, dashboard!.content as Uint8Array, former);
             const { deleted, changed, shared } = await folder.finish();
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
             for (const orphan of changed) write(`No longer built, but kept, because it may have been changed since: ${orphan}`);

@@ -56,9 +56,16 @@ async function isOwnProject({ fileVersion, filePath = '' }: ProjectStore): Promi
     return !isOwn || digest === undefined || isOwn(digest, filePath);
 }
 
-/** To be called for a package that was made of a project here. What a stranger has written doesn't become the user's own by that. */
-export async function keepOwnDashboard(store: ProjectStore, content: Uint8Array): Promise<void> {
-    if ((await isKnownDashboard(store)) && (store.project?._fileDigest !== undefined || (await isOwnProject(store)))) await known().add((await digestOfAll(store, await getDigest(content)))!);
+/**
+ * To be called for a package that was made of a project here, in the place of another one. It may do what the user has agreed to for both.
+ * What a stranger has written doesn't become the user's own by that.
+ */
+export async function keepOwnDashboard(store: ProjectStore, content: Uint8Array, replaced?: FileVersion): Promise<void> {
+    const isOwn = (await isKnownDashboard(store)) && (store.project?._fileDigest !== undefined || (await isOwnProject(store)));
+    if (!isOwn) return;
+    const digest = await getDigest(content);
+    for (const before of [await store.fileVersion.get(), replaced]) if (before?.digest !== undefined && before.digest !== digest) await known().follow(before.digest, digest);
+    await known().add((await digestOfAll(store, digest))!);
 }
 
 /** Whether the user has agreed to run what is made of all these contents. */
