@@ -51,13 +51,13 @@ export const instrumentStore = createStore({
     }
 });
 
-/** As in older files instruments may lack theirs, or have that of a copy. */
+/** As in older files instruments may lack theirs, or have that of a copy. What is kept about them is called by it: one that is endless is none. */
 export function giveUuids(connection: Pick<SchemaConnection, 'exec'>): void {
     const letters = (bytes: number, from = 1) => `substr(hex(randomblob(${bytes})), ${from})`;
     const first = `min(iif(deleted <> ${LEAVING}, id, NULL)) OVER (PARTITION BY uuid)`;
     connection.exec(`
         UPDATE main.instrument SET uuid = lower(${letters(4)} || '-' || ${letters(2)} || '-4' || ${letters(2, 2)} || '-a' || ${letters(2, 2)} || '-' || ${letters(6)})
-        WHERE coalesce(uuid, '') = '' OR id IN (SELECT id FROM (SELECT id, ${first} AS first FROM main.instrument) WHERE first < id)`);
+        WHERE coalesce(length(uuid), 0) NOT BETWEEN 1 AND 100 OR id IN (SELECT id FROM (SELECT id, ${first} AS first FROM main.instrument) WHERE first < id)`);
 }
 
 /** Old databases list what is on the bench in a table of its own. An instrument that isn't in that list was removed. */
