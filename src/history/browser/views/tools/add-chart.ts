@@ -14,7 +14,7 @@ export function addChart(appStore: HistoryAppStore): void {
     appStore.selectHistoryItems({
         historyItemType: 'chart',
         message: 'Select two or more waveform data items',
-        emptyMessage: `There are no waveforms yet. A script makes one from an instrument's answer with session.addChart({ data, format, ... }). Formats are: ${FORMAT_NUMBERS}.`,
+        emptyMessage: `There are no waveforms yet. Single measured numbers are drawn by a dashboard, such as the example "Data logger". A script makes a waveform from an instrument's answer with session.addChart({ data, format, ... }). Formats are: ${FORMAT_NUMBERS}.`,
         okButtonText: 'Add Chart',
         okButtonTitle: 'Add chart',
         loading: true,
