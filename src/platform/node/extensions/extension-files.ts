@@ -10,6 +10,8 @@ const PICTURES = '/extensions/pictures/';
 const SCRIPTS = ['.js', '.mjs', '.cjs'];
 /** Documents could be opened as pages of the application. */
 const DOCUMENTS = ['.html', '.htm', '.svg', '.pdf'];
+/** No drawings: one can name itself again and again. The window would stand still with the list of extensions, and nobody could uninstall it. */
+const SHOWN = ['.png', '.jpg', '.jpeg', '.gif', '.webp', '.ico'];
 
 export interface ServedCode {
     readonly address: string;
@@ -60,7 +62,7 @@ export class ExtensionFiles {
 
     async #answerPicture(id: string): Promise<HttpAnswer | undefined> {
         const picture = this.#findPicture(id);
-        const answer = picture && (await fileAnswer(picture.folder, picture.file));
-        return answer?.type.startsWith('image/') ? answer : undefined;
+        const file = picture && (await realPathInside(picture.folder, picture.file));
+        return file && SHOWN.includes(extname(file).toLowerCase()) ? fileAnswer(picture.folder, picture.file) : undefined;
     }
 }

@@ -36,9 +36,9 @@ beforeEach(async () => {
     own = join(root, 'extensions');
     unregisterKind = registerExtensionKind({
         async load(folder) {
-            const { id = '', name = '', version = '', brivon } = await readPackageFile(folder);
+            const { id = '', name = '', version = '', image = 'image.png', brivon } = await readPackageFile(folder);
             if (existsSync(join(folder, 'broken'))) throw new Error(readFileSync(join(folder, 'broken'), 'utf8') || 'It is broken');
-            return brivon && { id, name, version, extensionType: 'meter', image: 'image.png' };
+            return brivon && { id, name, version, extensionType: 'meter', image };
         }
     });
     addShipped('shipped-meter', '1.0');
@@ -125,6 +125,11 @@ describe('a hostile package is refused before anything is unpacked:', () => {
         const agreed = (await installer.read(await pack(meter('1'))))!;
         await expect(installer.prepare(await pack(meter('1', { id: 'other' })), agreed)).rejects.toThrow('has changed');
     });
+});
+
+test('a drawing, with which a window can stand still, is no picture of an extension', async () => {
+    const { image } = await install(await pack(meter('1.0', { image: 'image.svg' }), { 'image.svg': '<svg/>' }));
+    expect(await getText(image!)).toBeUndefined();
 });
 
 test('without an id the name counts, in any language', async () => {
