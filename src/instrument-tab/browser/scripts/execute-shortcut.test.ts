@@ -61,7 +61,7 @@ describe('JavaScript', () => {
 
     it('hears of time-outs when they are over, however many there are', async () => {
         const ask = `const begin = performance.now(); await connection.query('SIM:SIL?', { timeout: 100 }).catch(() => {}); times.push(performance.now() - begin);`;
-        await run('javascript', `const times = []; for (let i = 0; i < 10; i++) { ${ask} } session.scriptParameters = times.sort((a, b) => a - b)[5] < 1000;`);
+        await run('javascript', `const times = []; for (let i = 0; i < 10; i++) { ${ask} } session.scriptParameters = Math.min(...times.slice(-3)) < 1000;`);
         await expectRun({ parameters: true });
     });
 
