@@ -19,7 +19,8 @@ process.on('exit', () => endPrograms([...running]));
 
 /**
  * Starts a program, the only way to do so. A name leads to a program on the PATH and never to one in the current folder, where Windows
- * would look first; a path is taken as it stands. Without further options nothing is read from it or written to it. `endProgram` ends it.
+ * would look first: it throws when there is none. A path is taken as it stands. Without further options nothing is read from the program or
+ * written to it. `endProgram` ends it.
  */
 export function startProgram(program: string, args: readonly string[], { ends = 'with-application', ownFolder, ...options }: ProgramOptions = {}): ChildProcess {
     const path = isPath(program) ? program : findProgram(program);

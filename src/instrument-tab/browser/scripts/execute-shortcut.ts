@@ -41,14 +41,12 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     const { instrument } = tab;
     const { name, action, requiresConfirmation } = shortcut;
     if (action.type === 'micropython') return;
-    // Such as "output off": it is done in a moment, and must not wait for a script.
-    const isCommand = action.type === 'scpi-commands' || (action.type === 'commands' && !action.data.includes('\n'));
-    const isUrgent = isCommand && !isQuestion(action.data);
-    if (!isUrgent && isShorcutRunning()) return tellWhatRuns();
+    const urgent = findUrgentCommand(action);
+    if (urgent === undefined && isShorcutRunning()) return tellWhatRuns();
     if (!instrument.isConnected) return showInfoBox('Not connected to the instrument.');
     if (!(await agreeToShortcut(shortcut))) return;
     if (requiresConfirmation && !(await confirmPromise(`Do you want to execute "${name}" shortcut?`))) return;
-    if (isUrgent) return void new IpcConnection(instrument).give(action.type === 'commands' ? action.data.trim() : action.data).catch(error => tellWhyNotSent(shortcut, error));
+    if (urgent !== undefined) return void new IpcConnection(instrument).give(urgent).catch(error => tellWhyNotSent(shortcut, error));
     if (isShorcutRunning()) return tellWhatRuns();
     const running = new RunningShortcut(instrument, shortcut);
     runInAction(() => activeShortcut.set(running));
@@ -64,6 +62,13 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     } finally {
         runInAction(() => activeShortcut.set(undefined));
     }
+}
+
+/** What such a shortcut does is done in a moment, and must not wait for a script: "output off". */
+function findUrgentCommand({ type, data }: IShortcut['action']): string | undefined {
+    const isCommand = type === 'scpi-commands' || (type === 'commands' && !data.includes('\n'));
+    if (!isCommand || isQuestion(data)) return undefined;
+    return type === 'commands' ? data.trim() : data;
 }
 
 const tellWhyNotSent = ({ name }: IShortcut, error: Error): void => showFailure(new Error(`${name}: ${explainFailure(error)}`, { cause: error }));
