@@ -8,7 +8,7 @@ import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import type { UselessDatabases } from '../../platform/node/database/open-database.ts';
-import { takeStuckDatabase, watchStart } from '../../platform/node/database/stuck-start.ts';
+import { type StartWatch, takeStuckDatabase, watchStart } from '../../platform/node/database/stuck-start.ts';
 import { startDatabase, UselessDatabase } from '../../platform/node/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
@@ -57,17 +57,22 @@ export async function startApplication(application: ApplicationStart): Promise<v
     const { userDataFolder } = application;
     const useless = new Map<string, unknown>(takeStuckDatabase(userDataFolder));
     const watch = watchStart(new URL('./watch-start.js', import.meta.url), userDataFolder);
-    for (;;) {
+    let parts: Parts | undefined;
+    while (!parts) {
         try {
-            return await startWith(application, useless, watch);
+            parts = await startParts(application, useless, path => watch.opens(path));
         } catch (error) {
             if (!(error instanceof UselessDatabase)) throw error;
             useless.set(error.path, error.cause);
         }
     }
+    await openWindows(application, parts, watch);
 }
 
-async function startWith({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart, useless: UselessDatabases, watch: ReturnType<typeof watchStart>): Promise<void> {
+type Parts = Awaited<ReturnType<typeof startParts>>;
+
+/** All that pages can ask for. Nothing of it is seen before it is complete: it may have to begin anew with another database. */
+async function startParts({ start, userDataFolder, settings, reserved, window }: ApplicationStart, useless: UselessDatabases, onOpening: (path: string) => void) {
     const desktop = window?.desktop;
     const pages = new Pages();
     const notices = new Notices(pages);
@@ -88,13 +93,12 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         pages,
         notices,
         useless,
-        onOpening: path => watch.opens(path),
+        onOpening,
         workerProgram: new URL('./worker.js', import.meta.url),
         checkProgram: new URL('./check-database.js', import.meta.url)
     });
-    const transactions = database.database.undoManager;
     if (desktop) followDesktopSettings(desktop, settingsMirror, start);
-    followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
+    followMenus(pages, registry, { settings: settingsMirror, transactions: database.database.undoManager, isDev });
     publishInfo(pages, userDataFolder);
     serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, notices, server, settings: settingsMirror, userDataFolder });
@@ -105,8 +109,12 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
         serveDatabaseTransfer(pages, database);
         return startInstruments({ pages, server, database: database.database, extensions, settings: settingsMirror, simulators });
     });
+    return { pages, registry, server, viewState, database, instruments };
+}
 
-    // From here on nothing begins anew.
+/** Lets pages in, and ends the application when the last window has closed, or whoever may ends it. */
+async function openWindows({ instance, start, settings, window }: ApplicationStart, { pages, registry, server, viewState, database, instruments }: Parts, watch: StartWatch): Promise<void> {
+    const desktop = window?.desktop;
     server.open();
     if (window) registry.followDesktop(window.desktop, window.first);
 
@@ -138,7 +146,7 @@ async function startWith({ instance, start, userDataFolder, settings, reserved, 
     serveAbout(pages);
     serveWindows(pages, registry, {
         desktop,
-        transactions,
+        transactions: database.database.undoManager,
         removeFromMru: path => settings.removeFromMru(path),
         commandLineFile: fileOf(start),
         print: async job => {

@@ -29,11 +29,17 @@ export function takeStuckDatabase(userDataFolder: string): [path: string, reason
     return [[path, new CodedError(`The last start stood still with the database "${path}". Choose another one in the settings, or it is tried again at the next start.`, 'stuck')]];
 }
 
+export interface StartWatch {
+    /** A database is about to be opened. */
+    opens(path: string): void;
+    end(): void;
+}
+
 /**
  * What a database holds can keep the main process busy for ever, and then no window comes. A thread of its own watches that for the first
- * minute. Tell it each database that is about to be opened.
+ * minute.
  */
-export function watchStart(program: URL, userDataFolder: string, pause = PAUSE): { opens(path: string): void; end(): void } {
+export function watchStart(program: URL, userDataFolder: string, pause = PAUSE): StartWatch {
     const beats = new Int32Array(new SharedArrayBuffer(4));
     const workerData: StartToWatch = { beats, file: fileIn(userDataFolder), pause };
     const thread = new Worker(program, { workerData });
