@@ -56,6 +56,20 @@ describe.runIf(process.platform === 'linux')('quick hands', () => {
         await page.locator('[data-history-item]').getByText('What I saw', { exact: true }).waitFor();
     });
 
+    test('a new project takes its name at once', async () => {
+        const name = page.getByRole('dialog', { name: 'New Project' }).getByLabel('Name');
+        // Its code comes with the first one.
+        await hands.press('Control+n');
+        await name.waitFor();
+        await hands.press('Escape');
+        await name.waitFor({ state: 'detached' });
+        void hands.press('Control+n');
+        await hands.type('supply');
+        await expect.poll(() => name.inputValue()).toBe('supply');
+        await hands.press('Escape');
+        await name.waitFor({ state: 'detached' });
+    });
+
     test('who types on answers no question, and types into the dialog that he has asked for', async () => {
         mkdirSync(join(application.userData, 'project'));
         const file = join(application.userData, 'project/a.qel-project');

@@ -4,7 +4,8 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 /** It comes with its first use, so that windows start without it. Whoever expects that calls it ahead: then it takes the next keys at once. */
-export const loadWizard = () => import('../../../wizard/browser/new-project-wizard.tsx');
+export const loadWizard = async () => (wizard ??= await import('../../../wizard/browser/new-project-wizard.tsx'));
+let wizard: typeof import('../../../wizard/browser/new-project-wizard.tsx') | undefined;
 
 const WizardPage = makeLazyComponent(
     (_: { section: 'templates' | 'examples' }) => loadWizard(),
@@ -29,4 +30,4 @@ registerHomePage({
     render: () => <WizardPage section="examples" />
 });
 
-onWindowCommand('new-project', () => void tellFailure(async () => (await loadWizard()).showNewProjectWizard()));
+onWindowCommand('new-project', () => void tellFailure(async () => (wizard ?? (await loadWizard())).showNewProjectWizard()));

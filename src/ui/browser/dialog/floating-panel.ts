@@ -69,7 +69,7 @@ export class FloatingPanel {
 
     constructor(
         private readonly options: FloatingPanelOptions,
-        content: HTMLElement
+        private readonly content: HTMLElement
     ) {
         const placement = placePanel(options.id, options, { width: innerWidth, height: innerHeight });
         this.placement = options.modeless ? stepAside(placement, [...openPanels].map(panel => panel.placement)) : placement;
@@ -85,7 +85,7 @@ export class FloatingPanel {
         openPanels.add(this);
         element.addEventListener('pointerdown', () => this.toFront(), true);
         this.toFront();
-        setTimeout(() => this.focusContent(content));
+        setTimeout(() => this.focusContent());
         if (options.modeless) {
             this.release = returnFocus(element);
             return;
@@ -127,9 +127,9 @@ export class FloatingPanel {
     }
 
     /** The content may be drawn a little later. */
-    private focusContent(content: HTMLElement): void {
-        if (content.childElementCount > 0) focusFirst(content, this.element);
-        else if (this.element.isConnected) requestAnimationFrame(() => this.focusContent(content));
+    focusContent(): void {
+        if (this.content.childElementCount > 0) focusFirst(this.content, this.element);
+        else if (this.element.isConnected) requestAnimationFrame(() => this.focusContent());
     }
 
     private toFront(): void {

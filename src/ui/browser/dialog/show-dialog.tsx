@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { showFailure } from '../toast/tell-failure.ts';
 import { FloatingPanel, type FloatingPanelOptions } from './floating-panel.ts';
@@ -43,10 +44,12 @@ export function showDialog(view: ReactNode, options: ShowDialogOptions = {}): [F
         options.onFailure?.(error);
     };
     const root = createRoot(element, { onUncaughtError });
-    root.render(view);
     whenRemoved(element, options.floatingPanel?.owner !== undefined, () => {
         panel?.close();
         root.unmount();
     });
+    // At once: the user may be typing the answer already.
+    flushSync(() => root.render(view));
+    panel?.focusContent();
     return [panel, element, root];
 }
