@@ -10,33 +10,25 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
 import { findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
-/** The properties whose texts are drawn with letters. Others have some that aren't, such as QR codes. */
-const TEXTS: { readonly [type: string]: readonly string[] } = {
-    LVGLLabelWidget: ['text'],
-    LVGLCheckboxWidget: ['text'],
-    LVGLTextareaWidget: ['text', 'placeholder'],
-    LVGLDropdownWidget: ['options'],
-    LVGLRollerWidget: ['options'],
-    LVGLTabWidget: ['tabName']
-};
-
-/** LVGL draws an empty box for each character that a font lacks. */
-export function checkCharacters(widget: LVGLWidget, messages: Message[]): void {
-    for (const name of TEXTS[widget.type] ?? []) checkText(widget, name, findFonts(widget), messages);
-}
+/** For `check` of a widget that draws these texts: LVGL shows an empty box for each character that a font lacks. */
+export const checksCharacters =
+    (...names: readonly string[]) =>
+    (widget: LVGLWidget, messages: Message[]): void => {
+        const fonts = findFonts(widget);
+        for (const name of names) checkText(widget, name, fonts, messages);
+    };
 
 /** The same for a text of the widget or of one of its parts. */
 export function checkText(object: QelObject, name: string, fonts: readonly string[], messages: Message[]): void {
     const text = (object as unknown as Record<string, unknown>)[name];
     if (typeof text !== 'string' || !text) return;
     const project = getProject(object);
-    const texts = !isExpression(object, name) ? [unescapeCString(text)] : hasFlowSupport(object) ? findFixedTexts(project, text) : [];
+    const texts = isExpression(object, name) ? findFixedTexts(project, text) : [unescapeCString(text)];
     const problem = tellLackingCharacters(fonts[0]!, texts, code => fonts.some(font => hasCharacter(project, font, code)));
     if (problem) messages.push(propertyMessage(object, name, problem, MessageType.WARNING));
 }

@@ -8,7 +8,6 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
-import { checkCharacters } from './check-characters.ts';
 import { isVersion9, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
@@ -20,7 +19,6 @@ export function checkLvglWidget(widget: LVGLWidget, messages: Message[]): void {
     else checkObjectReference(widget, 'useStyle', messages);
     checkObjectReference(widget, 'group', messages);
     widget.localStyles.check(messages);
-    checkCharacters(widget, messages);
     checkBubbling(widget, messages);
 }
 

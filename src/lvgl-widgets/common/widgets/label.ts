@@ -6,6 +6,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { changeInTick, choiceProperty, previewProperty, switchProperty, textProperty } from './bound-values.ts';
+import { checksCharacters } from './check-characters.ts';
 import { NOT_CLICKABLE, oldLabel } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
@@ -62,7 +63,8 @@ export class LVGLLabelWidget extends LVGLWidget {
         beforeLoadHook: (_label, json) => {
             json.useStaticText ??= true;
         },
-        label: label => LVGLWidget.classInfo.label!(label) + (label.textType === 'literal' && label.text ? `: ${label.text}` : '')
+        label: label => LVGLWidget.classInfo.label!(label) + (label.textType === 'literal' && label.text ? `: ${label.text}` : ''),
+        check: checksCharacters('text')
     });
 }
 registerClass('LVGLLabelWidget', LVGLLabelWidget);

@@ -7,6 +7,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { getStateCode } from '../styles/selectors.ts';
 import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, getTarget, specific, switchProperty, textProperty } from './bound-values.ts';
+import { checksCharacters } from './check-characters.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -73,7 +74,8 @@ export class LVGLRollerWidget extends LVGLWidget {
             defaultFlags: 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_CHAIN_HOR|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldPlain
         },
-        beforeLoadHook: (_roller, json) => updateOptions(json)
+        beforeLoadHook: (_roller, json) => updateOptions(json),
+        check: checksCharacters('options')
     });
 }
 registerClass('LVGLRollerWidget', LVGLRollerWidget);
@@ -130,7 +132,8 @@ export class LVGLDropdownWidget extends LVGLWidget {
         beforeLoadHook: (_dropdown, json) => {
             updateOptions(json);
             json.useStaticText ??= true;
-        }
+        },
+        check: checksCharacters('options')
     });
 }
 registerClass('LVGLDropdownWidget', LVGLDropdownWidget);
@@ -166,7 +169,8 @@ export class LVGLCheckboxWidget extends LVGLWidget {
             // Nobody evaluates an expression here.
             if (json.textType !== 'translated-literal') json.textType = 'literal';
             json.useStaticText ??= true;
-        }
+        },
+        check: checksCharacters('text')
     });
 }
 registerClass('LVGLCheckboxWidget', LVGLCheckboxWidget);

@@ -11,6 +11,7 @@ import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, specific, switchProperty, textProperty } from './bound-values.ts';
+import { checksCharacters } from './check-characters.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -84,7 +85,8 @@ export class LVGLTextareaWidget extends LVGLWidget {
             parts: ['MAIN', 'SELECTED', 'CURSOR', 'SCROLLBAR', 'TEXTAREA_PLACEHOLDER'],
             defaultFlags: inputFlags(project),
             ...oldScrolling
-        })
+        }),
+        check: checksCharacters('text', 'placeholder')
     });
 }
 registerClass('LVGLTextareaWidget', LVGLTextareaWidget);

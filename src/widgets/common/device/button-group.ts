@@ -16,7 +16,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintButtonGroup } from './painters/button-group.ts';
-import { checkCharacters } from './static-text.ts';
+import { checkCharacters } from './check-characters.ts';
 
 /** Others take the labels from the list of values that a variable can have. */
 const hasExpressions = (widget: QelNode): boolean => hasFlowSupport(widget) && getProject(widget).settings.general.projectVersion === 'v3';

@@ -16,9 +16,10 @@ import { checkObjectReference } from '../../../project/common/project/asset-chec
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
+import { checkCharacters } from './check-characters.ts';
 import { DeviceWidget, forDevices, presetStyles } from './device-widget.ts';
 import { paintButton } from './painters/button.ts';
-import { checkCharacters, isTextMissing, moveStaticText, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { isTextMissing, moveStaticText, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 export class ButtonWidget extends DeviceWidget {
     /** What projects without flows show; in others `data` gives it. */

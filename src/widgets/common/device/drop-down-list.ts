@@ -13,7 +13,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { changeEvent, INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite, presetStyles } from './device-widget.ts';
 import { paintDropDownList } from './painters/drop-down-list.ts';
-import { checkCharacters } from './static-text.ts';
+import { checkCharacters } from './check-characters.ts';
 
 export class DropDownListWidget extends DeviceWidget {
     declare options?: string;

@@ -12,9 +12,10 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { checkCharacters } from './check-characters.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintMultilineText } from './painters/multiline-text.ts';
-import { checkCharacters, getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** A text that is broken into lines. */
 export class MultilineTextWidget extends DeviceWidget {

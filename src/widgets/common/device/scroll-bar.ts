@@ -14,7 +14,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintScrollBar, type ScrollState } from './painters/scroll-bar.ts';
-import { checkCharacters } from './static-text.ts';
+import { checkCharacters } from './check-characters.ts';
 
 const STATE_STRUCT_NAME = '$ScrollbarState';
 const STATE_FIELDS = ['numItems', 'position', 'itemsPerPage'] as const;

@@ -1,19 +1,9 @@
-import { decodeEscapes } from '../../../base/common/text.ts';
-import type { Font } from '../../../assets/common/fonts/font.ts';
-import { tellLackingCharacters } from '../../../assets/common/fonts/lacking-characters.ts';
-import { findFixedTexts } from '../../../assets/common/texts/fixed-texts.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { TextValue } from '../../../pages/common/drawing/property-values.ts';
 import { makeTextPropertyInfo, migrateStaticText, staticTextToExpression } from '../../../pages/common/widgets/widget-properties.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
-import { getFlowPropertyKind } from '../../../project/common/model/property-flags.ts';
-import { getProperty } from '../../../project/common/model/property-path.ts';
-import { type Message, MessageType } from '../../../project/common/model/message.ts';
-import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
@@ -36,17 +26,6 @@ export function turnTextIntoData(widget: Widget & { text?: string }): void {
 }
 
 export const isTextMissing = (widget: Widget & { text?: string }): boolean => !widget.data && (hasFlowSupport(widget) || !widget.text);
-
-/** What a font lacks isn't drawn, and nobody is told on the device. */
-export function checkCharacters(widget: Widget, messages: Message[], name = hasFlowSupport(widget) ? 'data' : 'text', style = widget.style): void {
-    const font = style.fontObject as Font | undefined;
-    const text: unknown = getProperty(widget, name);
-    if (!font || typeof text !== 'string' || !text) return;
-    const isExpression = getFlowPropertyKind(widget, findPropertyByNameInObject(widget, name)!) !== undefined;
-    const texts = !isExpression ? [decodeEscapes(text)] : hasFlowSupport(widget) ? findFixedTexts(getProject(widget), text) : [];
-    const problem = tellLackingCharacters(font.name, texts, code => font.glyphsMap.has(code));
-    if (problem) messages.push(propertyMessage(widget, name, problem, MessageType.WARNING));
-}
 
 export function getStaticTextLabel(widget: Widget & { text?: string; name?: string }): string {
     const { type, text, name, data } = widget;

@@ -15,9 +15,10 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
+import { checkCharacters } from './check-characters.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
-import { checkCharacters, getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
+import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText, turnTextIntoData } from './static-text.ts';
 
 /** One line of text. */
 export class TextWidget extends DeviceWidget {

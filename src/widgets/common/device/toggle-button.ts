@@ -13,7 +13,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintToggleButton } from './painters/toggle-button.ts';
-import { checkCharacters } from './static-text.ts';
+import { checkCharacters } from './check-characters.ts';
 
 /** A button that stays pressed, with a text for each state. */
 export class ToggleButtonWidget extends DeviceWidget {

@@ -18,7 +18,7 @@ import { INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintUpDown } from './painters/up-down.ts';
 import { rangeProperties, setDefaultRange } from './range.ts';
-import { checkCharacters } from './static-text.ts';
+import { checkCharacters } from './check-characters.ts';
 
 const WIDTH = 64;
 
