@@ -24,12 +24,10 @@ const isLocal = (object: QelObject | QelObject[]): boolean => getFlow(object) !=
 /** LVGL projects without flows have their values in their own code. */
 const hasDefaultValue = ({ isLVGL, hasFlowSupport }: ProjectTypeTraits): boolean => !isLVGL || hasFlowSupport;
 
-/** A named value: of a whole project, or of the flow in which it lies. */
 /** Whoever adds to a list needs one to begin with. */
-function describeDefaultValue({ type }: { type?: string }): string | undefined {
-    return type === 'json' ? 'A list begins as []' : undefined;
-}
+const describeDefaultValue = ({ type }: { type?: string }): string | undefined => (type === 'json' ? 'A list begins as []' : undefined);
 
+/** A named value: of a whole project, or of the flow in which it lies. */
 export class Variable extends QelObject {
     declare id?: number;
     declare name: string;

@@ -1,5 +1,5 @@
 import { ScrollSnap } from '../constants/codes.ts';
-import { type Axis, along } from './axes.ts';
+import { along, axes, type Axis } from './axes.ts';
 import { setScroll } from './geometry.ts';
 import type { LvObject } from './object.ts';
 import { scrollRoom } from './scrolling.ts';
@@ -38,7 +38,7 @@ export function stopScrolling(object: LvObject, axis: Axis): boolean {
 export const stopAllScrolling = (object: LvObject): boolean => [stopScrolling(object, 'y'), stopScrolling(object, 'x')].includes(true);
 
 /** Where the content will be once it rests. */
-export function scrollEnd(object: LvObject, axis: 'x' | 'y'): number {
+export function scrollEnd(object: LvObject, axis: Axis): number {
     const scrolling = object.engine.clock.find(object, `scroll ${axis}`);
     return scrolling ? -scrolling.animation.to : object.scroll[axis];
 }
@@ -94,9 +94,10 @@ function glide(object: LvObject, axis: Axis, distance: number): void {
 /** Content that has become shorter doesn't stay scrolled beyond its end. */
 export function scrollBack(object: LvObject): void {
     for (const axis of ['y', 'x'] as const) {
+        const { end, snap } = axes[axis];
         const before = object.scroll[axis];
-        if (before <= 0 || object[axis === 'x' ? 'scrollSnapX' : 'scrollSnapY'] !== ScrollSnap.none) continue;
-        const after = scrollRoom(object)[axis === 'x' ? 'right' : 'bottom'];
+        if (before <= 0 || object[snap] !== ScrollSnap.none) continue;
+        const after = scrollRoom(object)[end];
         if (after < 0) scrollBy(object, ...along(axis, -Math.min(before, -after)), false);
     }
 }
