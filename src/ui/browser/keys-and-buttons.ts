@@ -22,6 +22,7 @@ export const isZoom = ({ ctrlKey, metaKey }: Pick<Modifiers, 'ctrlKey' | 'metaKe
 
 export const PRIMARY_BUTTON = 1;
 export const RIGHT_BUTTON = 2;
+export const MIDDLE_BUTTON = 4;
 
 /** The buttons that a press stands for: on a Mac, Ctrl makes the right one of the only one. */
 export const buttonsOf = ({ buttons, ctrlKey }: Pick<MouseEvent, 'buttons' | 'ctrlKey'>): number =>

@@ -5,13 +5,13 @@ import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
-import { buttonsOf, PRIMARY_BUTTON, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
+import { buttonsOf, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
 import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
-import { addsToSelection, chooseMouseHandler, LONGEST_WITH_MENU, MIDDLE_BUTTON } from './press-rules.ts';
+import { addsToSelection, chooseMouseHandler, LONGEST_WITH_MENU } from './press-rules.ts';
 import { isSelectable } from './view/view-state.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 import { findScrollable, getHovered, getObjectFromPoint } from './hit-test.ts';

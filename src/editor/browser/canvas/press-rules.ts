@@ -15,8 +15,6 @@ import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path
 import { getMoveable } from './view/view-state.ts';
 import { COVER } from './view/view-wheel.ts';
 
-export const MIDDLE_BUTTON = 4;
-
 /** A hand that has carried the page this far, in pixels, wants no menu. */
 export const LONGEST_WITH_MENU = 10;
 

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { Draggable } from '../../../ui/browser/drag/draggable.ts';
-import { buttonsOf, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
-import { LONGEST_WITH_MENU, MIDDLE_BUTTON } from './press-rules.ts';
+import { buttonsOf, MIDDLE_BUTTON, RIGHT_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
+import { LONGEST_WITH_MENU } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
 
 interface Pointer {

@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
-import { isZoom, PRIMARY_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
+import { isZoom, MIDDLE_BUTTON, PRIMARY_BUTTON } from '../../../ui/browser/keys-and-buttons.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getDisplayKey } from '../../common/display/display-keys.ts';
 import type { RunningDisplay } from '../../common/display/running-display.ts';
 import './display-canvas.css';
-
-const MIDDLE_BUTTON = 4;
 
 interface Props {
     display: RunningDisplay;

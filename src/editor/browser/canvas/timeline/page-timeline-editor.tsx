@@ -8,7 +8,7 @@ import { getId } from '../../../../project/common/model/object-tree.ts';
 import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Draggable, type DragPointer } from '../../../../ui/browser/drag/draggable.ts';
-import { isCommandHeld, isDeleteKey, isZoom } from '../../../../ui/browser/keys-and-buttons.ts';
+import { isCommandHeld, isDeleteKey, isZoom, MIDDLE_BUTTON } from '../../../../ui/browser/keys-and-buttons.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
 import type { SelectionPanel } from '../../session/navigation/navigation-store.ts';
 import { type PageTimelineEditorState, ROW_HEIGHT, TIMELINE_HEIGHT } from './page-timeline-state.ts';
@@ -144,7 +144,6 @@ const CURSORS: Partial<Record<string, string>> = { keyframe: 'grab', 'keyframe-s
 
 /** Wheel units that zoom by one step. */
 const ZOOM_STEP = 10;
-const MIDDLE_BUTTON = 4;
 
 function useTimelinePointer(drawing: RefObject<SVGSVGElement | null>, timeline: PageTimelineEditorState, drag: TimelineDrag): void {
     useEffect(() => {
