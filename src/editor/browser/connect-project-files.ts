@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { getFileName } from '../../base/common/file-names.ts';
 import { rememberAnswers } from '../../base/common/remember-answers.ts';
 import { saveFile } from '../../platform/browser/files/file-path.ts';
-import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { LONGEST_IN_MESSAGE, mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
@@ -19,9 +19,6 @@ const files = mainProcess.client(projectFilesService);
 const watches = new Map<number, () => void>();
 let lastWatch = 0;
 mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
-
-/** What is longer goes in pieces: a message has an end. */
-const LONG = 4 << 20;
 
 async function open(path: string, options = {}): Promise<Response> {
     const response = await mainProcess.fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path, ...options })}`);
@@ -79,8 +76,8 @@ const reachedFiles: ProjectFiles = {
     readPieces: async function* (path) {
         yield* (await open(path)).body!;
     },
-    write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
-    writeBeside: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path, { replacesLink: true }) : files.writeBeside(path, data)),
+    write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONGEST_IN_MESSAGE ? saveFile(new Blob([data]), path) : files.write(path, data)),
+    writeBeside: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONGEST_IN_MESSAGE ? saveFile(new Blob([data]), path, { replacesLink: true }) : files.writeBeside(path, data)),
     noteSaving,
     watch(path, onChange) {
         const watchId = ++lastWatch;

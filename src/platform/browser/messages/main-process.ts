@@ -15,6 +15,9 @@ const mirrors = new Map<string, object>();
 const callWord = globalThis.brivonStart?.callWord ?? '';
 if (globalThis.brivonStart) globalThis.brivonStart.callWord = '';
 
+/** What has more characters or bytes goes as the body of a request: messages are read as a whole, and have an end. */
+export const LONGEST_IN_MESSAGE = 4 << 20;
+
 /** The page's connection to the main process. Calls made before the socket is open wait for it. */
 class MainProcess extends Peer<MainProcess> {
     #socket: WebSocket;
