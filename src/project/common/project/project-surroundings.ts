@@ -7,6 +7,8 @@ export interface ProjectSurroundings extends ObjectStore {
     /** The one that was opened itself; others are its master and its imports. */
     readonly project: Project | undefined;
     readonly filePath: string | undefined;
+    readonly masterProjectEnabled: boolean;
+    readonly isScpiInstrument: boolean;
     readonly openProjectsManager: JoinedProjects;
     getAbsoluteFilePath(path: string, folder?: string): string;
     fileExists(path: string): boolean;

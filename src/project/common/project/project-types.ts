@@ -206,6 +206,6 @@ export const isV3OrNewerProject = version(version => version !== 'v1' && version
 export const isLVGLProject = traits(({ isLVGL }) => isLVGL);
 export const isNotLVGLProject = not(isLVGLProject);
 export const isZIDIProject = traits(({ isZIDI }) => isZIDI);
-export const isNotScpiProject: ProjectPredicate = object => getProject(object)._store!.project?.settings.general.commandsProtocol !== 'SCPI';
+export const isNotScpiProject: ProjectPredicate = object => !getProject(object)._store!.isScpiInstrument;
 export const isQelFlowLiteProject = traits(({ isQelFlowLite }) => isQelFlowLite);
 export const isQelGuiLiteProject = traits(({ isQelGuiLite }) => isQelGuiLite);

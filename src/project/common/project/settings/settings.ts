@@ -23,8 +23,7 @@ export class Settings extends QelObject {
                 typeClass: Build,
                 hideInPropertyGrid: true,
                 enumerable: settings =>
-                    settings.general.projectType === 'firmware' ||
-                    (!isDashboardProject(settings) && !getProject(settings)._store!.project?.settings.general.masterProject)
+                    settings.general.projectType === 'firmware' || (!isDashboardProject(settings) && !getProject(settings)._store!.masterProjectEnabled)
             }
         ]
     });
