@@ -9,7 +9,8 @@ test('F1 explains components in a panel that stays as it was left', async () => 
     await page.keyboard.press('F1');
     const browser = page.getByRole('dialog', { name: 'Components Documentation Browser' });
     const search = browser.getByRole('textbox', { name: 'Search' });
-    await search.fill('sortarr');
+    await expect.poll(() => search.evaluate(field => field === document.activeElement)).toBe(true);
+    await page.keyboard.type('sortarr');
     await browser.getByRole('treeitem', { name: 'SortArray' }).click();
     await browser.getByRole('heading', { name: 'SortArray' }).waitFor();
     await browser.getByText('Puts the items of an array in order.').waitFor();

@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { CountBadge } from '../../ui/browser/badge/badge.tsx';
 import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
@@ -110,9 +111,13 @@ const Statistic = ({ title, counters: { total, drafts, completed } }: { title: s
 
 const TOC = observer(function TOC({ model }: { model: Model }) {
     const search = (text: string) => runInAction(() => (model.searchText = text));
+    useEffect(() => {
+        // Whoever has asked for help types what he looks for.
+        if (document.activeElement === panel?.element) panel?.focusContent();
+    }, []);
     return (
         <div className="documentation-toc">
-            <div className="documentation-search">
+            <div className="documentation-search" data-first-focus>
                 <SearchInput searchText={model.searchText} onChange={event => search(event.currentTarget.value)} onClear={() => search('')} />
             </div>
             <div className="documentation-tree">
