@@ -7,6 +7,7 @@ import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { findRowsOf } from './belongings.ts';
+import { dropCopiesWith } from '../files/drop-copies.ts';
 import { createMainBackend } from './main-backend.ts';
 
 const VERSIONS = 'CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL)';
@@ -62,8 +63,11 @@ test('what belongs to a row goes before it, at the next start where the end came
     database.close();
     hasWorker = true;
     start();
+    const copies = new Set(['1', '2', '3']);
+    dropCopiesWith(bookStore, id => [id], async id => void copies.delete(id));
     database.belongings.resume();
     await expect.poll(() => [count('books'), count('shelves')]).toEqual([0, 0]);
+    await expect.poll(() => copies.size).toBe(0);
     database.close();
     start();
     expect(database.table(shelfStore).create({})).toBe('2');

@@ -5,6 +5,9 @@ import type { ApplicationDatabase } from './application-database.ts';
 import { removeRows } from './remove-rows.ts';
 import type { Table } from './table.ts';
 
+/** Watchers hear of each row, as somebody may keep something of it elsewhere; of more, such as a history, they hear only whose they were. */
+const MOST_TOLD = 500;
+
 const findBelongings = (owner: Store): Store[] => allStores.filter(({ declaration }) => declaration.belongsTo?.owner === owner);
 
 /** The ids of the rows that belong to an owner, also those in the trash. */
@@ -60,7 +63,8 @@ export class Belongings {
         // Some may have been on their way.
         for (let ids = await find(); ids.length > 0; ids = await find()) {
             await removeRows(this.#database, store.storeName, ids);
-            this.#database.table(store).announceDeleted(store.format.has('oid') ? [{ oid: owner }] : ids.map(id => ({ id: String(id) })));
+            const isToldByOwner = store.format.has('oid') && ids.length > MOST_TOLD;
+            this.#database.table(store).announceDeleted(isToldByOwner ? [{ oid: owner }] : ids.map(id => ({ id: String(id) })));
         }
     }
 }
