@@ -330,24 +330,31 @@ struct QelValueBits {
     };
 
 #if UINTPTR_MAX > UINT32_MAX
+    /* How many elements of its block an array has. */
+    uint32_t length;
+
     /* Large processors wait when they read in greater pieces than they have written: so both halves are always written and copied whole. */
-    explicit QelValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word) {}
-    QelValueBits(const QelValueBits &other) : head(other.head), payload(other.payload) {}
+    explicit QelValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word), length(0) {}
+    QelValueBits(const QelValueBits &other) : head(other.head), payload(other.payload), length(other.length) {}
     QelValueBits &operator=(const QelValueBits &other) {
         head = other.head;
         payload = other.payload;
+        length = other.length;
         return *this;
     }
+    uint32_t &arrayLength() { return length; }
 #else
     /* Small ones leave words as they are that a kind doesn't need. */
     explicit QelValueBits(uint32_t head) : head(head) {}
     QelValueBits(uint32_t head, uint32_t word) : head(head) { words[0] = word; }
+    uint32_t &arrayLength() { return words[1]; }
 #endif
+    uint32_t arrayLength() const { return const_cast<QelValueBits *>(this)->arrayLength(); }
 };
 
 /*
- * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
- * same. Numbers are whole ones while they fit into 32 bits, else doubles.
+ * A value of a flow, in 12 bytes, or 16 on large processors. Texts and arrays are counted blocks that values share; arrays and structures
+ * behave as copies all the same. Numbers are whole ones while they fit into 32 bits, else doubles.
  */
 struct Value : QelValueBits {
     Value() : QelValueBits(VALUE_UNDEFINED) {}

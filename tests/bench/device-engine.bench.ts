@@ -35,16 +35,20 @@ function load(): TestRun {
     return run;
 }
 
-/** How many times as long four times as many rounds take in which a list gets one more element. */
-function measureGrowth(device: DeviceEngine): number {
+/** How many times as long four times as many rounds take in which a list grows, and goes over a line and into another variable. */
+function measureGrowth(device: DeviceEngine, value: string): number {
     const [small, large] = [4000, 16_000].map(count => {
         const loop = { type: 'Loop', variable: 'i', from: '1', to: `${count}`, step: '1', version: 1 };
-        const flow = describeFlow({ start: 'Start', loop, append: setVariable('list = Array.append(list, i)') }, ['start -> loop.start', 'loop -> append', 'append -> loop.next']);
-        const globalVariables = [{ name: 'i', type: 'integer', defaultValue: '0' }, { name: 'list', type: 'array:integer', defaultValue: '[]' }];
-        const { built } = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, globalVariables, userPages: [{ name: 'Main', ...flow }] }));
+        const take = { ...setVariable('i = i + 0 * Array.length(x)'), customInputs: [{ name: 'x', type: 'array:integer' }] };
+        const flow = describeFlow(
+            { start: 'Start', loop, grow: setVariable(`list = ${value}`, 'copy = list'), pass: { type: 'EvalExpr', expression: 'list' }, take },
+            ['start -> loop.start', 'loop -> grow', 'grow -> pass', 'pass.result -> take.x', 'pass -> take', 'take -> loop.next']
+        );
+        const lists = ['list', 'copy'].map(name => ({ name, type: 'array:integer', defaultValue: '[]' }));
+        const { built } = new TestRun(openProject({ projectType: 'lvgl', flowSupport: true, globalVariables: [{ name: 'i', type: 'integer', defaultValue: '0' }, ...lists], userPages: [{ name: 'Main', ...flow }] }));
         const times = Array.from({ length: 5 }, () => {
             const start = performance.now();
-            device.run(built.image, ['show=0', `turn=${3 * count}`]);
+            device.run(built.image, ['show=0', `turn=${5 * count}`]);
             return performance.now() - start;
         });
         return Math.min(...times);
@@ -74,7 +78,8 @@ export async function run() {
         { label: 'A step', value: step, limit: Math.max(1000 / 15, here * 2), unit: 'ns' },
         { label: 'The same in the editor', value: here, unit: 'ns' },
         { label: 'A look at what has not changed, to one at what has', value: unchanged / changed, limit: 0.1, unit: 'x the time' },
-        { label: 'A list that grows to four times as many elements', value: measureGrowth(device), limit: 8, unit: 'x the time' },
+        { label: 'A list that grows to four times as many elements and is passed on', value: measureGrowth(device, 'Array.append(list, i)'), limit: 8, unit: 'x the time' },
+        { label: 'The same by "Array.concat"', value: measureGrowth(device, 'Array.concat(list, [i])'), limit: 8, unit: 'x the time' },
         ...measureSize()
     ];
 }

@@ -26,6 +26,7 @@ const WORKS: Work[] = [
     { label: 'A list of structures that grows, each of which is changed', size: 1000, prepare: growList },
     { label: 'A list that grows inside a structure of a list', size: 10_000, prepare: growInside },
     { label: 'A list that grows and goes over a line, into another variable and into a function in each round', size: 10_000, prepare: passOnGrowing },
+    { label: 'Lists that grow at their end by "Array.insert" and "Array.concat"', size: 10_000, prepare: growByOthers },
     { label: 'Points that come to a line chart which is full', size: 50_000, prepare: fillChart },
     { label: 'Calls of an action beside as many watches', size: 4000, prepare: callBesideWatches },
     { label: 'Stopping a run in which calls wait', size: 20_000, prepare: stopWaitingCalls },
@@ -70,6 +71,14 @@ function growInside(size: number) {
     const structures = [{ name: 'Room', fields: [{ name: 'values', type: 'array:integer' }] }];
     const rooms = { name: 'rooms', type: 'array:struct:Room', defaultValue: '[{values: []}, {values: []}]' };
     const run = load({ structures, globalVariables: [INDEX, rooms], userPages: [{ name: 'Main', ...flow }] });
+    return () => run.start();
+}
+
+function growByOthers(size: number) {
+    const grow = setVariable('last = Array.insert(last, i, i)', 'joined = Array.concat(joined, [i])');
+    const flow = describeFlow({ start: 'Start', loop: times(size), grow }, ['start -> loop.start', 'loop -> grow', 'grow -> loop.next']);
+    const lists = ['last', 'joined'].map(name => ({ name, type: 'array:integer', defaultValue: '[]' }));
+    const run = load({ globalVariables: [INDEX, ...lists], userPages: [{ name: 'Main', ...flow }] });
     return () => run.start();
 }
 

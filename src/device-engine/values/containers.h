@@ -3,13 +3,17 @@
 
 /*
  * Arrays and structures are lists of values that know the number of their type. They are shared until somebody changes one: then that
- * place gets a copy of its own. Records such as {x: 1} have names and values by turns. JSON values are the exception: a change is seen by
- * everybody who holds them, so they are a counted cell with the container inside.
+ * place gets a copy of its own. An array that gets more elements at its end is still shared: each value knows how many of them it has.
+ * Otherwise a list that a flow collects and passes on would take time with the square of its length. Records such as {x: 1} have names and
+ * values by turns. JSON values are the exception: a change is seen by everybody who holds them, so they are a counted cell with the container
+ * inside.
  */
 
 /** The type number of a record: names and values by turns. */
 const uint32_t RECORD_TYPE = 1;
 const uint32_t ARRAY_OF_ANYTHING = 15;
+/** Stands in the type number of an array's block while all of its elements are known to be of that type. */
+const uint32_t IS_RIGHT = 0x80000000;
 
 /** Deeper values are taken for endless ones. */
 const int GREATEST_DEPTH = 30;
@@ -33,7 +37,7 @@ struct Elements {
         if (content.type == VALUE_ARRAY) {
             block = blockOf<ArrayBlock>(content);
             typeNumber = block->typeNumber;
-            count = block->count;
+            count = content.arrayLength();
         } else if (content.type == VALUE_IMAGE_ARRAY) {
             stored = {content.get<const uint8_t *>()};
             count = stored.uint32(0);
@@ -65,6 +69,9 @@ inline uint32_t roomFor(uint32_t count) {
     return count ? (count + step - 1) & ~(step - 1) : 1;
 }
 
+/** Says how many elements an array has, and that nobody has more of them. */
+inline void setLength(Value &array, uint32_t count) { array.arrayLength() = blockOf<ArrayBlock>(array)->count = count; }
+
 /** An array of so many missing values; an error when there is no memory for it. */
 inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) {
     const size_t head = offsetof(ArrayBlock, values);
@@ -72,8 +79,9 @@ inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) 
     if (!block) return outOfMemory();
     block->references = 1;
     block->typeNumber = typeNumber;
-    block->count = count;
-    return holdBlock(VALUE_ARRAY, block);
+    Value array = holdBlock(VALUE_ARRAY, block);
+    setLength(array, count);
+    return array;
 }
 
 /** A record whose values are still missing; an error when there is no memory for it. */
@@ -101,10 +109,13 @@ inline Value copyArray(const Value &array, uint32_t more = 0) {
 
 /** Makes sure that nobody else holds the array, with room for more elements if they are wanted. Answers false without memory for that. */
 inline bool makeOwn(Value &array, uint32_t more = 0) {
-    if (array.type == VALUE_ARRAY && blockOf<ArrayBlock>(array)->references == 1 && !more) return true;
-    Value copy = copyArray(array, more);
-    if (isError(copy)) return false;
-    array = static_cast<Value &&>(copy);
+    const ArrayBlock *const block = array.type == VALUE_ARRAY ? blockOf<ArrayBlock>(array) : nullptr;
+    if (!block || block->references > 1 || block->count != array.arrayLength() || more) {
+        Value copy = copyArray(array, more);
+        if (isError(copy)) return false;
+        array = static_cast<Value &&>(copy);
+    }
+    blockOf<ArrayBlock>(array)->typeNumber &= ~IS_RIGHT;
     return true;
 }
 

@@ -77,6 +77,7 @@ inline int compareValues(const Value &left, const Value &right) {
 /** What can be told apart from outside: equal numbers and texts, and the same container. */
 inline bool areSame(const Value &left, const Value &right) {
     if (left.type != right.type && !(isText(left) && isText(right))) return false;
+    if (left.type == VALUE_ARRAY && left.arrayLength() != right.arrayLength()) return false;
     if (!isPlain(left)) return isMissing(left) || left.get<void *>() == right.get<void *>();
     const int order = compareValues(left, right);
     return order == 0 || (order == 2 && isNaN(left) && isNaN(right));

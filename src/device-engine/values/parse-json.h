@@ -67,7 +67,7 @@ private:
                 elementsOf(row)[count++] = static_cast<Value &&>(value);
             }
         }
-        blockOf<ArrayBlock>(row)->count = count;
+        setLength(row, count);
         if (isRecord) row = joinFields(elementsOf(row), count);
         return isError(row) ? row : makeJson(row);
     }

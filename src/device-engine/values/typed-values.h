@@ -43,7 +43,7 @@ inline Value readDate(const Value &value) {
     return makeValue(VALUE_DATE, isText(value) ? readDateText(textOf(value)) : toDate(toNumber(value)));
 }
 
-void convertParts(Value &value, uint32_t elementType, StructureType structure, int depth);
+void convertParts(Value &value, uint32_t typeNumber, StructureType structure, int depth);
 
 /** Brings the value into the form in which a place of the type holds it; an error when it can't be of the type. */
 void convert(Value &value, uint32_t typeNumber, int depth = 0) {
@@ -64,7 +64,7 @@ void convert(Value &value, uint32_t typeNumber, int depth = 0) {
     } else if (depth > GREATEST_DEPTH) value = makeError("The value is too deep");
     else {
         const StructureType structure = findStructure(typeNumber);
-        if (structure.exists() || typeNumber >> 16) convertParts(value, elementTypeOf(typeNumber), structure, depth + 1);
+        if (structure.exists() || typeNumber >> 16) convertParts(value, typeNumber, structure, depth + 1);
     }
 }
 
@@ -101,14 +101,14 @@ int32_t findField(const Elements &elements, Text name) {
 Value joinFields(const Value *parts, uint32_t count) {
     Value record = makeArray(count, RECORD_TYPE);
     if (isError(record)) return record;
-    uint32_t &length = blockOf<ArrayBlock>(record)->count;
-    length = 0;
+    uint32_t length = 0;
+    setLength(record, 0);
     for (const Value *part = parts; part + 1 < parts + count; part += 2) {
         int32_t place = findField(Elements(record), textOf(part[0]));
         if (place < 0) {
             elementsOf(record)[length] = part[0];
             place = (int32_t)length + 1;
-            length += 2;
+            setLength(record, length += 2);
         }
         elementsOf(record)[place] = part[1];
     }
@@ -119,9 +119,10 @@ Value joinFields(const Value *parts, uint32_t count) {
 Value elementAt(const Elements &elements, int32_t index) { return index >= 0 && (uint32_t)index < elements.count ? elements.at((uint32_t)index) : Value(); }
 
 /** Makes an array whose elements are all of the type, or a structure with exactly the fields of its own. */
-void convertParts(Value &value, uint32_t elementType, StructureType structure, int depth) {
+void convertParts(Value &value, uint32_t typeNumber, StructureType structure, int depth) {
     const Elements parts(value);
     const bool isArray = !structure.exists();
+    if (isArray && parts.typeNumber == (typeNumber | IS_RIGHT)) return;
     if (!isContainer(value) || parts.isArray() != isArray) {
         value = isArray ? failToConvert(value, "an array") : failToConvert(value, "a struct:", structure.name());
         return;
@@ -133,7 +134,7 @@ void convertParts(Value &value, uint32_t elementType, StructureType structure, i
     Value converted = isRight ? contentOf(value) : makeArray(count, structure.typeNumber());
     for (uint32_t i = 0; i < count && !isError(converted); i++) {
         const StructureField field = isArray ? StructureField{} : structure.field(i);
-        const uint32_t type = isArray ? elementType : field.type();
+        const uint32_t type = isArray ? elementTypeOf(typeNumber) : field.type();
         const Value old = isRight ? parts.at(i) : elementAt(parts, findField(parts, toTextView(field.name())));
         Value part = isArray || old.type != VALUE_UNDEFINED ? old : getDefaultValue(type, field.ofEnumeration());
         convert(part, type, depth);
@@ -143,4 +144,8 @@ void convertParts(Value &value, uint32_t elementType, StructureType structure, i
         (isError(part) ? converted : elementsOf(converted)[i]) = static_cast<Value &&>(part);
     }
     if (isChanged) value = static_cast<Value &&>(converted);
+    // The next place of this type needn't look at them again.
+    if (!isArray || value.type != VALUE_ARRAY) return;
+    ArrayBlock *const block = blockOf<ArrayBlock>(value);
+    if (block->count == value.arrayLength()) block->typeNumber = typeNumber | IS_RIGHT;
 }

@@ -68,3 +68,4 @@ test('a user widget inside itself has no flow', () => {
 
 await import('../common/run/engine.test.ts');
 await import('../common/components/components.test.ts');
+await import('../common/run/growing-lists.test.ts');

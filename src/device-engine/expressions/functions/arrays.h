@@ -2,16 +2,40 @@
 #include "../operation.h"
 #include "../../values/parse-json.h"
 
+/**
+ * Whether the elements up to an end can get others behind them where they are, unseen by whoever has the array as it was. None of those may
+ * hold the array itself.
+ */
+inline bool canGrow(const Value &array, uint32_t end, uint32_t count, const Value &middle, const Value &last) {
+    const ArrayBlock *const block = blockOf<ArrayBlock>(array);
+    return array.type == VALUE_ARRAY && block->count == end && count <= roomFor(end) && !holdsBlock(middle, block) && !holdsBlock(last, block);
+}
+
+/** Notes when an element isn't of the type that its array has. */
+inline void checkElement(uint32_t &typeNumber, const Value &element) {
+    if (!(typeNumber & IS_RIGHT)) return;
+    Value converted(element);
+    convert(converted, elementTypeOf(typeNumber & ~IS_RIGHT));
+    if (!areSame(element, converted)) typeNumber &= ~IS_RIGHT;
+}
+
 /** Elements of one array, one that stands alone, and elements of another: all changes of arrays are made of that. */
 Value joinElements(const Value &first, uint32_t firstStart, uint32_t firstEnd, const Value *middle, const Value &last, uint32_t lastStart, uint32_t lastEnd) {
     const Elements elements(first);
     const Elements others(last);
-    Value joined = makeArray(firstEnd - firstStart + (middle != nullptr) + lastEnd - lastStart, elements.typeNumber);
+    const uint32_t count = firstEnd - firstStart + (middle != nullptr) + lastEnd - lastStart;
+    const bool isGrowing = firstStart == 0 && canGrow(first, firstEnd, count, middle ? *middle : nothing(), lastEnd > lastStart ? last : nothing());
+    Value joined = isGrowing ? first : makeArray(count, elements.typeNumber);
     if (isError(joined)) return joined;
-    Value *target = elementsOf(joined);
-    for (uint32_t i = firstStart; i < firstEnd; i++) *target++ = elements.at(i);
-    if (middle) *target++ = *middle;
-    for (uint32_t i = lastStart; i < lastEnd; i++) *target++ = others.at(i);
+    uint32_t &typeNumber = blockOf<ArrayBlock>(joined)->typeNumber;
+    Value *target = elementsOf(joined) + (isGrowing ? firstEnd : 0);
+    for (uint32_t i = isGrowing ? firstEnd : firstStart; i < firstEnd; i++) *target++ = elements.at(i);
+    if (middle) checkElement(typeNumber, *target++ = *middle);
+    for (uint32_t i = lastStart; i < lastEnd; i++) {
+        *target++ = others.at(i);
+        if (others.typeNumber != typeNumber) checkElement(typeNumber, target[-1]);
+    }
+    setLength(joined, count);
     return joined;
 }
 

@@ -13,6 +13,7 @@ import {
     INSTRUCTION_OPERAND_MASK,
     INSTRUCTION_TYPE_MASK
 } from '../../../flow/common/expression/instructions.ts';
+import { toWholeNumber } from '../../../flow/common/expression/dynamic-values.ts';
 import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
 import { getElement, type GetHostField, isCopiedArray } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
@@ -71,18 +72,31 @@ interface Part {
     depth: number;
     /** Names constants, variables and what lies in them: the same in every expression. */
     path?: string;
-    /** Adds an element to the array in this place. Answers false when there is none that behaves as a copy. */
-    grow?(frame: ExpressionFrame, element: Evaluate): boolean;
-    /** Of the array at a path with one more element at its end. */
-    growth?: { path: string; element: Evaluate };
+    /** Whether there is an array in this place that behaves as a copy. */
+    canGrow?(frame: ExpressionFrame): boolean;
+    /** Adds elements to it, before the one at a position or at its end. */
+    grow?(frame: ExpressionFrame, elements: readonly unknown[], position?: number): void;
+    /** Of the array at a path with further elements. */
+    growth?: Growth;
     /** Of a long sum: what is done to the first value, in a loop. */
     steps?: ((frame: ExpressionFrame, left: unknown) => unknown)[];
+}
+
+interface Growth {
+    path: string;
+    elements: Evaluate;
+    position?: Evaluate;
 }
 
 /** Longer chains of operators are evaluated in a loop, so that no text exhausts the stack. */
 const MAX_DEPTH = 100;
 const NO_PLACE = 'The expression names no place to assign to';
-const APPEND_INDEX = builtInFunctions['Array.append']!.operationIndex;
+/** By the numbers of functions that add to an array, what they add to it. */
+const GROWTHS: Record<number, (...operands: Evaluate[]) => Omit<Growth, 'path'>> = {
+    [builtInFunctions['Array.append']!.operationIndex]: (_, element) => ({ elements: frame => [element!(frame)] }),
+    [builtInFunctions['Array.insert']!.operationIndex]: (_, position, element) => ({ position, elements: frame => [element!(frame)] }),
+    [builtInFunctions['Array.concat']!.operationIndex]: (_, elements) => ({ elements: elements! })
+};
 const TIMELINE_POSITION_INDEX = builtInFunctions['Flow.pageTimelinePosition']!.operationIndex;
 const TYPED_PLACE_INDEX = builtInFunctions[TYPED_PLACE]!.operationIndex;
 
@@ -119,7 +133,7 @@ export class ExpressionDecoder {
     }
 
     /**
-     * An assignment as a whole. An array that gets one more element grows where it is: if a copy were made for each, a list that a flow
+     * An assignment as a whole. An array that gets further elements grows where it is: if a copy were made each time, a list that a flow
      * collects would take time with the square of its length. The first variables of a flow are its properties: what they have received may
      * have elements of other types, which an assignment converts or refuses.
      */
@@ -130,15 +144,20 @@ export class ExpressionDecoder {
         const { evaluate: read = () => undefined, lend, growth } = this.read(value, 0).part ?? {};
         const evaluate = place?.assignPlain || place?.isOutput ? (lend ?? read) : read;
         const assignWhole = (frame: ExpressionFrame) => assign(frame, evaluate(frame));
-        const grow = place?.grow;
         const isInProperty = target[0]! >= EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR && target[0]! < EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR + propertyCount;
-        if (!grow || !growth || growth.path !== place.path || isInProperty) return assignWhole;
+        if (!place?.canGrow || !growth || growth.path !== place.path || isInProperty) return assignWhole;
+        const { canGrow, grow } = place;
         const { types } = this.environment;
         const type = types.getTypeByIndex(place.typeIndex ?? typeIndex);
         const convert = types.values.getConverter(type?.kind === 'array' ? type.elementType.valueType : 'any');
-        const element: Evaluate = frame => convert(growth.element(frame));
+        const { position, elements } = growth;
         return frame => {
-            if (!grow(frame, element)) assignWhole(frame);
+            if (!canGrow(frame)) return assignWhole(frame);
+            const index = position && toWholeNumber(position(frame));
+            // What it reads may be this place, which is shared from then on.
+            const added = elements(frame);
+            if (Array.isArray(added)) grow!(frame, added.map(element => convert(element)), index);
+            else assignWhole(frame);
         };
     }
 
@@ -255,13 +274,8 @@ export class ExpressionDecoder {
             locate,
             ...(container.path !== undefined && key.path !== undefined && { path: `${container.path}[${key.path}]` }),
             ...(locate && {
-                grow: (frame: ExpressionFrame, element: Evaluate) => {
-                    if (!isCopiedArray(peek(frame))) return false;
-                    // What it reads may be this place, which is shared from then on.
-                    const added = element(frame);
-                    locate(frame).grow(added);
-                    return true;
-                }
+                canGrow: (frame: ExpressionFrame) => isCopiedArray(peek(frame)),
+                grow: (frame: ExpressionFrame, elements: readonly unknown[], position?: number) => locate(frame).grow(elements, position)
             }),
             depth: Math.max(container.depth, key.depth) + 1
         };
@@ -291,7 +305,8 @@ export class ExpressionDecoder {
         if (listCount > 0 && depth <= MAX_DEPTH) {
             const evaluate = keepElements(frame => apply(context, ...readers.map(read => read(frame))), operands.slice(0, listCount));
             const path = operands[0]!.path;
-            return { evaluate, depth, ...(index === APPEND_INDEX && path !== undefined && { growth: { path, element: second! } }) };
+            const growth = path === undefined ? undefined : GROWTHS[index]?.(...operands.map(operand => operand.evaluate));
+            return { evaluate, depth, ...(growth && { growth: { path: path!, ...growth } }) };
         }
         if (operandCount === 2) {
             const join = quickOperations[index] ?? ((left: Evaluate, right: Evaluate) => (frame: ExpressionFrame) => apply(context, left(frame), right(frame)));
@@ -327,12 +342,6 @@ function keepElements(makeList: Evaluate, lists: readonly Part[]): Evaluate {
     };
 }
 
-function growVariable(variables: VariableList, index: number, frame: ExpressionFrame, element: Evaluate): boolean {
-    if (!variables.canGrow(index)) return false;
-    variables.grow(index, element(frame));
-    return true;
-}
-
 function readLocal(index: number): Part {
     return {
         evaluate: ({ locals }) => locals.get(index),
@@ -340,7 +349,8 @@ function readLocal(index: number): Part {
         lend: ({ locals }) => locals.lend(index),
         locate: ({ locals }) => new VariablePlace(locals, index),
         assignPlain: ({ locals }, value) => locals.set(index, value),
-        grow: (frame, element) => growVariable(frame.locals, index, frame, element),
+        canGrow: ({ locals }) => locals.canGrow(index),
+        grow: ({ locals }, elements, position) => locals.grow(index, elements, position),
         depth: 1
     };
 }
@@ -353,7 +363,8 @@ function readGlobal(globals: VariableList, index: number): Part {
         lend: () => globals.lend(index),
         locate: () => place,
         assignPlain: (_, value) => globals.set(index, value),
-        grow: (frame, element) => growVariable(globals, index, frame, element),
+        canGrow: () => globals.canGrow(index),
+        grow: (_, elements, position) => globals.grow(index, elements, position),
         depth: 1
     };
 }

@@ -106,7 +106,7 @@ function findJsonAround(container: object): object | undefined {
     return around;
 }
 
-function refuseLoop(container: object, value: unknown): void {
+export function refuseLoop(container: object, value: unknown): void {
     const json = typeof value === 'object' && value !== null ? findJsonAround(container) : undefined;
     if (json && holdsContainer(value, json)) throw new Error("A JSON value can't hold itself");
 }
@@ -122,10 +122,10 @@ export function ownElement(container: object, key: unknown, element: unknown): o
     return copy;
 }
 
-/** At the end of an array, which changes itself. */
-export function addElement(array: unknown[], element: unknown): void {
-    refuseLoop(array, element);
-    array.push(element);
+/** Before the element at a position, or else at the end of an array, which changes itself. */
+export function addElements(array: unknown[], elements: readonly unknown[], position = array.length): void {
+    if (position < array.length) array.splice(Math.max(position, 0), 0, ...elements);
+    else for (const element of elements) array.push(element);
 }
 
 /** Changes the container itself. Throws when it has no such element. */

@@ -1,5 +1,5 @@
 import type { Converter } from '../../../flow/common/types/typed-values.ts';
-import { addElement, copyContainer, copyShell, getElement, type GetHostField, isCopied, isCopiedArray, ownElement, setElement } from './containers.ts';
+import { addElements, copyContainer, copyShell, getElement, type GetHostField, isCopied, isCopiedArray, ownElement, refuseLoop, setElement } from './containers.ts';
 
 /** Where a value can be assigned to: a variable, an element of its value, an output, or what the host keeps. */
 export interface Place {
@@ -74,9 +74,10 @@ export class VariableList {
         return value instanceof LentList || isCopiedArray(value);
     }
 
-    grow(index: number, element: unknown): void {
+    grow(index: number, elements: readonly unknown[], position?: number): void {
         const value = this.values[index];
-        ((this.owned[index] === value ? value : this.own(index)) as unknown[]).push(element);
+        const list = this.owned[index] === value ? (value as unknown[]) : undefined;
+        addElements(list && (position === undefined || position >= list.length) ? list : (this.own(index) as unknown[]), elements, position);
         this.listener?.onVariableChanged(this, index);
     }
 
@@ -249,9 +250,11 @@ export class ElementPlace implements Place {
     }
 
     /** To the array in this place. */
-    grow(element: unknown): void {
+    grow(elements: readonly unknown[], position?: number): void {
         const container = this.container.own();
-        addElement(this.ownIn(container) as unknown[], element);
+        const list = this.ownIn(container) as unknown[];
+        for (const element of elements) refuseLoop(list, element);
+        addElements(list, elements, position);
         this.listener?.onElementChanged(container, this.key);
     }
 
