@@ -190,7 +190,9 @@ export abstract class AxisController {
 
     /** With so many digits, or with as many more as it takes to tell it from what lies a pixel away, or nearer where that is given. */
     writePlace(value: number, digits = LABEL_PRECISION, apart = Infinity): string {
-        return labelOf(this, value, 50 * Math.min(1 / this.scale, apart), digits);
+        // A label lies within a hundredth of the step: so this one within half a pixel.
+        const step = 50 * Math.min(1 / this.scale, apart);
+        return labelOf(this, value, step, digits);
     }
 
     writeDistance(from: number, to: number, precision?: number): string {

@@ -5,9 +5,9 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
+import { dropCopiesWith } from '../files/drop-copies.ts';
 import { ApplicationDatabase } from './application-database.ts';
 import { findRowsOf } from './belongings.ts';
-import { dropCopiesWith } from '../files/drop-copies.ts';
 import { createMainBackend } from './main-backend.ts';
 
 const VERSIONS = 'CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL)';
