@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Bench, IDENTIFICATION, pass } from '../testing/bench.ts';
-import { isAnotherInstrument } from './identification.ts';
+import { isAnotherInstrument } from './identity.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

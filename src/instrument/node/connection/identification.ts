@@ -1,4 +1,5 @@
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
+import { hasStandardFields, isSameInstrument, readName } from './identity.ts';
 
 /** An instrument that is silent for so long is asked again, in milliseconds: some hear nothing while they start. */
 const SILENCE = 500;
@@ -56,32 +57,4 @@ export class Identification {
             this.#awaitSilence();
         }, SILENCE);
     }
-}
-
-/** Maker, model, serial number, and the version of the firmware. */
-function hasStandardFields(text: string): boolean {
-    return /^[^,]*[a-z][^,]*(,[^,]*){3}$/i.test(text);
-}
-
-/** The version may be new, and some add how long they are on. */
-export function isSameInstrument(identification: string, text: string): boolean {
-    const known = identification.split(',');
-    const fields = text.split(',');
-    return known.length >= 4 && fields.length >= 4 && [0, 1, 2].every(index => known[index]!.trim() === fields[index]!.trim());
-}
-
-/** Maker and model, and the serial number where the version of the firmware comes after it. Texts in a form of their own may differ each time. */
-function readName(identification: string): string[] | undefined {
-    const fields = identification.split(',').map(field => field.trim());
-    return fields.length >= 3 && /[a-z]/i.test(fields[0]!) ? fields.slice(0, Math.min(fields.length - 1, 3)) : undefined;
-}
-
-/** Whether these can't come from the same instrument. */
-export function isAnotherInstrument(known: string, text: string): boolean {
-    const [name, other] = [readName(known), readName(text)];
-    if (!name || !other) return name !== other;
-    const [maker, ...rest] = name as [string, ...string[]];
-    const [otherMaker, ...otherRest] = other as [string, ...string[]];
-    // The rest of something else may stand before one of them, such as a prompt.
-    return !(maker.endsWith(otherMaker) || otherMaker.endsWith(maker)) || rest.some((field, index) => field !== (otherRest[index] ?? field));
 }

@@ -1,5 +1,5 @@
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
-import { isSameInstrument } from './identification.ts';
+import { isSameInstrument } from './identity.ts';
 import { lacksFew } from './received-text.ts';
 
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
