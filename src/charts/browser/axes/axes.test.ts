@@ -48,6 +48,7 @@ describe('lines at round values', () => {
 
     test.each([
         ['a steady resistance, calculated from voltage and current', linearTicks, 9_999.999_999_999_998, 10_000.000_000_000_002],
+        ['what is left of a calculation that should give 0', linearTicks, 0, 5e-322],
         ['the end of a spectrum', logarithmicTicks, 1e9 - 1e-6, 1e9]
     ])('%s has an end of them, however little of it is shown', (_, ticks, from, to) => {
         expect(ticks(axis(from, to, [1e-15, 1e-12, 1e-9, 1e-6, 1e-3, 1])).length).toBeLessThan(20);
@@ -97,7 +98,8 @@ test.each([
 test.each([
     ['other values fill the axis', [-2, 8], [-2, 8]],
     ['the line of equal values lies in the middle', [5, 5], [4.5, 5.5]],
-    ['so does that of zeros, as two equal signals have it for their difference', [0, 0], [-0.1, 0.1]]
+    ['so does that of zeros, as two equal signals have it for their difference', [0, 0], [-0.1, 0.1]],
+    ['and that of what is hardly more', [0, 5e-322], [-0.1, 0.1]]
 ])('%s', (_, [min, max], expected) => {
     expect(aroundValues(min!, max!)).toEqual(expected);
 });

@@ -25,7 +25,7 @@ export function linearTicks(axis: TickAxis): AxisTick[] {
         const [finest = 1] = steps;
         const finer = roundNumber(finest / 10, 12);
         // What hardly changes is read between the steps that its unit has.
-        const isReadable = countLabels(ticks) > 1 || finest * axis.scale < 2 * minLabelSpacing(axis) || finer < finestStep(axis);
+        const isReadable = countLabels(ticks) > 1 || finest * axis.scale < 2 * minLabelSpacing(axis) || finer <= finestStep(axis);
         if (isReadable) return ticks.length > 0 ? ticks : dropRepeatedLabels(endTicks(axis));
         steps = [finer, ...steps];
     }

@@ -10,8 +10,12 @@ export function findRange(values: { min: number; max: number }, { minValue, maxV
     return { minValue: minValue ?? min - margin, maxValue: maxValue ?? max + margin };
 }
 
+/** So near to zero, numbers lose their digits: what differs by less can't be divided any more. */
+const NOTHING = Number.MIN_VALUE / Number.EPSILON;
+
 /** Equal values have no range: their line would lie on the edge, beside a single number. */
 export function aroundValues(min: number, max: number): readonly [number, number] {
-    const room = min === max ? MARGIN * (Math.abs(min) || 1) : 0;
+    const size = Math.abs(min);
+    const room = Math.abs(max - min) < NOTHING ? MARGIN * (size < NOTHING ? 1 : size) : 0;
     return [min - room, max + room];
 }
