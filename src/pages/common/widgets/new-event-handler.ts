@@ -56,7 +56,8 @@ export async function askForEventHandler(list: QelObject[], events: { id: string
             ]
         },
         okButtonText: 'Add',
-        values: { handlerType: hasFlowSupport ? 'flow' : 'action', userData: 0 },
+        // What most are made for; LVGL has dozens before it.
+        values: { eventName: (events.find(({ id }) => id === 'CLICKED') ?? events[0]!).id, handlerType: hasFlowSupport ? 'flow' : 'action', userData: 0 },
         modal: true,
         backdrop: 'static'
     });
