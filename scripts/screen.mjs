@@ -7,7 +7,8 @@ const UNTIL_INPUT_ENDS = 'Xvfb "$@" & cat; kill $!; wait';
 /** Answers what to add to the environment; nothing on systems that always have a display. */
 export async function openScreen() {
     if (process.platform !== 'linux') return {};
-    const options = ['-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'];
+    // Else it begins anew whenever its last window closes, and refuses the next one meanwhile.
+    const options = ['-noreset', '-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'];
     const server = spawn('sh', ['-c', UNTIL_INPUT_ENDS, 'sh', ...options], { stdio: ['pipe', 'ignore', 'ignore', 'pipe'] });
     const number = await new Promise((resolve, reject) => {
         let line = '';

@@ -23,6 +23,7 @@ export class Application {
     #browser: Browser | undefined;
     #ended: Promise<number | null> = Promise.resolve(null);
     #hasRestarted = false;
+    #known = new WeakSet<Page>();
     #environment: Record<string, string>;
 
     constructor(environment: Record<string, string> = {}) {
@@ -63,6 +64,7 @@ export class Application {
         this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${readFileSync(this.#portFile, 'utf8').split('\n')[0]}`);
         const page = await this.window(0);
         await page.getByRole('menubar').waitFor();
+        await isDrawn(page);
         return page;
     }
 
@@ -94,8 +96,11 @@ export class Application {
     async window(index: number): Promise<Page> {
         await until(() => this.windows.length > index);
         const page = this.windows[index]!;
+        if (this.#known.has(page)) return page;
+        this.#known.add(page);
         // The application answers the question whether a page may be left; without this line it would be agreed to here.
         page.on('dialog', () => {});
+        await isDrawn(page);
         return page;
     }
 
@@ -219,6 +224,9 @@ function describePage(): string {
     const text = document.body.innerText;
     return `${location.pathname}: ${text.length > 3000 ? `${text.slice(0, 1500)}\n…\n${text.slice(-1500)}` : text}`;
 }
+
+/** Until a window has drawn its first picture, the browser may drop the keys that are pressed there. */
+const isDrawn = (page: Page) => page.waitForFunction(() => performance.getEntriesByType('paint').length > 0);
 
 /** Waits until something holds. */
 export async function until(condition: () => unknown, describe: () => string = () => String(condition)): Promise<void> {
