@@ -34,10 +34,21 @@ export class RuntimeSettings {
 
     constructor(private readonly store: ProjectStore) {
         const { context } = store;
-        const around = context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
+        const { around, ofInstrument } = this;
         this.kept = around?.kept ?? new KeptSettings(() => this.getSettingsFilePath());
         if (context.type === 'run-embedded') this.place = [...(around?.place ?? []), DASHBOARDS, context.dashboardPath];
-        else this.place = context.type === 'instrument-dashboard' && context.settings ? [DASHBOARDS, context.settings.dashboard] : [];
+        else this.place = ofInstrument ? [DASHBOARDS, ofInstrument.dashboard] : [];
+    }
+
+    /** Those of the run in which this one is embedded. */
+    private get around(): RuntimeSettings | undefined {
+        const { context } = this.store;
+        return context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
+    }
+
+    private get ofInstrument(): InstrumentSettings | undefined {
+        const { context } = this.store;
+        return context.type === 'instrument-dashboard' ? context.settings : undefined;
     }
 
     /** Reads what is stored, the first time it is called. */
@@ -70,7 +81,7 @@ export class RuntimeSettings {
     getSettingsFilePath(): string | undefined {
         const { filePath, context } = this.store;
         if (context.type === 'run-embedded') return undefined;
-        if (context.type === 'instrument-dashboard' && context.settings) return context.settings.path;
+        if (this.ofInstrument) return this.ofInstrument.path;
         return filePath && !isValidUrl(filePath) ? getPathBeside(filePath) : undefined;
     }
 
@@ -136,10 +147,10 @@ export class RuntimeSettings {
     }
 
     private async read(): Promise<void> {
-        const { context } = this.store;
-        const around = context.type === 'run-embedded' ? context.parentProjectStore.runtimeSettings : undefined;
-        if (context.type === 'instrument-dashboard' && context.settings)
-            await takeFromExtension(getPathBeside(this.store.filePath!), context.settings).catch(error => console.warn('What the dashboard kept with its extension is missing:', error));
+        const { context, filePath } = this.store;
+        const { around, ofInstrument } = this;
+        if (ofInstrument)
+            await takeFromExtension(getPathBeside(filePath!), ofInstrument).catch(error => console.warn('What the dashboard kept with its extension is missing:', error));
         await (around ?? this.kept).load();
         if (context.type === 'run-embedded') around?.moveFromWidget(DASHBOARDS, context.dashboardPath);
         this.replaceOldKeys();
