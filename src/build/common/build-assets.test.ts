@@ -1,11 +1,8 @@
 import { expect, test } from 'vitest';
 import '../../actions/common/register-actions.ts';
 import { describeFlow } from '../../actions/common/testing/describe-flow.ts';
-import { openProject } from '../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../flow/common/testing/open-project.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
-import { eachMessage } from '../../project/common/model/message.ts';
-import { Section } from '../../project/common/messages/output-sections.ts';
-import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { buildAssets } from './build-assets.ts';
 
 test.each([
@@ -29,8 +26,7 @@ test('a page or an action of another configuration can neither be shown nor call
         actions: [{ ...inSmall('Beep'), implementationType: 'flow' }]
     });
     buildAssets(project);
-    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT);
-    expect(Array.from(eachMessage(messages.messages), ({ text }) => text)).toEqual([
+    expect(getOutput(project).map(({ text }) => text)).toEqual([
         ...['Details', 'Beep'].map(name => expect.stringContaining(`"${name}" is not used in the configuration "Default"`))
     ]);
 });

@@ -1,11 +1,10 @@
 import { when } from 'mobx';
 import { beforeEach, expect, test } from 'vitest';
 import '../../actions/common/register-actions.ts';
-import { openProject } from '../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../flow/common/testing/open-project.ts';
 import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../project/common/model/message.ts';
-import { Section } from '../../project/common/messages/output-sections.ts';
+import { MessageType } from '../../project/common/model/message.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
@@ -41,8 +40,7 @@ function open(templates: Record<string, string>, { configurations = [], ...gener
     return project;
 }
 
-const messagesOf = (project: Project) => [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
-const errorsOf = (project: Project) => messagesOf(project).flatMap(({ type, text }) => (type === MessageType.ERROR ? text : []));
+const errorsOf = (project: Project) => getOutput(project).flatMap(({ type, text }) => (type === MessageType.ERROR ? text : []));
 const PAGES = '//${brivon GUI_PAGES_ENUM}';
 
 test('each configuration has its file, and any file can take from each', async () => {
@@ -59,7 +57,7 @@ test('each configuration has its file, and any file can take from each', async (
         '/work/gui/both.txt': small,
         released: true
     });
-    const texts = messagesOf(project).map(({ text }) => text);
+    const texts = getOutput(project).map(({ text }) => text);
     expect(texts.slice(4, 6)).toEqual(['No error and no warning detected', 'File "/work/gui/pages-Default.txt" built']);
     expect(texts.at(-1)).toBe('Deleted orphaned file: old.h');
 });
@@ -84,7 +82,7 @@ test('what the user changes while it is built is in the files', async () => {
     const store = getProjectStore(project);
     // The work tells something before it has ended.
     when(
-        () => messagesOf(project).length > 0,
+        () => getOutput(project).length > 0,
         () => store.updateObject(project.userPages[0]!, { name: 'Later' })
     );
     await buildProject(store, folders);
@@ -94,7 +92,7 @@ test('what the user changes while it is built is in the files', async () => {
 test('a check writes nothing', async () => {
     const project = open({ 'a.txt': PAGES });
     await checkBuild(getProjectStore(project));
-    expect([files.size, messagesOf(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
+    expect([files.size, getOutput(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
 });
 
 test.each([
@@ -104,7 +102,7 @@ test.each([
 ])('a variable of the type %s is an error at its place', async (type, text) => {
     const project = openProject({ projectType: 'dashboard', globalVariables: [{ name: 'v', type, defaultValue: '{}' }], userPages: [{ name: 'Main', components: [], connectionLines: [] }] });
     await checkBuild(getProjectStore(project));
-    const errors = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
+    const errors = getOutput(project).filter(({ type }) => type === MessageType.ERROR);
     expect(errors.map(({ text, object }) => [text, object])).toEqual([[text, project.allGlobalVariables[0]]]);
 });
 
@@ -116,7 +114,7 @@ test('an expression that a device has no room for is told where it stands', asyn
         userPages: [{ name: 'Main', components: [log('1 + 2'), log(list)], connectionLines: [] }]
     });
     await checkBuild(getProjectStore(project));
-    const [error, ...others] = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
+    const [error, ...others] = getOutput(project).filter(({ type }) => type === MessageType.ERROR);
     expect([error?.text, others]).toEqual([expect.stringMatching(/too deep for the device: it holds 31 values at once.* allows 20/), []]);
     expect(error!.object).toMatchObject({ value: list });
 });

@@ -1,7 +1,6 @@
 import { when } from 'mobx';
+import { getOutput } from '../../flow/common/testing/open-project.ts';
 import { afterEach, expect, test, vi } from 'vitest';
-import { eachMessage } from '../../project/common/model/message.ts';
-import { Section } from '../../project/common/messages/output-sections.ts';
 import { getProjectStore } from '../../project/common/store/get-project-store.ts';
 import { getQueueTaskLabel } from '../../runtime/common/logs/log-items.ts';
 import { QelGuiLiteWasmRuntime } from '../common/run/lite-runtime.ts';
@@ -71,6 +70,5 @@ test('the debugger takes one component after the other', async () => {
 test('a project that its device could not run does not run here', async () => {
     const project = open('Math.sin(count)');
     await runtime.startRuntime(false);
-    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages;
-    expect([runtime.error, ...Array.from(eachMessage(messages), ({ text }) => text)]).toEqual(['Build error', 'The device has no function Math.sin']);
+    expect([runtime.error, ...getOutput(project).map(({ text }) => text)]).toEqual(['Build error', 'The device has no function Math.sin']);
 });

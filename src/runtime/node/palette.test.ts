@@ -1,4 +1,5 @@
 import { when } from 'mobx';
+import { getOutput } from '../../flow/common/testing/open-project.ts';
 import { expect, onTestFinished, test } from 'vitest';
 import { buildAssets } from '../../build/common/build-assets.ts';
 import { getComponentProperties } from '../../flow/common/flow-properties.ts';
@@ -8,10 +9,8 @@ import type { FlowContext } from '../../pages/common/components/flow-context.ts'
 import { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import { newComponent } from '../../pages/common/palette/new-component.ts';
 import { newObject } from '../../project/common/file/create-object.ts';
-import { eachMessage } from '../../project/common/model/message.ts';
-import { Section } from '../../project/common/messages/output-sections.ts';
 import { getProjectStore } from '../../project/common/store/get-project-store.ts';
-import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import type { Project } from '../../project/common/project/project.ts';
 import { WasmRuntime } from '../common/simulator/wasm-runtime.ts';
 import { getPalette, openEmptyProject, openPaletteProject, RUNNING_TYPES } from './testing/palette-project.ts';
 import './testing/provide-lvgl.ts';
@@ -19,7 +18,7 @@ import { openOutsidePage, runProject } from './testing/run-outside.ts';
 
 /* Whatever a palette offers works as it is made. A new widget or action is tried here without a further line. */
 
-const reportsOf = (store: ProjectStore) => Array.from(eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages), ({ text }) => text);
+const reportsOf = (project: Project) => getOutput(project).map(({ text }) => text);
 
 test.each(RUNNING_TYPES)('each new widget of a %s project can be built and runs', async projectType => {
     openOutsidePage();
@@ -28,7 +27,7 @@ test.each(RUNNING_TYPES)('each new widget of a %s project can be built and runs'
     onTestFinished(() => runtime.stopRuntime(false));
     void runtime.startRuntime(false);
     await when(() => runtime.isRunning || runtime.isStopped);
-    expect([reportsOf(getProjectStore(project)), runtime.error]).toEqual([[], undefined]);
+    expect([reportsOf(project), runtime.error]).toEqual([[], undefined]);
     const page = runtime.selectedPage!;
     const flowState = runtime.getFlowState(page)!;
     const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
@@ -54,7 +53,7 @@ test.each(RUNNING_TYPES)('each new action of a %s project runs, or says what it 
             store.addObject(page.connectionLines, newObject(store, ConnectionLine, { source: start.objID, output: '@seqout', target: action.objID, input: '@seqin' }));
         if (/undefined|null/.test(String(action instanceof ActionComponent && (action.getBody({} as FlowContext) ?? '')))) said.push(`${entry.name} shows what isn't there`);
         buildAssets(project);
-        const reports = reportsOf(store);
+        const reports = reportsOf(store.project!);
         said.push(...reports.filter(text => !MISSING.test(text)).map(text => `${entry.name}: ${text}`));
         if (reports.length > 0) continue;
         const { error, engine } = runProject(project);

@@ -7,13 +7,10 @@ import {
     EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR as LOCAL,
     INSTRUCTION_TYPE_MASK
 } from '../../../flow/common/expression/instructions.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
-import { eachMessage } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
-import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { buildGuiStylesEnum } from '../code/resource-enums.ts';
 import { Assets } from './asset-collector.ts';
 import { reportUnusedAssets } from './unused-assets.ts';
@@ -54,8 +51,7 @@ test('styles that a device would not miss are told; those that others inherit fr
     const assets = new Assets(project, 'buildFiles');
     assets.getStyleIndex((project.userPages as Page[])[0]!.components[0]!, 'style');
     reportUnusedAssets(assets);
-    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages;
-    expect(Array.from(eachMessage(messages), ({ text }) => text)).toEqual(['Unused style: idle']);
+    expect(getOutput(project).map(({ text }) => text)).toEqual(['Unused style: idle']);
 });
 
 test('what has no name yet can not be meant by any', () => {

@@ -1,10 +1,7 @@
 import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
 import '../../../pages/common/register-pages.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { eachMessage } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
-import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
+import { getOutput, openProject } from '../../../flow/common/testing/open-project.ts';
 import { buildAssets } from '../build-assets.ts';
 import { loadImages } from './bitmap-records.ts';
 
@@ -38,8 +35,7 @@ async function build(json: Json) {
     const project = openProject({ projectType: 'firmware', ...json });
     await loadImages(project, 'buildAssets');
     const image = new Image(buildAssets(project).GUI_ASSETS_DATA);
-    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT);
-    return { image, messages: [...eachMessage(messages.messages)].map(({ text }) => text) };
+    return { image, messages: getOutput(project).map(({ text }) => text) };
 }
 
 const png = (width: number, height: number, data: number[]) =>

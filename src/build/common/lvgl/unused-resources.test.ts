@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { checkBuild } from '../project-build.ts';
 
@@ -26,6 +24,6 @@ test('styles, fonts and images that nothing names are told, however they can be 
         bitmaps: named('text', 'idle')
     });
     await checkBuild(getProjectStore(project));
-    const texts = [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].map(({ text }) => text);
+    const texts = getOutput(project).map(({ text }) => text);
     expect(texts.filter(text => text.startsWith('Unused'))).toEqual(['Unused style: idle', 'Unused font: idle', 'Unused bitmap: idle']);
 });

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest';
 import '../../../actions/common/register-actions.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../../flow/common/testing/open-project.ts';
 import '../../../assets/common/register-assets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
-import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { atOnce } from '../../../project/common/work-in-slices.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { BuildException } from '../build-exception.ts';
@@ -32,7 +30,7 @@ function build(version: 'v1' | 'v2', { widgets = [], styles = [], ...parts }: Pa
         if (error instanceof BuildException) return [describe(error.message, error.object)];
         throw error;
     }
-    const messages = [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
+    const messages = getOutput(project);
     return messages.flatMap(({ type, text, object }) => (type === MessageType.ERROR ? describe(text, object) : []));
 }
 

@@ -1,10 +1,9 @@
 import '../../../pages/common/register-pages.ts';
 import '../../../actions/common/register-actions.ts';
 import { buildAssets } from '../../../build/common/build-assets.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { getOutput, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { ExecuteComponent } from '../../../pages/common/running/component-execution.ts';
-import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import { ComponentHost } from '../host/component-host.ts';
@@ -96,8 +95,7 @@ export class TestRun {
 
 export function build(project: Project) {
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
-    const { messages } = getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT);
-    const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);
+    const errors = getOutput(project).filter(({ type }) => type === MessageType.ERROR);
     if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
     return { image, map, store: getProjectStore(project) };
 }

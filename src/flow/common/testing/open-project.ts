@@ -1,5 +1,5 @@
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
-import { eachMessage } from '../../../project/common/model/message.ts';
+import { eachMessage, type Message } from '../../../project/common/model/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { Project } from '../../../project/common/project/project.ts';
@@ -30,6 +30,9 @@ export function openProject(json: ProjectJson): Project {
     store.setProject(project, undefined);
     return project;
 }
+
+/** What stands in the Output section, such as all that a build has told. */
+export const getOutput = (project: Project): Message[] => [...eachMessage(getProjectStore(project).outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
 
 /** What a check of the whole project reports. */
 export async function checkProject(project: Project): Promise<string[]> {

@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
 import '../../../pages/common/register-pages.ts';
 import '../register-lvgl-widgets.ts';
-import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
-import { eachMessage, type Message } from '../../../project/common/model/message.ts';
+import type { Message } from '../../../project/common/model/message.ts';
 import { CF_L8 } from '../../../lvgl/common/constants/enumerations.ts';
 import { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
-import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
@@ -148,9 +146,8 @@ test('checks tell which characters of a fixed text its font lacks, wherever the 
     const label = (text: string, textType = 'literal') => ({ type: 'LVGLLabelWidget', text, textType });
     const font = { localStyles: { definition: { MAIN: { DEFAULT: { text_font: 'Small' } } } } };
     const fonts = [{ name: 'Small', lvglRanges: '32-127', lvglSymbols: 'ü', lvglFallbackFont: 'lv_font_montserrat_14', embeddedFontFile: 'file' }];
-    const { store } = open([label('Grüß 5 °C'), label('name + "ß"', 'expression'), { type: 'LVGLPanelWidget', ...font, children: [label('Grüß 5 °C'), label('Běh', 'translated-literal')] }], { fonts });
-    await backgroundCheck(store);
-    const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    const { project } = open([label('Grüß 5 °C'), label('name + "ß"', 'expression'), { type: 'LVGLPanelWidget', ...font, children: [label('Grüß 5 °C'), label('Běh', 'translated-literal')] }], { fonts });
+    const messages = await checkProject(project);
     expect(messages.filter(text => text.startsWith('The font'))).toEqual(['The font "MONTSERRAT_14" has no "ü", "ß"', 'The font "Small" has no "ß"', 'The font "Small" has no "ě"']);
 });
 
@@ -168,37 +165,31 @@ test('so they do for choices, tabs, buttons, spans and constant expressions, eac
         { type: 'LVGLQRCodeWidget', text: 'ñ' }
     ];
     const fonts = [{ name: 'Wide', lvglRanges: '32-127', lvglSymbols: 'äö', embeddedFontFile: 'file' }];
-    const { store } = open(widgets, { fonts });
-    await backgroundCheck(store);
-    const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    const { project } = open(widgets, { fonts });
+    const messages = await checkProject(project);
     const usual = (characters: string) => `The font "MONTSERRAT_14" has no ${characters}`;
     expect(messages.filter(text => text.startsWith('The font'))).toEqual([usual('"ü"'), 'The font "Wide" has no "ß"', usual('"ö"'), usual('"é"'), usual('"ř"')]);
 });
 
 test('names, styles and groups that widgets can not have are told', async () => {
     const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
-    const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card', group: 'keys' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
-    const check = async () => {
-        await backgroundCheck(store);
-        return [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
-    };
+    const { project, store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card', group: 'keys' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
+    const check = () => checkProject(project);
     expect(await check()).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', '"Group": "keys" not found.', 'Duplicate identifier']));
     store.updateObject(widgets[1]!, { identifier: 'other' });
     expect(await check()).not.toContain('Duplicate identifier');
 });
 
 test('major ticks that come every 0 ticks are told of, in scales and meters', async () => {
-    const { store } = open([{ type: 'LVGLScaleWidget', majorTickEvery: 0 }, { type: 'LVGLMeterWidget', scales: [{ nthMajor: 0, indicators: [] }, { nthMajor: 1, indicators: [] }] }]);
-    await backgroundCheck(store);
-    const texts = Array.from(eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages), ({ text }) => text);
+    const { project } = open([{ type: 'LVGLScaleWidget', majorTickEvery: 0 }, { type: 'LVGLMeterWidget', scales: [{ nthMajor: 0, indicators: [] }, { nthMajor: 1, indicators: [] }] }]);
+    const texts = await checkProject(project);
     expect(texts.filter(text => text.includes('should not be 0')).map(text => text.split(' should')[0])).toEqual(['Major tick every', 'Major tick distance']);
 });
 
 test('an arc of an older file has what LVGL gives it', async () => {
-    const { store, widgets } = open([{ type: 'LVGLArcWidget', value: 5, rangeMin: 0, rangeMax: 10 }]);
+    const { project, widgets } = open([{ type: 'LVGLArcWidget', value: 5, rangeMin: 0, rangeMax: 10 }]);
     expect(widgets[0]).toMatchObject({ bgStartAngle: 135, bgEndAngle: 45, rotation: 0, mode: 'NORMAL' });
-    await backgroundCheck(store);
-    expect([...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text)).toEqual([]);
+    expect(await checkProject(project)).toEqual([]);
 });
 
 test.each([
@@ -234,9 +225,8 @@ test.each([
     ['9.5.0', { type: 'LVGLScaleWidget', minValue: 0, maxValue: 1, rotation: 0, sections: [{ minValue: 'a +', minValueType: 'expression', maxValue: 1 }] }, 1],
     ['8.4.0', { type: 'LVGLMeterWidget', scales: [{ label: 'a +', indicators: [{ type: 'NEEDLE_LINE', value: 'a +', valueType: 'expression' }] }, { indicators: [] }] }, 2]
 ])('expressions inside the lists of a widget are checked: LVGL %s, %j', async (lvglVersion, widget, count) => {
-    const { store } = open([widget], {}, lvglVersion);
-    await backgroundCheck(store);
-    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    const { project } = open([widget], {}, lvglVersion);
+    const texts = await checkProject(project);
     expect(texts.filter(text => text.startsWith('Invalid expression'))).toHaveLength(count);
 });
 
@@ -254,16 +244,14 @@ test.each([
     [holding('LVGLPanelWidget', 'EVENT_BUBBLE'), 0]
 ])('what makes LVGL 8 read memory of others is told of: %j', async (widget, count) => {
     for (const [lvglVersion, expected] of [['8.4.0', count], ['9.2.2', 0]] as const) {
-        const { store } = open([widget], { lvglGroups: { groups: [{ name: 'keys' }] } }, lvglVersion);
-        await backgroundCheck(store);
-        const messages = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)];
-        expect(messages.filter(({ text }) => text.includes('LVGL 8'))).toHaveLength(expected);
+        const { project } = open([widget], { lvglGroups: { groups: [{ name: 'keys' }] } }, lvglVersion);
+        const messages = await checkProject(project);
+        expect(messages.filter(text => text.includes('LVGL 8'))).toHaveLength(expected);
     }
 });
 
 test.each([['binary', 1], ['source', 0]])('a format that LVGL reads from no file is told of: images as %s', async (imageExportMode, count) => {
-    const { store } = open([], { bitmaps: [{ name: 'grey', image: 'data:image/svg+xml;base64,', bpp: CF_L8 }], build: { imageExportMode } });
-    await backgroundCheck(store);
-    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    const { project } = open([], { bitmaps: [{ name: 'grey', image: 'data:image/svg+xml;base64,', bpp: CF_L8 }], build: { imageExportMode } });
+    const texts = await checkProject(project);
     expect(texts.filter(text => text.includes('L8'))).toHaveLength(count);
 });

@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process';
+import { getOutput } from '../../../flow/common/testing/open-project.ts';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import '../../../actions/common/register-actions.ts';
@@ -9,8 +10,7 @@ import { findCompilers, getHeaderOptions, runCompiler } from '../../../lvgl/node
 import { makeLvglStandIn } from '../../../lvgl/node/testing/lvgl-stand-in.ts';
 import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../../pages/common/register-pages.ts';
-import { eachMessage, MessageType } from '../../../project/common/model/message.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
+import { MessageType } from '../../../project/common/model/message.ts';
 import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { nodeProjectFiles } from '../../../project/node/project-files.ts';
@@ -63,7 +63,7 @@ export class DeviceProgram {
         const program = new DeviceProgram(general.lvglVersion, project.variables!.globalVariables.filter(({ native }) => !native).length, checks);
         store.setProject(project, join(program.folder, 'a.qel-project'));
         await buildWithoutWindow(store, true);
-        const errors = [...eachMessage(store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)].filter(({ type }) => type === MessageType.ERROR);
+        const errors = getOutput(project).filter(({ type }) => type === MessageType.ERROR);
         if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
         writeFileSync(join(program.sources, ownFile), `#include "ui.h"\n${ownCode}`);
         program.compile();
