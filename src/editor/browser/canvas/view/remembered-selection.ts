@@ -21,19 +21,22 @@ interface SavedTree {
     [key: string]: SavedTree | true;
 }
 
-/** Parts of a list went by their numbers before. */
-type Part = readonly [key: string, object: QelNode, oldKey?: string];
+/** What an object or a list consists of. A page has thousands of components: keys are made only of those that need one. */
+interface Parts {
+    objects: readonly QelNode[];
+    toKey(object: QelNode): string;
+}
 
-const elements = (objects: readonly QelNode[]): Part[] => objects.map((object, index) => [getLastingKey(object), object, String(index)]);
+const elements = (objects: readonly QelNode[]): Parts => ({ objects, toKey: getLastingKey });
 
-function getParts(object: QelNode): Part[] {
+function getParts(object: QelNode): Parts {
     const children = getTreeChildren(object);
     const areNamed = !Array.isArray(object) && children.some(child => getParent(child) === object);
-    return areNamed ? children.map(child => [getKey(child)!, child]) : elements(children);
+    return areNamed ? { objects: children, toKey: child => getKey(child)! } : elements(children);
 }
 
 /** The parts with which the tree of a face begins, and its name. Actions have but one. */
-function getTree(flow: Flow, face: Face): { name: string; parts: Part[] } | undefined {
+function getTree(flow: Flow, face: Face): { name: string; parts: Parts } | undefined {
     if (!(flow instanceof Page)) return face === 'back' ? { name: 'selection', parts: getParts(flow) } : undefined;
     const { components, connectionLines, componentGroups } = flow;
     if (face === 'front') return { name: 'selectionFront', parts: elements(components.filter(component => component instanceof Widget)) };
@@ -48,14 +51,14 @@ export function rememberSelection(flow: Flow, selections: Record<Face, readonly 
     getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', Object.fromEntries(trees));
 }
 
-function toTree(parts: readonly Part[], objects: readonly QelNode[]): SavedTree {
-    const selected = new Set(objects);
-    const around = new Set(objects.flatMap(object => getAncestors(object).slice(0, -1)));
-    const save = (parts: readonly Part[]): SavedTree =>
+function toTree(parts: Parts, selection: readonly QelNode[]): SavedTree {
+    const selected = new Set(selection);
+    const around = new Set(selection.flatMap(object => getAncestors(object).slice(0, -1)));
+    const save = ({ objects, toKey }: Parts): SavedTree =>
         Object.fromEntries(
-            parts
-                .filter(([, object]) => selected.has(object) || around.has(object))
-                .map(([key, object]) => [key, { ...(selected.has(object) && { [SELECTED]: true as const }), ...(around.has(object) && save(getParts(object))) }])
+            objects
+                .filter(object => selected.has(object) || around.has(object))
+                .map(object => [toKey(object), { ...(selected.has(object) && { [SELECTED]: true as const }), ...(around.has(object) && save(getParts(object))) }])
         );
     return save(parts);
 }
@@ -64,7 +67,9 @@ export function recallSelection(flow: Flow, face: Face): readonly QelNode[] {
     const tree = getTree(flow, face);
     const saved = getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state');
     if (!tree || !saved) return [];
-    const find = (parts: readonly Part[], tree: unknown): QelNode[] => (isRecord(tree) ? parts.flatMap(([key, object, oldKey = key]) => findIn(object, tree[key] ?? tree[oldKey])) : []);
+    // Elements went by their numbers before.
+    const find = ({ objects, toKey }: Parts, tree: unknown): QelNode[] =>
+        isRecord(tree) && Object.keys(tree).length > 0 ? objects.flatMap((object, index) => findIn(object, tree[toKey(object)] ?? tree[index])) : [];
     const findIn = (object: QelNode, tree: unknown) => (isRecord(tree) ? [...(tree[SELECTED] === true ? [object] : []), ...find(getParts(object), tree)] : []);
     return find(tree.parts, saved[tree.name]);
 }
