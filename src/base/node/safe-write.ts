@@ -4,6 +4,7 @@ import { open, readdir, readFile, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { partsOfText } from '../common/text-parts.ts';
+import { makeTurns } from '../common/turns.ts';
 import { removeFile, renameFile, whenFree } from './held-files.ts';
 import { randomText } from './random-text.ts';
 
@@ -17,7 +18,7 @@ export interface SafeWriteOptions {
 /** Characters that are encoded and written at a time, so that a large text never blocks the process for long. */
 const CHUNK = 1 << 20;
 
-const lastWrites = new Map<string, Promise<void>>();
+const inTurn = makeTurns<string>();
 
 /** What is written: at once, or in parts as they come. */
 export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
@@ -30,12 +31,7 @@ export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
  */
 export function writeFileSafely(path: string, data: FileContent, options: SafeWriteOptions = {}): Promise<void> {
     const key = resolve(path);
-    const write = (lastWrites.get(key) ?? Promise.resolve()).then(() => replaceFile(key, data, options));
-    const settled = write.catch(() => {}).then(() => {
-        if (lastWrites.get(key) === settled) lastWrites.delete(key);
-    });
-    lastWrites.set(key, settled);
-    return write;
+    return inTurn(() => replaceFile(key, data, options), key);
 }
 
 async function replaceFile(path: string, data: FileContent, options: SafeWriteOptions): Promise<void> {

@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
+import { makeTurns } from '../../base/common/turns.ts';
 
 export interface ScrapbookCommand {
     execute(): Promise<void>;
@@ -16,7 +17,7 @@ export class ScrapbookUndoManager {
     /** The group that still grows. */
     commands: Group = [];
     private combineCommands = false;
-    private last: Promise<unknown> = Promise.resolve();
+    readonly inTurn = makeTurns();
 
     constructor() {
         makeObservable(this, {
@@ -36,13 +37,6 @@ export class ScrapbookUndoManager {
 
     get canRedo(): boolean {
         return this.redoStack.length > 0;
-    }
-
-    /** Begins when all that was asked for before has ended, in whatever way. */
-    inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-        const result = this.last.then(work);
-        this.last = result.catch(() => {});
-        return result;
     }
 
     clear(): void {

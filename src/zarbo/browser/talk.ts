@@ -1,4 +1,5 @@
 import { messageOf } from '../../base/common/error-message.ts';
+import { makeTurns } from '../../base/common/turns.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { quoteText } from '../../instrument/common/scpi/command-line.ts';
@@ -43,8 +44,8 @@ async function beBusy(talker: Talker, job: () => Promise<void>, tellFailure: (er
     }
 }
 
-/** The last job of each instrument. The lock itself would let the next one wait for three seconds only. */
-const lastJobs = new WeakMap<InstrumentObject, Promise<unknown>>();
+/** The lock itself would let the next job of an instrument wait for three seconds only. */
+const inTurn = makeTurns<InstrumentObject>();
 
 /** Has the instrument for itself during a job, one job of this page after the other. A reading gives way to others before each question. */
 export function useConnection<Result>(
@@ -52,8 +53,7 @@ export function useConnection<Result>(
     { isRecorded, givesWay = false }: { isRecorded: boolean; givesWay?: boolean },
     job: (connection: IpcConnection) => Promise<Result>
 ): Promise<Result> {
-    const before = lastJobs.get(instrument) ?? Promise.resolve();
-    const result = before.then(async () => {
+    return inTurn(async () => {
         const connection = new (givesWay ? PatientConnection : IpcConnection)(instrument, 'its start page');
         await connection.acquire(isRecorded);
         try {
@@ -61,9 +61,7 @@ export function useConnection<Result>(
         } finally {
             connection.release();
         }
-    });
-    lastJobs.set(instrument, result.catch(() => {}));
-    return result;
+    }, instrument);
 }
 
 /** Whoever waits for the instrument talks to it first, for as long as that takes. */

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import { makeTurns } from '../../../base/common/turns.ts';
 import { copyDir, copyFile, getTempDirPath, readFileStart, readJsObjectFromFile, removeFolder, renameFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { type ZipLimits, zipExtract } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip } from '../../../base/node/zip-writer.ts';
@@ -28,7 +29,8 @@ const PICTURES = ['89504e470d0a1a0a', 'ffd8ff'];
 /** Installs, changes and uninstalls extensions, one after another. */
 export class PackageInstaller {
     #registry: ExtensionsRegistry;
-    #last: Promise<unknown> = Promise.resolve();
+    /** Nothing changes the installed extensions while something else does. */
+    readonly #inTurn = makeTurns();
 
     constructor(registry: ExtensionsRegistry) {
         this.#registry = registry;
@@ -197,13 +199,6 @@ export class PackageInstaller {
         for (const kept of aside) await kept.discard().catch(error => console.error(`The old version of ${id} is still there:`, error));
         await this.#registry.tellInstalled(extension, installed);
         return extension;
-    }
-
-    /** Nothing changes the installed extensions while something else does. */
-    #inTurn<T>(change: () => Promise<T>): Promise<T> {
-        const result = this.#last.then(change);
-        this.#last = result.catch(() => {});
-        return result;
     }
 }
 

@@ -1,6 +1,7 @@
 import { getDigest } from '../../../base/common/digest.ts';
 import { isRecord } from '../../../base/common/is-record.ts';
 import { providedFunction } from '../../../base/common/provided.ts';
+import { makeTurns } from '../../../base/common/turns.ts';
 import { getSecret } from '../../../project/common/store/known-dashboards.ts';
 import { readSideFile, writeSideFile } from '../../../project/common/store/side-file.ts';
 
@@ -30,7 +31,7 @@ export async function readSettingsFile(path: string): Promise<StoredSettings | u
     return { settings, isOwn: mark === (await makeMark(settings)) };
 }
 
-const lastWrites = new Map<string, Promise<void>>();
+const inTurn = makeTurns<string>();
 
 /** Changes these entries and leaves what others have written meanwhile, or replaces all. */
 export function changeSettingsFile(path: string, changes: readonly Change[] | StoredSettings): Promise<void> {
@@ -39,12 +40,7 @@ export function changeSettingsFile(path: string, changes: readonly Change[] | St
         if (!('settings' in changes)) for (const change of changes) changeEntry(settings, change);
         await writeSideFile(path, JSON.stringify({ ...settings, ...(isOwn && { [MARK]: await makeMark(settings) }) }, undefined, 2));
     };
-    const written = (lastWrites.get(path) ?? Promise.resolve()).then(write);
-    const settled = written.catch(() => {}).then(() => {
-        if (lastWrites.get(path) === settled) lastWrites.delete(path);
-    });
-    lastWrites.set(path, settled);
-    return written;
+    return inTurn(write, path);
 }
 
 /** Pages leave that to the main process: it goes on when they have gone, and has one turn for all of them. What is written is as it was when this was called. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { messageOf } from '../../../../base/common/error-message.ts';
 import { providedFunction } from '../../../../base/common/provided.ts';
+import { makeTurns } from '../../../../base/common/turns.ts';
 import { service } from '../../../../platform/common/database/service.ts';
 import { type ProgressNote, showProgress } from '../../../../project/common/dialogs/project-dialogs.ts';
 
@@ -46,15 +47,11 @@ export const [convertHere, provideLvglConverter] = providedFunction<(conversion:
 /** A conversion that takes longer tells that it is at work. */
 const QUIET_TIME = 3000;
 
-let last: Promise<unknown> = Promise.resolve();
+const inTurn = makeTurns();
 
 /** Converts one font after the other. The user is told of those that take long, and of failures. */
-export function convertLvglFont(name: string, conversion: LvglConversion): Promise<LvglFont> {
-    const convert = () => withProgress(name ? `"${name}"` : '"font"', () => convertHere(conversion));
-    const converted = last.then(convert, convert);
-    last = converted;
-    return converted;
-}
+export const convertLvglFont = (name: string, conversion: LvglConversion): Promise<LvglFont> =>
+    inTurn(() => withProgress(name ? `"${name}"` : '"font"', () => convertHere(conversion)));
 
 async function withProgress<T>(font: string, work: () => Promise<T>): Promise<T> {
     let note: ProgressNote | undefined;
