@@ -1,5 +1,4 @@
-/** Attributes with pictures that the browser shows by itself. */
-const PICTURES = ['src', 'srcset', 'background'];
+import { PICTURE_ATTRIBUTES } from './picture-source.ts';
 
 /** Whether an address holds a drawing. A drawing can name itself again and again, and then nobody lives to see it. */
 export const isDrawing = (address: string): boolean => /data:\s*image\/svg/i.test(address.replace(/[\t\n\r]/g, ''));
@@ -7,7 +6,7 @@ export const isDrawing = (address: string): boolean => /data:\s*image\/svg/i.tes
 /** Shows no pictures in an element that are drawings, whoever puts them there, until the returned function is called. */
 export function refuseDrawings(element: Element): () => void {
     const refuse = (part: Element) => {
-        for (const name of PICTURES) if (isDrawing(part.getAttribute(name) ?? '')) part.removeAttribute(name);
+        for (const name of PICTURE_ATTRIBUTES) if (isDrawing(part.getAttribute(name) ?? '')) part.removeAttribute(name);
     };
     const observer = new MutationObserver(changes => {
         for (const { type, target, addedNodes } of changes) {
@@ -15,11 +14,11 @@ export function refuseDrawings(element: Element): () => void {
             for (const node of addedNodes) {
                 if (!(node instanceof Element)) continue;
                 refuse(node);
-                node.querySelectorAll(PICTURES.map(name => `[${name}]`).join()).forEach(refuse);
+                node.querySelectorAll(PICTURE_ATTRIBUTES.map(name => `[${name}]`).join()).forEach(refuse);
             }
         }
     });
     // The browser asks for pictures only after that has run.
-    observer.observe(element, { subtree: true, childList: true, attributeFilter: PICTURES });
+    observer.observe(element, { subtree: true, childList: true, attributeFilter: PICTURE_ATTRIBUTES });
     return () => observer.disconnect();
 }

@@ -1,9 +1,6 @@
 import createPurifier, { type Config } from 'dompurify';
 import { drawableMarkup } from './drawable-markup.ts';
-import { PICTURE_SOURCE } from './picture-source.ts';
-
-/** What the browser asks for as soon as it stands in the page. */
-const LOADED = ['src', 'srcset', 'background'];
+import { PICTURE_ATTRIBUTES, PICTURE_SOURCE } from './picture-source.ts';
 
 const CONFIG: Config = {
     USE_PROFILES: { html: true },
@@ -25,7 +22,7 @@ const ofTables = createPurifier(window);
 
 for (const purifier of [ofPages, ofTables])
     purifier.addHook('afterSanitizeAttributes', element => {
-        for (const name of LOADED) {
+        for (const name of PICTURE_ATTRIBUTES) {
             const source = element.getAttribute(name);
             if (source === null || /^(data|blob):/i.test(source)) continue;
             element.removeAttribute(name);
