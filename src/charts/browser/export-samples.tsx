@@ -4,6 +4,7 @@ import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { dismiss, info, success, update } from '../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 import { csvExportService, csvProgressEvent, type CsvTable } from '../common/samples/csv-export.ts';
 
 const service = mainProcess.client(csvExportService);
@@ -12,7 +13,7 @@ const service = mainProcess.client(csvExportService);
 export async function exportSamples(table: Omit<CsvTable, 'locale'>, defaultPath?: string): Promise<void> {
     const filters = [
         { name: 'CSV Files', extensions: ['csv'] },
-        { name: 'All Files', extensions: ['*'] }
+        ALL_FILES
     ];
     const { filePath } = await showSaveDialog({ filters, defaultPath, extension: 'csv' });
     if (filePath === undefined) return;

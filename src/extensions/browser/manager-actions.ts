@@ -12,14 +12,13 @@ import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import type { ToastId } from '../../ui/browser/toast/toasts.ts';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 import { confirmReplace } from './confirm-replace.ts';
 import { extensionsCatalog } from './extensions-catalog.ts';
 import { extensionsManagerStore as store } from './extensions-manager-store.ts';
 import { downloadAndInstallExtension } from './install-from-catalog.ts';
 
 const service = mainProcess.client(extensionsService);
-
-const ALL_FILES = { name: 'All Files', extensions: ['*'] };
 
 const updating = observable.box(false);
 

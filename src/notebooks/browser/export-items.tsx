@@ -4,6 +4,7 @@ import type { Store } from '../../platform/common/database/store.ts';
 import { systemService } from '../../platform/common/system/system-service.ts';
 import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 import { NOTEBOOK_FILE_EXTENSION, notebooksService, type TargetNotebook } from '../common/notebooks-service.ts';
 import { askNotebook, askNotebookName } from './ask-notebook.ts';
 import { showNotebook } from './notebooks.ts';
@@ -13,7 +14,7 @@ type Items = readonly Pick<HistoryItem, 'id'>[];
 
 export const NOTEBOOK_FILTERS = [
     { name: 'QEL Notebook files', extensions: [NOTEBOOK_FILE_EXTENSION] },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 const service = mainProcess.client(notebooksService);

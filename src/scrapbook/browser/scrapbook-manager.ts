@@ -9,6 +9,7 @@ import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.ts
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { showFailure } from '../../ui/browser/toast/tell-failure.ts';
 import { readViewState, writeViewState } from '../../ui/browser/view-state.ts';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 import { SCRAPBOOK_FILE_EXTENSION } from '../common/scrapbook-services.ts';
 import { getScrapbookName, parseItemUrl } from './item-links.ts';
 import { type ScrapbookItem, ScrapbookStore } from './scrapbook-store.ts';
@@ -104,7 +105,7 @@ export class ScrapbookManagerModel {
     async selectScrapbookFile(): Promise<void> {
         const filters = [
             { name: 'QEL Scrapbook files', extensions: [SCRAPBOOK_FILE_EXTENSION] },
-            { name: 'All Files', extensions: ['*'] }
+            ALL_FILES
         ];
         const { filePaths } = await showOpenDialog({ filters });
         if (filePaths[0]) await this.openScrapbookFile(filePaths[0]);

@@ -16,6 +16,9 @@ export interface FileFilter {
     extensions: readonly string[];
 }
 
+/** For the end of a list of filters. */
+export const ALL_FILES = { name: 'All Files', extensions: ['*'] };
+
 interface DialogOptions {
     title?: string | undefined;
     /** Where to start: a folder, a file, or the name of a file in the folder that was used last. */

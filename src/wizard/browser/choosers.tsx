@@ -1,6 +1,7 @@
 import { Button } from '../../ui/browser/action/button.tsx';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { InputField } from '../../ui/browser/property/fields.tsx';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 
 interface ChooserProps {
     id?: string | undefined;
@@ -38,7 +39,7 @@ export const DirectoryBrowserInput = (props: ChooserProps) => (
 
 const FILTERS = [
     { name: 'QEL Project', extensions: ['qel-project'] },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 export const FileBrowserInput = (props: ChooserProps) => (

@@ -4,6 +4,7 @@ import type { InstrumentObject } from '../../instrument/browser/instrument-objec
 import type { UploadInstructions } from '../../instrument/common/upload-instructions.ts';
 import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import type { ToastUpdate } from '../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../ui/common/file-dialog.ts';
 import { isSameVersion } from '../common/releases.ts';
 import { downloads, fetchFileUrl, hostOf, readLocalFile } from './downloads.ts';
 import { ask, replaceFile, upload, useConnection, workInSteps } from './talk.ts';
@@ -24,7 +25,7 @@ type Source = Pick<UploadInstructions, 'sourceFilePath'> & Partial<Pick<UploadIn
 export async function upgradeMasterFirmwareWithLocalFile(zarboInstrument: ZarboInstrument): Promise<void> {
     const filters = [
         { name: 'SREC files', extensions: ['srec'] },
-        { name: 'All Files', extensions: ['*'] }
+        ALL_FILES
     ];
     const { filePaths } = await showOpenDialog({ filters });
     const [sourceFilePath] = filePaths;

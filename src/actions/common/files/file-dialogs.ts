@@ -3,7 +3,7 @@ import { dataOutput } from '../../../pages/common/components/connectors.ts';
 import type { PropertyDefinition } from '../../../pages/common/actions/action-definition.ts';
 import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { systemService } from '../../../platform/common/system/system-service.ts';
-import type { FileFilter } from '../../../ui/common/file-dialog.ts';
+import { ALL_FILES, type FileFilter } from '../../../ui/common/file-dialog.ts';
 import { mainProcess } from '../outside/main-process.ts';
 import { pageAccess } from '../outside/page-access.ts';
 import { readOptional, readText } from '../outside/read-values.ts';
@@ -41,7 +41,7 @@ registerActionComponents('File', [
         properties: [filtersProperty],
         outputs: [dataOutput('file_path', 'string')],
         execute: context => {
-            const filters = parseFilters(context.evalProperty('filters')) ?? [{ name: 'All Files', extensions: ['*'] }];
+            const filters = parseFilters(context.evalProperty('filters')) ?? [ALL_FILES];
             choosePath(context, 'file_path', async () => (await pageAccess().showOpenDialog({ properties: ['openFile'], filters })).filePaths[0]);
         }
     },

@@ -10,6 +10,7 @@ import { getProjectStore } from '../../../project/common/store/get-project-store
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import { Bitmap } from './bitmap.ts';
 import { isImage, NO_IMAGE } from './decode-image.ts';
 import { getColorFormats } from './color-formats.ts';
@@ -87,7 +88,7 @@ export async function askForBitmaps(list: QelObject[]): Promise<Bitmap | undefin
                     options: {
                         filters: [
                             { name: 'Image files', extensions: ['png', 'jpg', 'jpeg'] },
-                            { name: 'All Files', extensions: ['*'] }
+                            ALL_FILES
                         ]
                     }
                 },

@@ -7,11 +7,11 @@ import { Message, MessageType } from '../../../project/common/model/message.ts';
 import { checkFile } from '../../../project/common/project/settings/file-checks.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import { formatEncoding } from './encodings.ts';
 
 /* Where fonts and their characters were taken from. */
 
-const ALL_FILES = { name: 'All Files', extensions: ['*'] };
 /** Device fonts are read from TrueType and OpenType files, those for LVGL from WOFF files too. */
 export const fontFileFilters = (isLVGL: boolean) => [{ name: 'Font files', extensions: isLVGL ? ['ttf', 'otf', 'woff'] : ['ttf', 'otf'] }, ALL_FILES];
 

@@ -2,6 +2,7 @@ import { type ClassInfo, makeClassInfo } from '../../../project/common/model/cla
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
@@ -23,7 +24,7 @@ export class Readme extends QelObject {
                 type: PropertyType.RelativeFile,
                 fileFilters: [
                     { name: 'Markdown', extensions: ['md', 'markdown'] },
-                    { name: 'All Files', extensions: ['*'] }
+                    ALL_FILES
                 ]
             }
         ]

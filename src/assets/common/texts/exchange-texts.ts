@@ -3,13 +3,14 @@ import { validators, type Values } from '../../../base/common/validators.ts';
 import { choose, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import type { Texts } from './texts.ts';
 import { readXliff, type Translations, writeXliff } from './xliff.ts';
 
 const ENDINGS = ['xliff', 'xlf'];
 const FILTERS = [
     { name: 'XLIFF files', extensions: ENDINGS },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 const languagesOf = ({ languages }: Texts, except?: unknown) =>

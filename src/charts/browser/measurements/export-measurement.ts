@@ -5,6 +5,7 @@ import { saveFile } from '../../../platform/browser/files/file-path.ts';
 import { showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { dismiss, info, success, update } from '../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import type { ChartResult } from '../../common/measurements/measurement-task.ts';
 import { csvFormat } from '../../common/samples/csv-format.ts';
 import { formatMeasurement } from './measurement-value.tsx';
@@ -46,7 +47,7 @@ export const saveMeasurement = (measurement: Measurement): Promise<boolean> =>
         const { filePath } = await showSaveDialog({
             filters: [
                 { name: 'CSV Files', extensions: ['csv'] },
-                { name: 'All Files', extensions: ['*'] }
+                ALL_FILES
             ],
             extension: 'csv'
         });

@@ -6,13 +6,14 @@ import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { success } from '../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import type { AnnotatedHistoryItem } from '../items/annotated-item.tsx';
 
 const files = mainProcess.client(filesService);
 
 const filtersOf = (extension: 'csv' | 'json') => [
     { name: `${extension.toUpperCase()} Files`, extensions: [extension] },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 interface FigureToolsProps {

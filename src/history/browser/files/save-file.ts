@@ -2,6 +2,7 @@ import { getFileName } from '../../../base/common/file-names.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { success } from '../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import { historyFilesService } from '../../common/history-files-service.ts';
 import type { FileHistoryItem } from './file-item.tsx';
 
@@ -9,9 +10,8 @@ const service = mainProcess.client(historyFilesService);
 
 /** Asks where to, and writes the file there as it came. */
 export async function saveFileOf({ store, id, fileExtension: extension, fileState }: FileHistoryItem): Promise<void> {
-    const all = { name: 'All Files', extensions: ['*'] };
     const { filePath } = await showSaveDialog({
-        filters: extension ? [{ name: `${extension.toUpperCase()} Files`, extensions: [extension.toLowerCase()] }, all] : [all],
+        filters: extension ? [{ name: `${extension.toUpperCase()} Files`, extensions: [extension.toLowerCase()] }, ALL_FILES] : [ALL_FILES],
         defaultPath: fileState.sourceFilePath && getFileName(fileState.sourceFilePath),
         extension
     });

@@ -7,13 +7,14 @@ import { confirmPromise, confirmWithCare } from '../../../ui/browser/dialog/mess
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { ViewText } from '../../../ui/browser/view-state.ts';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import { letWait, listStarting } from '../../common/database-transfer.ts';
 
 const system = mainProcess.client(systemService);
 
 export const DATABASE_FILTERS = [
     { name: 'DB files', extensions: ['db'] },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 const lastSavePath = new ViewText('lastDatabaseSavePath');

@@ -15,6 +15,7 @@ import { showOpenDialog } from '../../../ui/browser/file-dialog/show-file-dialog
 import type { DialogField, FieldValues } from '../../../ui/browser/generic-dialog/dialog-fields.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { error, success } from '../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../ui/common/file-dialog.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 
 const files = mainProcess.client(filesService);
@@ -63,7 +64,7 @@ async function keepTable(appStore: InstrumentAppStore, title: string, label: str
 export async function importList(appStore: InstrumentAppStore): Promise<void> {
     const filters = [
         { name: 'CSV Files', extensions: ['csv', 'list'] },
-        { name: 'All Files', extensions: ['*'] }
+        ALL_FILES
     ];
     const { filePaths } = await showOpenDialog({ filters });
     if (filePaths[0] === undefined) return;

@@ -1,9 +1,8 @@
+import { ALL_FILES } from '../../common/file-dialog.ts';
 import { Button } from '../action/button.tsx';
 import { showOpenDialog } from './show-file-dialog.tsx';
 import { InputProperty } from '../property/input-property.tsx';
 import type { PropertyProps } from '../property/property-list.tsx';
-
-const ALL_FILES = [{ name: 'All Files', extensions: ['*'] }];
 
 interface PathPropertyProps extends PropertyProps<string> {
     buttonTitle: string;
@@ -25,7 +24,7 @@ function PathProperty({ buttonTitle, choose, ...props }: PathPropertyProps) {
 }
 
 export const FileInputProperty = (props: PropertyProps<string>) => (
-    <PathProperty {...props} buttonTitle="Select file" choose={() => showOpenDialog({ filters: ALL_FILES, defaultPath: props.value })} />
+    <PathProperty {...props} buttonTitle="Select file" choose={() => showOpenDialog({ filters: [ALL_FILES], defaultPath: props.value })} />
 );
 
 /** @contract */

@@ -2,14 +2,13 @@ import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
-import type { FileFilter } from '../../common/file-dialog.ts';
+import { ALL_FILES, type FileFilter } from '../../common/file-dialog.ts';
 import { error, showMessageBox } from '../dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../settings/settings-controller.ts';
 import { tellFailure } from '../toast/tell-failure.ts';
 import * as toast from '../toast/toast.tsx';
 
-const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] };
 const PROJECTS: FileFilter[] = [
     { name: 'QEL Projects and Dashboards', extensions: ['qel-project', 'qel-dashboard'] },
     { name: 'QEL Project', extensions: ['qel-project'] },

@@ -3,6 +3,7 @@ import { projectFiles } from '../../../../project/common/store/project-files.ts'
 import { Button } from '../../../../ui/browser/action/button.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { info } from '../../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../../ui/common/file-dialog.ts';
 
 interface Props {
     /** What the file holds, as its button says it: "Font". */
@@ -15,7 +16,7 @@ interface Props {
 export function ExportButton({ content, getDefaultPath, read }: Props) {
     const write = async () => {
         const defaultPath = getDefaultPath();
-        const chosen = await chooseFileToSave({ ...(defaultPath && { defaultPath }), filters: [{ name: 'All Files', extensions: ['*'] }] });
+        const chosen = await chooseFileToSave({ ...(defaultPath && { defaultPath }), filters: [ALL_FILES] });
         if (!chosen) return;
         await projectFiles().write(chosen, await read());
         info(`${content} file exported.`);

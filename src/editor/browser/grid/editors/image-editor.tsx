@@ -9,6 +9,7 @@ import { Button } from '../../../../ui/browser/action/button.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { info } from '../../../../ui/browser/toast/toast.tsx';
+import { ALL_FILES } from '../../../../ui/common/file-dialog.ts';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { useImageAddress } from './image-address.ts';
 import { choosePaths } from './choose-file.ts';
@@ -16,7 +17,7 @@ import { fieldOf } from './field-props.ts';
 
 const FILTERS = [
     { name: 'Image files', extensions: ['png', 'jpg', 'jpeg'] },
-    { name: 'All Files', extensions: ['*'] }
+    ALL_FILES
 ];
 
 /** The clipboard takes images of few kinds: the others go there as PNG. */

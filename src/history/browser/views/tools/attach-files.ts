@@ -2,12 +2,13 @@ import { mainProcess } from '../../../../platform/browser/messages/main-process.
 import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import * as notification from '../../../../ui/browser/toast/toast.tsx';
 import { ERROR, ERROR_TIME, SUCCESS } from '../../../../ui/browser/toast/toasts.ts';
+import { ALL_FILES } from '../../../../ui/common/file-dialog.ts';
 import { attachmentReadEvent, historyService } from '../../../common/history-service.ts';
 import type { History } from '../../model/history.ts';
 
 /** Keeps copies of files that the user chooses. Each is on its own: one that can't be read keeps back no other. */
 export async function attachFiles(history: History): Promise<void> {
-    const { filePaths } = await showOpenDialog({ properties: ['multiSelections'], filters: [{ name: 'All Files', extensions: ['*'] }] });
+    const { filePaths } = await showOpenDialog({ properties: ['multiSelections'], filters: [ALL_FILES] });
     await Promise.all(filePaths.map(path => attachFile(history, path)));
 }
 
