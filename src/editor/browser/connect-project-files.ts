@@ -28,14 +28,13 @@ async function open(path: string, options = {}): Promise<Response> {
 
 const agreements = mainProcess.client(agreementsService);
 
-/** Many pictures of a project can come from one device. */
+/** Many pictures of a project can come from one device. "No" holds for this page. "Yes" is kept with the project: another one may take its place. */
 const agreeToHost = rememberAnswers(async (question: string): Promise<boolean> => {
     const [projectPath, host] = JSON.parse(question) as [string, string];
     const detail = `${describeProject(projectPath)} names an address there. It is in your own network, where instruments and other devices may do what an address says. Agree only when you expect that.`;
     const isExpected = await confirmWithCare(`Load something from "${host}"?`, detail);
     if (isExpected) await files.agreeToHost(projectPath, host);
     return isExpected;
-    // Another project may take the place of this one.
 }, isExpected => isExpected);
 
 /** The kind of agreement. */
