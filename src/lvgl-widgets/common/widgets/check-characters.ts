@@ -35,17 +35,9 @@ export function checkText(object: QelObject, name: string, fonts: readonly strin
 
 /** The font of a widget, and those that its parts and states have beside it: which text each of them draws is up to LVGL. */
 export function findFonts(widget: LVGLWidget): string[] {
-    // The names of tabs stand in the bar.
-    const drawing = widget.type === 'LVGLTabWidget' ? findTabBar(widget) : widget;
-    const definitions = [drawing.localStyles.definition, drawing.styleTemplate?.fullDefinition].flatMap(definition => Object.values(definition ?? {}));
+    const definitions = [widget.localStyles.definition, widget.styleTemplate?.fullDefinition].flatMap(definition => Object.values(definition ?? {}));
     const others = definitions.flatMap(part => Object.values(part).map(state => state.text_font));
-    return [findFontName(drawing), ...others.filter(name => typeof name === 'string' && name !== '')] as string[];
-}
-
-function findTabBar(tab: LVGLWidget): LVGLWidget {
-    const parent = tab.parentWidget;
-    const tabview = parent?.type === 'LVGLContainerWidget' ? parent.parentWidget : parent;
-    return tabview?.children.find(({ type }) => type === 'LVGLContainerWidget') ?? tabview ?? tab;
+    return [findFontName(widget), ...others.filter(name => typeof name === 'string' && name !== '')] as string[];
 }
 
 /** Widgets have the font of what they lie in, unless they or their styles name another one. */

@@ -6,7 +6,7 @@ import type { AutoSize } from '../../../pages/common/components/component.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, textProperty } from './bound-values.ts';
-import { checksCharacters } from './check-characters.ts';
+import { checkText, findFonts } from './check-characters.ts';
 import { checkIntegers } from './check-lvgl-widget.ts';
 import { LVGLContainerWidget } from './containers.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
@@ -145,8 +145,11 @@ export class LVGLTabWidget extends LVGLWidget {
         isMoveable: () => false,
         label: ({ tabName, tabNameType }) => (tabNameType === 'expression' ? `{${tabName}}` : tabName),
         check: (tab, messages) => {
-            if (!tab.tabview) messages.push(new Message(MessageType.ERROR, 'Invalid position of Tab widget inside Widgets Structure', tab));
-            checksCharacters('tabName')(tab, messages);
+            const { tabview } = tab;
+            if (!tabview) messages.push(new Message(MessageType.ERROR, 'Invalid position of Tab widget inside Widgets Structure', tab));
+            // Its name stands in the bar.
+            const bar = tabview?.children.find(({ type }) => type === 'LVGLContainerWidget') ?? tabview;
+            checkText(tab, 'tabName', findFonts(bar ?? tab), messages);
         }
     });
 }
