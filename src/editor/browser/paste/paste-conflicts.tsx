@@ -7,7 +7,8 @@ import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { InputField, SelectField } from '../../../ui/browser/property/fields.tsx';
-import { type PastedObject, type ProjectPaste, type Resolution, RESOLUTIONS } from './project-paste.ts';
+import { type PastedObject, type Resolution, RESOLUTIONS } from './pasted-object.ts';
+import type { ProjectPaste } from './project-paste.ts';
 import './paste-conflicts.css';
 
 /** Lets the user say what happens with each object whose name is taken. The panel belongs to what shows the project that gets them. */

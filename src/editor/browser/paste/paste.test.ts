@@ -8,7 +8,8 @@ import { loadProject } from '../../../project/common/store/project-text.ts';
 import type { Theme } from '../../../assets/common/colors/theme.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
-import { ProjectPaste, type Resolution } from './project-paste.ts';
+import type { Resolution } from './pasted-object.ts';
+import { ProjectPaste } from './project-paste.ts';
 import { findTakenAlong, putBackInOrigin } from './taken-along.ts';
 
 const variable = (name: string, type = 'integer', defaultValue = '0') => ({ name, type, defaultValue });
