@@ -1,5 +1,4 @@
 import { action, computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
-import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { settingsService } from '../../../platform/common/settings/settings-service.ts';
@@ -11,11 +10,9 @@ import { getProjectTitle } from '../../../project/common/store/project-file.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';
-import { Button } from '../../../ui/browser/action/button.tsx';
 import { StateMark } from '../../../ui/browser/badge/badge.tsx';
 import { confirmSave } from '../../../ui/browser/dialog/message-box.tsx';
 import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
-import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
@@ -25,8 +22,8 @@ import type { UnsavedCopy } from '../../../ui/browser/unsaved-copy/unsaved-copy.
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
 import { showWhereOpen } from './show-where-open.ts';
+import { TabContent } from './tab-content.tsx';
 import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
-import './project-editor-tab.css';
 
 export const EDIT_PREFIX = 'PROJECT_TAB_';
 export const RUN_PREFIX = 'RUN_PROJECT_TAB_';
@@ -342,54 +339,3 @@ export class ProjectEditorTab extends ClosableTab {
         return project !== undefined && (partsOf(project).extensionDefinitions?.length ?? 0) > 0;
     }
 }
-
-const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab }) {
-    const { parts, shown } = tab;
-    switch (shown.kind) {
-        case 'edited':
-            return parts && <parts.ProjectEditorView session={shown.session} />;
-        case 'running':
-            return parts && <parts.RunningProjectView running={shown.running} />;
-        case 'unknown dashboard':
-            return (
-                <UnknownProject tab={tab} what="This dashboard, or something it uses, comes from elsewhere and has not run here as it is now." button="Run Dashboard">
-                    <Button onClick={() => tab.show({ kind: 'edited', session: shown.session })}>Look Inside</Button>
-                </UnknownProject>
-            );
-        case 'unknown project':
-            return <UnknownProject tab={tab} what="This project, or what it uses, has changed since it ran here." button="Run Project" />;
-        case 'failed':
-            return (
-                <div className="project-tab-notice">
-                    <p role="alert">{shown.reason}</p>
-                    <Button onClick={() => tab.tryAgain()}>Try Again</Button>
-                </div>
-            );
-        case 'elsewhere':
-            return (
-                <div className="project-tab-notice">
-                    <p>This project is open in another tab or window.</p>
-                    <Button color="primary" onClick={() => tab.showWhereOpen()}>
-                        Show It There
-                    </Button>
-                    <Button onClick={() => tab.tryAgain()}>Try Again</Button>
-                </div>
-            );
-        case 'loading':
-            return (
-                <div className="project-tab-notice">
-                    <Loader size={60} />
-                </div>
-            );
-    }
-});
-
-const UnknownProject = ({ tab, what, button, children }: { tab: ProjectEditorTab; what: string; button: string; children?: ReactNode }) => (
-    <div className="project-tab-notice">
-        <p>{what} As soon as it runs, its flows can start programs, change files and control your instruments.</p>
-        <Button color="primary" onClick={() => void tellFailure(() => tab.runUnknown())}>
-            {button}
-        </Button>
-        {children}
-    </div>
-);
