@@ -37,7 +37,7 @@ const DeletedNotebooksDialog = observer(function DeletedNotebooksDialog() {
                             size="small"
                             title="Delete notebook permanently including all the items"
                             className="deleted-notebook-delete"
-                            onClick={() => void deletePermanently([notebook], 'It will also delete all the items in the notebbok.')}
+                            onClick={() => void deletePermanently([notebook], 'It will also delete all the items in the notebook.')}
                         >
                             Delete Permanently
                         </Button>
