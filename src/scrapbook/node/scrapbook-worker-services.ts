@@ -1,11 +1,11 @@
 import { createHash } from 'node:crypto';
 import { closeSync, existsSync, mkdirSync, openSync } from 'node:fs';
 import { dirname } from 'node:path';
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import { getFileName } from '../../base/common/file-names.ts';
 import { CodedError } from '../../platform/common/messages/peer.ts';
-import { describeOpenError } from '../../platform/node/database/database-errors.ts';
-import { checkFile, checkTables } from '../../platform/node/database/foreign-files.ts';
+import { checkTables } from '../../platform/node/database/foreign-files.ts';
+import { withDatabaseFile } from '../../platform/node/database/with-database-file.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { getAllObjects, nameOf } from '../common/item-contents.ts';
 import { changeItem, type ItemValues, type KnownItem, LONGEST_ITEM, OUTDATED, readItemProject, readScrapbook, type StoredItem } from '../common/scrapbook-services.ts';
@@ -43,20 +43,11 @@ export const scrapbookWorkerServices: WorkerService[] = [
     implement(changeItem, ({ path, id, from, to }) => withFile(path, file => file.transaction(() => change(file, id, from, to)).immediate()))
 ];
 
-function withFile<Result>(path: string, work: (file: Database.Database) => Result): Result {
-    try {
-        checkFile(path);
-        const file = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
-        try {
-            prepare(file);
-            return work(file);
-        } finally {
-            file.close();
-        }
-    } catch (error) {
-        throw describeOpenError(path, error);
-    }
-}
+const withFile = <Result>(path: string, work: (file: Database.Database) => Result): Result =>
+    withDatabaseFile(path, { timeout: LOCK_TIMEOUT }, file => {
+        prepare(file);
+        return work(file);
+    });
 
 function prepare(file: Database.Database): void {
     // What was answered is on the disk, also when the power fails right after that.

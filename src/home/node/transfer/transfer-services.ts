@@ -1,4 +1,4 @@
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import * as v from 'valibot';
 import { temporaryBeside } from '../../../base/node/safe-write.ts';
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
@@ -10,8 +10,9 @@ import { types } from '../../../platform/common/database/property-types.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { allStores } from '../../../platform/common/database/store.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { checkFile, checkTables } from '../../../platform/node/database/foreign-files.ts';
+import { checkTables } from '../../../platform/node/database/foreign-files.ts';
 import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
+import { withDatabaseFile } from '../../../platform/node/database/with-database-file.ts';
 import { sharedProgressSchema, showIn } from '../../../platform/node/workers/shared-progress.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
@@ -140,17 +141,8 @@ function withAttached<Result>(writer: Database.Database, { path, name }: { path:
 }
 
 /** Errors are about this file, not about the application database. */
-function withFile<Result>(path: string, { name = path, readonly = false }, work: (file: Database.Database) => Result): Result {
-    try {
-        checkFile(path);
-        const file = new Database(path, { readonly, fileMustExist: true });
-        try {
-            checkTables(file, allStores.map(({ storeName }) => storeName));
-            return work(file);
-        } finally {
-            file.close();
-        }
-    } catch (error) {
-        throw describeDatabaseError(name, error);
-    }
-}
+const withFile: typeof withDatabaseFile = (path, options, work) =>
+    withDatabaseFile(path, options, file => {
+        checkTables(file, allStores.map(({ storeName }) => storeName));
+        return work(file);
+    });

@@ -1,11 +1,11 @@
 import { statSync } from 'node:fs';
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import { checkpoint, createIndex, examineDatabases, listRowsOf, moveStoredRows, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { findRowsOf } from '../database/belongings.ts';
-import { describeDatabaseError } from '../database/database-errors.ts';
-import { checkFile, checkTables, removeTriggers } from '../database/foreign-files.ts';
+import { checkTables, removeTriggers } from '../database/foreign-files.ts';
 import { findMissingIndexes, makeIndex, readDescription, storeDescription } from '../database/schema.ts';
+import { withDatabaseFile } from '../database/with-database-file.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
 /** How long work on a whole file waits for another program that is writing to it. */
@@ -70,19 +70,7 @@ function moveRows(connection: Database.Database, { storeName, format }: Store, i
     return moved;
 }
 
-function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
-    try {
-        checkFile(path);
-        const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
-        try {
-            return work(connection);
-        } finally {
-            connection.close();
-        }
-    } catch (error) {
-        throw describeDatabaseError(path, error);
-    }
-}
+const withConnection = <Result>(path: string, work: (connection: Database.Database) => Result): Result => withDatabaseFile(path, { timeout: LOCK_TIMEOUT }, work);
 
 /** SQLite refuses that at once while another thread is moving the log. */
 function emptyLog(connection: Database.Database): void {
@@ -98,13 +86,10 @@ function moveLog(connection: Database.Database): { log: number; checkpointed: nu
 
 function describe(path: string): string {
     try {
-        const connection = new Database(path, { readonly: true, timeout: 1000 });
-        try {
+        return withDatabaseFile(path, { readonly: true, timeout: LOCK_TIMEOUT }, connection => {
             checkTables(connection, []);
             return readDescription(connection);
-        } finally {
-            connection.close();
-        }
+        });
     } catch {
         return '';
     }
