@@ -5,7 +5,7 @@ import { getProjectStore } from '../../src/project/common/store/get-project-stor
 import { DataContext } from '../../src/flow/common/data-context.ts';
 import { ExpressionDecoder } from '../../src/engine/common/expressions/expression-decoder.ts';
 import { FlowTypes } from '../../src/engine/common/values/flow-types.ts';
-import { VariableList } from '../../src/engine/common/values/places.ts';
+import { VariableList } from '../../src/engine/common/values/variable-list.ts';
 import { Evaluation } from '../../src/flow/common/expression/evaluator.ts';
 import type { TypedName } from '../../src/flow/common/expression/expression-scope.ts';
 import { buildExpression, checkExpression, evalExpression, type ExpressionContext } from '../../src/flow/common/expression/expression.ts';

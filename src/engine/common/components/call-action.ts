@@ -2,7 +2,7 @@ import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/componen
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { readInput, ReferredPlace } from '../values/places.ts';
+import { readInput, ReferredPlace } from '../values/indirect-values.ts';
 import { registerComponent } from './registry.ts';
 
 /*

@@ -8,7 +8,9 @@ import type { Evaluate, Target } from '../expressions/expression-decoder.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { type Place, readInput, ReferredPlace, type VariableList } from '../values/places.ts';
+import { readInput, ReferredPlace } from '../values/indirect-values.ts';
+import type { Place } from '../values/places.ts';
+import type { VariableList } from '../values/variable-list.ts';
 import { type Prepare, registerComponent } from './registry.ts';
 
 /*

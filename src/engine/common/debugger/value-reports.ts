@@ -1,5 +1,6 @@
 import type { FlowState } from '../run/flow-state.ts';
-import { lookAtInput, type VariableList, type VariableListener } from '../values/places.ts';
+import { lookAtInput } from '../values/indirect-values.ts';
+import type { VariableList, VariableListener } from '../values/variable-list.ts';
 import { MessagesToDebugger as To, writeMessage } from './protocol.ts';
 import type { ValueTexts } from './value-texts.ts';
 

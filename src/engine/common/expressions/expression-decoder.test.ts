@@ -7,7 +7,7 @@ import { ExampleAssets, exampleScope, exampleTypes, exampleValues } from '../../
 import { findValueTypeInExpressionNode } from '../../../flow/common/expression/value-type-pass.ts';
 import { markAsJson } from '../values/containers.ts';
 import { FlowTypes } from '../values/flow-types.ts';
-import { VariableList } from '../values/places.ts';
+import { VariableList } from '../values/variable-list.ts';
 import { ExpressionDecoder } from './expression-decoder.ts';
 
 const VOLTAGE = 3.3;

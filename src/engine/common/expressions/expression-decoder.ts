@@ -17,7 +17,9 @@ import { toWholeNumber } from '../../../flow/common/expression/dynamic-values.ts
 import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
 import { getElement, type GetHostField, isCopiedArray } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
-import { convertPassed, ElementPlace, InputPlace, lookAtInput, OutputPlace, type Place, readInput, TypedPlace, type VariableList, VariablePlace } from '../values/places.ts';
+import { convertPassed, lookAtInput, readInput } from '../values/indirect-values.ts';
+import { ElementPlace, InputPlace, OutputPlace, type Place, TypedPlace, VariablePlace } from '../values/places.ts';
+import type { VariableList } from '../values/variable-list.ts';
 import { operations, quickOperations } from './operations.ts';
 
 /** One running flow, as expressions see it. */

@@ -9,7 +9,7 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
-import { readInput } from '../values/places.ts';
+import { readInput } from '../values/indirect-values.ts';
 import { decodeOnce } from './decode-once.ts';
 import type { ExpectedTypes } from './expected-types.ts';
 import { NamedExecution, type ObjectType } from './named-execution.ts';

@@ -4,7 +4,8 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { isCopied, isJson } from '../values/containers.ts';
-import { jsonChanges, readInput } from '../values/places.ts';
+import { readInput } from '../values/indirect-values.ts';
+import { jsonChanges } from '../values/variable-list.ts';
 
 /** The value of a component's property for as long as somebody looks at it. It is evaluated again only when it may have changed. */
 export class WatchedProperty {

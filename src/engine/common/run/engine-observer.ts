@@ -1,4 +1,4 @@
-import type { VariableListener } from '../values/places.ts';
+import type { VariableListener } from '../values/variable-list.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
 import type { FlowState } from './flow-state.ts';
 

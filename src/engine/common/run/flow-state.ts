@@ -1,5 +1,5 @@
 import type { ExpressionFrame } from '../expressions/expression-decoder.ts';
-import type { VariableList } from '../values/places.ts';
+import type { VariableList } from '../values/variable-list.ts';
 import type { FlowComponent } from './flow-component.ts';
 
 /** How a flow came to run. */

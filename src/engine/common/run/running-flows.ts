@@ -1,6 +1,6 @@
 import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
 import { startUserWidgets } from '../components/user-widget.ts';
-import { VariableList } from '../values/places.ts';
+import { VariableList } from '../values/variable-list.ts';
 import type { Engine } from './engine.ts';
 import type { FlowComponent } from './flow-component.ts';
 import { FatalFlowError } from './flow-errors.ts';

@@ -2,7 +2,7 @@ import type { EngineTracer } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
 import { FatalFlowError } from './flow-errors.ts';
 import type { FlowState } from './flow-state.ts';
-import { convertPassed } from '../values/places.ts';
+import { convertPassed } from '../values/indirect-values.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
 /** Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */

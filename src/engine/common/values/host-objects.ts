@@ -2,7 +2,7 @@ import { readBoolean } from '../../../flow/common/types/typed-values.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { FlowTypes } from './flow-types.ts';
 import { FlowRecord, getRecordType, markAsJson } from './containers.ts';
-import { LentList, ReferredPlace } from './places.ts';
+import { LentList, ReferredPlace } from './indirect-values.ts';
 
 /**
  * The objects of the host that flows hold, such as connections. A flow can't close what it drops, so the engine looks from time to

@@ -1,7 +1,7 @@
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import { isJson } from '../../../engine/common/values/containers.ts';
-import { jsonChanges } from '../../../engine/common/values/places.ts';
+import { jsonChanges } from '../../../engine/common/values/variable-list.ts';
 import type { DataContext } from '../../../flow/common/data-context.ts';
 import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
