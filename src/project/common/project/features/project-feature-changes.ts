@@ -11,6 +11,8 @@ const has = (project: Project, key: string): boolean => (partsOf(project) as Rec
 const OFFERED: Record<string, (project: Project) => boolean> = {
     // Only devices draw texts with them.
     fonts: project => !project.projectTypeTraits.isZIDI && (!project.projectTypeTraits.isDashboard || has(project, 'fonts')),
+    // The smallest devices draw none.
+    bitmaps: project => !project.projectTypeTraits.isZIDI && (!project.projectTypeTraits.isQelGuiLite || has(project, 'bitmaps')),
     micropython: ({ settings }) => settings.general.projectType === 'resource',
     extensionDefinitions: ({ settings }) => ['firmware', 'zidi'].includes(settings.general.projectType),
     scpi: project => hasProtocol(project, 'SCPI') && hasExtensionDefinitions(project),

@@ -19,7 +19,7 @@ test('each kind of project is offered what it can use', () => {
     expect(offered(open('lvgl'))).toEqual([...common, 'lvglStyles!', 'fonts!', 'bitmaps!', 'changes', 'readme', 'lvglGroups!']);
     expect(offered(open('dashboard'))).toEqual([...common, 'styles!', 'bitmaps', 'texts', 'changes', 'readme']);
     expect(offered(open('dashboard', { fonts: [] }))).toContain('fonts');
-    expect(offered(open('qel-gui-lite'))).not.toContain('texts');
+    expect(offered(open('qel-gui-lite'))).toEqual([...common, 'styles!', 'fonts', 'changes', 'readme']);
     expect(offered(open('zidi', { extensionDefinitions: [] }))).toEqual(['extensionDefinitions!', 'scpi!', 'shortcuts', 'changes', 'readme']);
 });
 
