@@ -51,13 +51,15 @@ type Place = Pick<Component, 'left' | 'top'>;
 export function placeAdded(places: readonly (readonly [Component, Place])[]): void {
     const moved = places.filter(([component, { left, top }]) => left !== component.left || top !== component.top);
     if (!moved.length) return;
-    const store = getProjectStore(moved[0]![0]);
+    const { undoManager } = getProjectStore(moved[0]![0]);
     const ways = new Map<QelObject, Place>(moved.map(([component, { left, top }]) => [component, { left: left - component.left, top: top - component.top }]));
-    for (const command of store.undoManager.commands) {
+    for (const command of undoManager.commands) {
         const way = command instanceof UpdateCommand && ways.get(command.object);
         if (way) command.shift(way);
     }
-    for (const [component, { left, top }] of moved) store.updateWithoutUndo<Component>(component, { left, top });
+    undoManager.addToNewestStep(() => {
+        for (const [component, { left, top }] of moved) setValues(component, { left, top });
+    });
 }
 
 /** Goes on when new components have true rectangles, and tells how far a quick user has moved them meanwhile. */

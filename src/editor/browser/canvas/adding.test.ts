@@ -106,6 +106,7 @@ test('a new widget goes into the container that is pressed, and lands at the poi
 
 test('what was moved before it had its place is moved there by undo and redo, too', () => {
     const { store, page } = opened;
+    store.savedRevision = store.lastRevision;
     const added = store.addObject(page.components, newOne('a'));
     store.updateObject(added, { left: 20 });
     placeAdded([[added, { left: 120, top: 40 }]]);
@@ -114,6 +115,8 @@ test('what was moved before it had its place is moved there by undo and redo, to
         return [added.left, added.top];
     });
     expect(places).toEqual([[100, 40], [120, 40]]);
+    for (let steps = 0; steps < 2; steps++) store.undoManager.undo();
+    expect(store.isModified).toBe(false);
 });
 
 test('a step that comes to the front face shows the back, where it can be seen', () => {

@@ -111,6 +111,17 @@ export class UndoManager {
         });
     }
 
+    /** Makes what was not known before a part of the newest step, whose commands have to know it by now. */
+    addToNewestStep(change: () => void): void {
+        const last = this.newestStep?.commands.at(-1);
+        transaction(() => {
+            allowChanges(change);
+            const revision = {};
+            if (last) last.revision = revision;
+            this.revisions.setModified(revision);
+        });
+    }
+
     /** What changes until the group ends becomes one step. A group inside another adds to the outer one's step. */
     openGroup(): UndoGroup {
         if (!this.isGroupOpen) this.closeStep();
