@@ -9,6 +9,7 @@ import { AlertDanger } from '../alert/alert.tsx';
 import { Dialog, SubmitDialog } from '../dialog/dialog.tsx';
 import { showGenericDialog } from '../generic-dialog/show-generic-dialog.tsx';
 import { Icon } from '../icon/icon.tsx';
+import { isCommandHeld } from '../keys-and-buttons.ts';
 import { List, type ListNode } from '../list/list.tsx';
 import { Checkbox } from '../property/check-controls.tsx';
 import type { FileDialogModel } from './file-dialog-model.ts';
@@ -154,7 +155,7 @@ const Entries = observer(({ model }: { model: FileDialogModel }) => {
     }, [path]);
     const nodes = model.entries.map((entry): EntryNode => ({ id: entry.name, label: entry.name, entry, selected: model.isSelected(entry.name) }));
     const noteKeys = ({ nativeEvent }: SyntheticEvent<Element, MouseEvent | globalThis.KeyboardEvent>) => {
-        keys.current = { toggle: nativeEvent.ctrlKey || nativeEvent.metaKey, extend: nativeEvent.shiftKey };
+        keys.current = { toggle: isCommandHeld(nativeEvent), extend: nativeEvent.shiftKey };
     };
     return (
         <div

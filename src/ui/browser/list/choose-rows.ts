@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type RefCallback, type RefObject, useId, useLayoutEffect, useRef, useState } from 'react';
+import { isCommandHeld } from '../keys-and-buttons.ts';
 import { isFromKeyboard } from '../menu/context-menu.tsx';
 import { type DropMark, type RowDragging, useRowDragging } from './row-dragging.ts';
 import type { RowKey } from './row-heights.ts';
@@ -168,7 +169,7 @@ function useRowKeys({ options, rows, selection, area, rename }: RowKeysOptions) 
         const taken = options.onKey?.(event, current);
         if (taken !== undefined) return taken;
         const { key, shiftKey } = event;
-        if (selectAll && (event.ctrlKey || event.metaKey) && key.toLowerCase() === 'a') selection.all();
+        if (selectAll && isCommandHeld(event) && key.toLowerCase() === 'a') selection.all();
         else if (event.ctrlKey || event.altKey || event.metaKey) return false;
         else if (key === 'Enter' && current !== -1 && open) open(current);
         else if (key === 'F2' && current !== -1 && options.rename) rename(current);
@@ -218,7 +219,7 @@ function pointerHandlers(options: ChosenRowsOptions, selection: Selection, rowOf
             select &&
                 ((index, event) => {
                     if (selectAll && event.shiftKey) selection.stretch(index);
-                    else if (selectAll && (event.ctrlKey || event.metaKey)) selection.toggle(index);
+                    else if (selectAll && isCommandHeld(event)) selection.toggle(index);
                     else selection.one(index);
                 })
         ),

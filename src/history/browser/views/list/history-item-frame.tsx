@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, useRef } from 'react';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../../ui/browser/error-boundary.tsx';
+import { isCommandHeld } from '../../../../ui/browser/keys-and-buttons.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../../ui/browser/menu/context-menu.tsx';
 import { activityLogStore } from '../../../common/activity-log-store.ts';
 import type { HistoryItem, HistoryItemView } from '../../model/history-item.ts';
@@ -107,7 +108,7 @@ function select(event: MouseEvent, item: HistoryItem, { selection, selectUpTo }:
     if (isLink(event) || !isInside(event)) return;
     if (isTextSelected(event)) return;
     const { items } = selection;
-    if (event.ctrlKey || event.metaKey) selection.selectItems(items.includes(item) ? items.filter(other => other !== item) : [...items, item]);
+    if (isCommandHeld(event)) selection.selectItems(items.includes(item) ? items.filter(other => other !== item) : [...items, item]);
     else if (event.shiftKey) selectUpTo(item);
     else selection.selectItems([item]);
 }
