@@ -3,7 +3,7 @@ import { getDigest } from '../../base/common/digest.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { agree } from '../../project/common/dialogs/project-dialogs.ts';
-import { ownChangesFollowed } from '../../project/common/store/known-dashboards.ts';
+import { ownChangesFollowed } from '../../project/common/store/own-projects.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolder, BuildFolders, PlaceUse, PlannedFile } from './build-folder.ts';
 import type { GeneratedFile } from './template-files.ts';

@@ -6,7 +6,8 @@ import { LONGEST_IN_MESSAGE, mainProcess, mirror } from '../../platform/browser/
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
-import { DASHBOARD, OWN_PROJECT, ownChangesFollowed, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
+import { DASHBOARD, OWN_PROJECT, provideAgreements } from '../../project/common/store/agreements.ts';
+import { ownChangesFollowed } from '../../project/common/store/own-projects.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { guardShares } from '../../project/common/store/guard-shares.ts';
@@ -91,7 +92,7 @@ const reachedFiles: ProjectFiles = {
 
 provideProjectFiles(mirror(applicationInfo).platform === 'win32' ? guardShares(reachedFiles, agreeToShares) : reachedFiles);
 
-provideKnownDashboards({
+provideAgreements({
     has: digest => agreements.isAgreed([DASHBOARD, digest]),
     add: digest => agreements.remember([DASHBOARD, digest]),
     follow: agreements.follow,

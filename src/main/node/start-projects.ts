@@ -14,9 +14,9 @@ import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { userDataDigest, userDataSuffix } from '../../platform/node/user-data.ts';
 import { getSecret } from '../../platform/node/user-secret.ts';
-import { DASHBOARD, provideKnownDashboards } from '../../project/common/store/known-dashboards.ts';
+import { provideAgreements } from '../../project/common/store/agreements.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
-import { keepFormerProjects } from '../../project/node/project-agreements.ts';
+import { keepFormerProjects, nodeAgreements } from '../../project/node/project-agreements.ts';
 import { nodeProjectFiles } from '../../project/node/project-files.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
@@ -34,7 +34,7 @@ interface Surroundings {
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
     provideProjectFiles(nodeProjectFiles);
-    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), follow: followAgreements, getSecret });
+    provideAgreements({ ...nodeAgreements, getSecret });
     keepFormerProjects(settings.state.mru.map(({ filePath }) => filePath)).catch(console.error);
     serveProjectFiles(pages, server.routes, server.content);
     serveBuildFolders(pages);

@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { getDigest } from '../../base/common/digest.ts';
-import { followAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import { backgroundCheck } from '../common/checks/background-check.ts';
 import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
@@ -9,10 +8,12 @@ import { eachMessage, type Message, MessageType } from '../common/model/message.
 import { Section } from '../common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
-import { DASHBOARD, followOwnChange, provideKnownDashboards } from '../common/store/known-dashboards.ts';
+import { provideAgreements } from '../common/store/agreements.ts';
+import { followOwnChange } from '../common/store/own-projects.ts';
 import { save } from '../common/store/project-file.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
+import { nodeAgreements } from './project-agreements.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
 /** One thing that `npm run project -- NAME …` does. */
@@ -62,7 +63,7 @@ export async function openProject(path: string): Promise<{ store: ProjectStore; 
             console.log(`error: ${text}`);
         }
     });
-    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest), follow: followAgreements });
+    provideAgreements(nodeAgreements);
     await initProjectEditor();
     const store = ProjectStore.create({ type: 'read-only' });
     await store.openFile(resolve(path));

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getDigest } from '../../base/common/digest.ts';
 import { rememberAgreement } from '../../platform/node/agreements.ts';
-import { OWN_PROJECT } from '../common/store/known-dashboards.ts';
+import { OWN_PROJECT } from '../common/store/agreements.ts';
 import { isOwnProject } from './project-agreements.ts';
 
 test('a project of the user is his own also after he has pulled, and no other one in its place', async () => {

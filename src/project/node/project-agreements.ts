@@ -1,7 +1,7 @@
 import { isAbsolute } from 'node:path';
 import { rememberAnswers } from '../../base/common/remember-answers.ts';
-import { findAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
-import { OWN_PROJECT } from '../common/store/known-dashboards.ts';
+import { findAgreements, followAgreements, isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
+import { type Agreements, DASHBOARD, OWN_PROJECT } from '../common/store/agreements.ts';
 import { nodeProjectFiles } from './project-files.ts';
 import { identifyInClone } from './repositories.ts';
 
@@ -69,3 +69,10 @@ const takeOver = rememberAnswers(
     },
     answer => answer === 'later'
 );
+
+/** For whoever works with projects without a page. */
+export const nodeAgreements: Agreements = {
+    has: digest => isAgreed(DASHBOARD, digest),
+    add: digest => rememberAgreement(DASHBOARD, digest),
+    follow: followAgreements
+};

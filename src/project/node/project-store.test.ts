@@ -11,7 +11,8 @@ import { getJSON } from '../common/store/project-text.ts';
 import { findAsset } from '../common/project/assets.ts';
 import { getAssetFullName, getName, NamingConvention } from '../common/project/asset-names.ts';
 import type { Project } from '../common/project/project.ts';
-import { ownChangesFollowed, provideKnownDashboards } from '../common/store/known-dashboards.ts';
+import { provideAgreements } from '../common/store/agreements.ts';
+import { ownChangesFollowed } from '../common/store/own-projects.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 import { watchLoadHooks } from '../common/testing/watch-load-hooks.ts';
@@ -129,7 +130,7 @@ describe('saving', () => {
 
     test('an item of a scrapbook as a file takes along what the user has agreed to for it', async () => {
         const follow = vi.fn(async () => {});
-        provideKnownDashboards({ has: async () => false, add: async () => {}, follow });
+        provideAgreements({ has: async () => false, add: async () => {}, follow });
         store.filePath = 'scrapbook:///parts.qel-scrapbook|7';
         provideProjectDialogs({ chooseFileToSave: async () => pathOf('part.qel-project') });
         await store.saveAs();

@@ -4,7 +4,7 @@ import { provided } from '../../base/common/provided.ts';
 import { checkDrawable } from '../../pages/common/pages/check-drawable.ts';
 import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { ProjectTypeTraits, RuntimeType } from '../../project/common/project/project-types.ts';
-import { keepOwnProject } from '../../project/common/store/known-dashboards.ts';
+import { keepOwnProject } from '../../project/common/store/own-projects.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { RuntimeBase } from './runtime-base.ts';

@@ -5,7 +5,7 @@ import { mainProcess, mirror } from '../../platform/browser/messages/main-proces
 import { runWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { normalizeFilePath } from '../../project/common/store/file-paths.ts';
-import { keepOwnProject } from '../../project/common/store/known-dashboards.ts';
+import { keepOwnProject } from '../../project/common/store/own-projects.ts';
 import { projectFilesService } from '../../project/common/store/project-files-service.ts';
 import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
 import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';

@@ -5,7 +5,7 @@ import { settingsService } from '../../../platform/common/settings/settings-serv
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { isInScrapbook } from '../../../project/common/store/file-paths.ts';
-import { ownChangesFollowed } from '../../../project/common/store/known-dashboards.ts';
+import { ownChangesFollowed } from '../../../project/common/store/own-projects.ts';
 import { getProjectTitle } from '../../../project/common/store/project-file.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';

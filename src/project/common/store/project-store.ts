@@ -30,7 +30,7 @@ import { isInScrapbook, isValidUrl, relativePath, resolvePath } from './file-pat
 import { type FileVersion, KnownVersion } from './file-version.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { findFilesLeftBehind } from './follow-files.ts';
-import { followOwnChange } from './known-dashboards.ts';
+import { followOwnChange } from './own-projects.ts';
 import { getProjectTitle, save } from './project-file.ts';
 import { projectFiles } from './project-files.ts';
 import type { UIState } from './ui-state.ts';

@@ -5,7 +5,7 @@ import '../../../widgets/common/widgets-part.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import type { FlowContext } from '../../../pages/common/components/flow-context.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
+import { provideAgreements } from '../../../project/common/store/agreements.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import type { EmbeddedDashboardWidget } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import '../../common/simulator/wasm-runtime.ts';
@@ -30,7 +30,7 @@ beforeAll(async () => {
         },
         exists: async () => false
     } as never);
-    provideKnownDashboards({ has: async digest => agreed.has(digest), add: async digest => void agreed.add(digest), follow: async () => {} });
+    provideAgreements({ has: async digest => agreed.has(digest), add: async digest => void agreed.add(digest), follow: async () => {} });
 });
 
 test('the dashboard of an instrument is loaded once, and one that was closed meanwhile not at all', async () => {

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import '../../../widgets/common/widgets-part.ts';
 import type { ExtensionDescriptor } from '../../../platform/common/extensions/extension-descriptor.ts';
-import { followOwnChange, provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
+import { provideAgreements } from '../../../project/common/store/agreements.ts';
+import { followOwnChange } from '../../../project/common/store/own-projects.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { letOwnDashboardsRun } from './extension-dashboards.ts';
 
@@ -10,7 +11,7 @@ vi.mock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmWithCare }
 
 test("a stranger's dashboard that comes to the user's own waits until he agrees to it too, and so does his own when somebody else has changed it", async () => {
     const known = new Set<string>();
-    provideKnownDashboards({ has: async digest => known.has(digest), add: async digest => void known.add(digest), follow: async (before, after) => void (known.has(before) && known.add(after)) });
+    provideAgreements({ has: async digest => known.has(digest), add: async digest => void known.add(digest), follow: async (before, after) => void (known.has(before) && known.add(after)) });
     let build = 0;
     const read = async (path: string) => new TextEncoder().encode(JSON.stringify({ settings: { general: {}, build: {} }, userPages: [{ name: `${path} ${build}`, components: [] }] }));
     const versions: Record<string, string> = { '/mine/a.qel-project': 'first', '/downloads/b.qel-project': 'foreign' };

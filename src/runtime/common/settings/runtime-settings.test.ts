@@ -5,7 +5,7 @@ import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
-import { provideKnownDashboards } from '../../../project/common/store/known-dashboards.ts';
+import { provideAgreements } from '../../../project/common/store/agreements.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { projectFiles, provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { letRunUnasked, mayRunUnasked, RuntimeSettings } from './runtime-settings.ts';
@@ -50,7 +50,7 @@ test('what is kept goes with a project that is saved under another name', async 
 
 test('a known dashboard does not run unasked with values that nobody here has written', async () => {
     const files = keepFiles({ '/a.qel-dashboard-runtime-settings': '{"__persistentVariables":{"#program":"/foreign"}}' });
-    provideKnownDashboards({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
+    provideAgreements({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
     const open = () => {
         const store = ProjectStore.create({ type: 'run-tab' });
         store.filePath = '/a.qel-dashboard';
@@ -105,7 +105,7 @@ test('stored values stay with their variables and widgets, also those that went 
 });
 
 test('instruments that shared what their dashboard kept go on with it, each by itself; a later one begins with nothing', async () => {
-    provideKnownDashboards({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
+    provideAgreements({ has: async () => true, add: async () => {}, follow: async () => {}, getSecret: async () => 'secret' });
     keepFiles({});
     await changeSettingsFile('/d0.qel-project-runtime-settings', [[['limit'], 5]]);
     const paths = ['/a.json', '/b.json'];

@@ -2,7 +2,7 @@ import { getDigest } from '../../../base/common/digest.ts';
 import { isRecord } from '../../../base/common/is-record.ts';
 import { providedFunction } from '../../../base/common/provided.ts';
 import { makeTurns } from '../../../base/common/turns.ts';
-import { getSecret } from '../../../project/common/store/known-dashboards.ts';
+import { getSecret } from '../../../project/common/store/agreements.ts';
 import { readSideFile, writeSideFile } from '../../../project/common/store/side-file.ts';
 
 export type Table = Record<string, unknown>;
