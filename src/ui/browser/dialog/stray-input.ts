@@ -48,7 +48,8 @@ const onKeyDown = (event: KeyboardEvent) => {
     const { target, key, timeStamp } = event;
     if (HELD.includes(key)) return;
     const question = findQuestion(target);
-    const isText = isLetter(event) && (question !== null || key !== ' ' || isTextField(target as Element));
+    // Elsewhere a letter is a key like others, which may have led to the question.
+    const isText = isLetter(event) && (question !== null || isTextField(target as Element));
     const isTypingOn = typed > -Infinity && timeStamp - Math.max(typed, asked.since) <= PAUSE;
     // Letters answer nothing, but a blank follows them sooner or later.
     const isStray = question && (isTypingOn || (isText && (key !== ' ' || timeStamp - asked.since <= PAUSE)));
