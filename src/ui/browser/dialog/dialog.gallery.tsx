@@ -2,7 +2,8 @@ import { addToGallery } from '../gallery/gallery.ts';
 import { Opener } from '../gallery/opener.tsx';
 import { DialogFrame } from './dialog-frame.tsx';
 import { Dialog } from './dialog.tsx';
-import { confirm, confirmSave, error, info } from './message-box.tsx';
+import type { FloatingPanelOptions } from './floating-panel.ts';
+import { confirm, confirmSave, confirmWithCare, error, info } from './message-box.tsx';
 import { showDialog } from './show-dialog.tsx';
 
 const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time));
@@ -21,14 +22,14 @@ function NameDialog({ size }: { size?: string }) {
     );
 }
 
-const openPanel = (modeless: boolean) => {
+const openPanel = (title: string, options: Partial<FloatingPanelOptions> = {}) => {
     const [panel] = showDialog(
         <Dialog modal={false} onOk={() => panel!.close()} onCancel={() => panel!.close()}>
             <div style={{ padding: 12 }}>
                 <input defaultValue="In a panel" />
             </div>
         </Dialog>,
-        { floatingPanel: { id: modeless ? 'gallery-modeless' : 'gallery-modal', title: modeless ? 'Notes' : 'Properties', width: 420, height: 260, modeless } }
+        { floatingPanel: { id: `gallery-${title}`, title, width: 420, height: 260, ...options } }
     );
 };
 
@@ -40,8 +41,9 @@ addToGallery({
                 <Opener text="Dialog" onClick={() => showDialog(<NameDialog />)} />
                 <Opener text="Small" onClick={() => showDialog(<NameDialog size="small" />)} />
                 <Opener text="Large" onClick={() => showDialog(<NameDialog size="large" />)} />
-                <Opener text="Modal panel" onClick={() => openPanel(false)} />
-                <Opener text="Modeless panel" onClick={() => openPanel(true)} />
+                <Opener text="Modal panel" onClick={() => openPanel('Properties')} />
+                <Opener text="Modeless panel" onClick={() => openPanel('Notes', { modeless: true })} />
+                <Opener text="Panel that can be put aside" onClick={() => openPanel('Simulator', { modeless: true, controls: ['fold', 'close'] })} />
             </div>
         ),
         'Message boxes': () => (
@@ -49,6 +51,7 @@ addToGallery({
                 <Opener text="Information" onClick={() => info('The list was exported.', 'It has 1,024 points.')} />
                 <Opener text="Error" onClick={() => error('The instrument does not answer.', 'Check the cable and the address.')} />
                 <Opener text="Question" onClick={() => confirm('Delete the shortcut?', 'This can be undone.', () => {})} />
+                <Opener text="Question of trust" onClick={() => confirmWithCare('Trust "bench.db"?', 'Its instruments connect by themselves. Agree if you know who made it.')} />
                 <Opener text="Save question" onClick={() => confirmSave({ description: '', saveCallback() {}, dontSaveCallback() {}, cancelCallback() {} })} />
             </div>
         ),

@@ -12,6 +12,7 @@ import '../property/property.gallery.tsx';
 import '../toast/toast.gallery.tsx';
 import '../list/list.gallery.tsx';
 import '../empty-state/empty-state.gallery.tsx';
+import '../guard-shown/guard-shown.gallery.tsx';
 import '../drag/drag.gallery.tsx';
 import '../tree/tree.gallery.tsx';
 import '../table/table.gallery.tsx';

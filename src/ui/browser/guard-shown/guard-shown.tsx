@@ -31,15 +31,17 @@ export function GuardShown({ id, name, children }: GuardShownProps) {
         writeViewState(HUNG_THINGS_KEY, hung.size > 0 ? [...hung] : undefined);
         setPassedOver(false);
     };
-    return (
-        <div className="passed-over">
-            <span>{name} is not shown: the window stood still, or crashed, with it.</span>
-            <Button size="small" onClick={show}>
-                Show
-            </Button>
-        </div>
-    );
+    return <PassedOver name={name} onShow={show} />;
 }
+
+export const PassedOver = ({ name, onShow }: { name: string; onShow: () => void }) => (
+    <div className="passed-over">
+        <span>{name} is not shown: the window stood still, or crashed, with it.</span>
+        <Button size="small" onClick={onShow}>
+            Show
+        </Button>
+    </div>
+);
 
 /** The main process is told before anything is drawn. Afterwards it may be too late. */
 function Watched({ id, children }: Pick<GuardShownProps, 'id' | 'children'>) {
