@@ -224,6 +224,11 @@ test('an action moves the timeline of its page, and a user widget has its own', 
     expect(states.map(({ objects }) => `${objects['position']!.text} ${objects['one__position']!.text}`)).toEqual(['0 0', '0 0.3', '0 0.3', '0.7 0.3']);
 });
 
+test('an animation goes on in the frame in which it arrives, whatever its length is rounded to', async () => {
+    const steps = { begin: { type: 'Animate', from: '0.2', to: '0.5', speed: '5' }, count: setVariable('count = count + 1') };
+    await compareWithDevice(describeProject({ userPages: [onGo(steps, ['begin -> count'])], globalVariables: [...globalVariables, text] }), ['click go', ...Array<string>(5).fill('wait 0')]);
+});
+
 test('whoever has arrived at the end of a keyframe is behind it', async () => {
     const steps = {
         begin: setVariable('missed = 0'),

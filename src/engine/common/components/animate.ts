@@ -4,6 +4,8 @@ import type { FlowState } from '../run/flow-state.ts';
 import { registerComponent } from './registry.ts';
 
 const FRAME = 16;
+/** Half a millisecond: so near to its end an animation has arrived, or a rounding would cost it a frame more here than on devices. */
+const NEAR = 0.5;
 
 /** The animation that moves a page's timeline now. The newest counts; those before it are over where they stand. */
 const current = new WeakMap<FlowState, object>();
@@ -15,16 +17,17 @@ registerComponent(COMPONENT_TYPE_ANIMATE_ACTION, (engine, component) => {
         const [from, to, speed] = [evaluateFrom!, evaluateTo!, evaluateSpeed!].map(evaluate => toNumber(evaluate(state))) as [number, number, number];
         if (![from, to, speed].every(Number.isFinite)) throw new Error('The positions and the speed must be numbers');
         const start = engine.clock.now();
-        const duration = speed > 0 ? Math.abs(to - from) / speed : 0;
+        const duration = speed > 0 ? (Math.abs(to - from) / speed) * 1000 : 0;
         const animation = {};
         const { page } = state;
         current.set(page, animation);
         const move = () => {
-            const part = duration > 0 ? Math.min((engine.clock.now() - start) / 1000 / duration, 1) : 1;
+            const elapsed = engine.clock.now() - start;
+            const hasArrived = elapsed + NEAR >= duration;
             const isNewest = current.get(page) === animation;
             // The sum can miss the end by a rounding, and then a keyframe that begins there.
-            if (isNewest) engine.moveTimeline(page, part === 1 ? to : from + (to - from) * part);
-            if (part === 1 || !isNewest) engine.sendSequence(state, component);
+            if (isNewest) engine.moveTimeline(page, hasArrived ? to : from + ((to - from) * elapsed) / duration);
+            if (hasArrived || !isNewest) engine.sendSequence(state, component);
             else engine.background.delay(state, component, FRAME, move);
         };
         move();
