@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type PurgeNotice, purgedBy, PURGES } from '../../../history/common/history-service.ts';
 import { purges } from '../../../history/node/purge-history.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
@@ -40,6 +40,7 @@ const inFolder = (name: string) => join(folder, name);
 
 beforeEach(() => {
     folder = mkdtempSync(join(tmpdir(), 'transfer-'));
+    vi.stubEnv('BRIVON_USER_DATA', folder);
     database = open('bench.db');
     fillBench(database);
 });
@@ -48,6 +49,7 @@ afterEach(() => {
     setDatabaseBackend(undefined);
     for (const close of closing.splice(0)) close();
     rmSync(folder, { recursive: true });
+    vi.unstubAllEnvs();
 });
 
 /** Opens a file as the application database. */
@@ -272,12 +274,16 @@ test('nothing of a file connects or runs before its user has agreed, whether the
     const starting = { connections: ['Meter (192.0.2.1:80)'], shortcuts: ['Of the meter', 'Of the source'] };
     expect(await listStarting(path)).toEqual(starting);
 
+    const sources = 'SELECT DISTINCT source FROM "shortcuts/shortcuts"';
+    const own = open('own.db');
+    await importDatabase(own, path, newProgress());
+    expect(own.connection.prepare(sources).pluck().all()).toEqual([null]);
+    vi.stubEnv('BRIVON_USER_DATA', inFolder('of somebody else'));
     const bench = open('other.db');
     await importDatabase(bench, path, newProgress());
     const read = 'SELECT autoConnect, lastConnection FROM instrument ORDER BY label LIMIT 1';
     expect(bench.connection.prepare(read).raw().get()).toEqual([0, connection]);
 
-    const sources = 'SELECT DISTINCT source FROM "shortcuts/shortcuts"';
     expect(bench.connection.prepare(sources).pluck().all()).toEqual([path]);
 
     await letWait(path);

@@ -32,7 +32,7 @@ const LOST_GROUP = 'Imported';
  * Copies all of a file that is attached as `file`, or nothing. Every table gets its rows with the same distance to their
  * former ids.
  */
-export function takeInFile(database: Database.Database, onProgress: (done: number) => void): TakenIn {
+export function takeInFile(database: Database.Database, areShortcutsOwn: boolean, onProgress: (done: number) => void): TakenIn {
     return database.transaction(() => {
         refuseStrangeIds(database);
         refuseKnownInstruments(database);
@@ -42,7 +42,7 @@ export function takeInFile(database: Database.Database, onProgress: (done: numbe
         const sessions = takeInSessions(database);
         const owner = `CASE WHEN oid IS NULL OR oid IN (SELECT id FROM file.instrument) THEN oid + ${instrument.shift} ELSE 0 END`;
         takeInHistory(database, { oid: owner, sid: '(SELECT id FROM sessionIds WHERE former = sid)' }, onProgress);
-        return { instrument: instrument.ids, 'instrument/lists': lists.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
+        return { instrument: instrument.ids, 'instrument/lists': lists.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift, areShortcutsOwn) };
     })();
 }
 
@@ -88,14 +88,14 @@ function takeInHistory(database: Database.Database, changes: Record<string, stri
 }
 
 /** Those of extensions come with the extension. */
-function takeInShortcuts(database: Database.Database, instrumentShift: number): Pick<TakenIn, 'shortcuts/groups' | 'shortcuts/shortcuts'> {
+function takeInShortcuts(database: Database.Database, instrumentShift: number, areOwn: boolean): Pick<TakenIn, 'shortcuts/groups' | 'shortcuts/shortcuts'> {
     const former = `CAST(substr(groupName, ${INSTRUMENT.length + 1}) AS INTEGER)`;
     const groupName = `CASE
         WHEN substr(groupName, 1, ${INSTRUMENT.length}) <> '${INSTRUMENT}' THEN groupName
         WHEN ${former} IN (SELECT id FROM file.instrument) THEN '${INSTRUMENT}' || (${former} + ${instrumentShift})
         ELSE '${LOST_GROUP}' END`;
-    const isOwn = `coalesce(substr(groupName, 1, ${EXTENSION.length}), '') <> '${EXTENSION}'`;
-    const shortcuts = copyRows(database, shortcutsStore, { groupName }, isOwn);
+    const isOfUser = `coalesce(substr(groupName, 1, ${EXTENSION.length}), '') <> '${EXTENSION}'`;
+    const shortcuts = copyRows(database, shortcutsStore, { groupName, ...(areOwn && { source: 'source' }) }, isOfUser);
     const groups = database
         .prepare(
             `INSERT INTO main."shortcuts/groups"(name) SELECT DISTINCT groupName FROM main."shortcuts/shortcuts"
@@ -119,7 +119,7 @@ function copyRows(database: Database.Database, store: Store, changes?: Record<st
 /** SQL that copies rows with new ids. Changed columns are given as SQL on the former row. */
 function copyWith(database: Database.Database, table: string, shift: number, changes: Record<string, string> = {}): string {
     const columns = columnsOf(database, 'main', table);
-    const given = { ...changes, ...untilAgreed(table) };
+    const given = { ...untilAgreed(table), ...changes };
     const values = columns.map(column => (column === '"id"' ? `id + ${shift}` : (given[column.slice(1, -1)] ?? column)));
     return `INSERT INTO main."${table}"(${columns.join()}) SELECT ${values.join()} FROM file."${table}"`;
 }

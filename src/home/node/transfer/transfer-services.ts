@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import type Database from 'better-sqlite3';
 import * as v from 'valibot';
 import { temporaryBeside } from '../../../base/node/safe-write.ts';
@@ -50,8 +51,11 @@ export const listOlder = service<number[]>()('database-transfer/list-older', v.n
  */
 export const prepareImport = service<string>()('database-transfer/prepare', v.string());
 
-/** Takes in a prepared file, in one transaction. The user knows it by its name. To be called in `writeInWorker`. */
-export const importFile = service<TakenIn>()('database-transfer/import', v.object({ ...transferSchema, name: v.string() }));
+/** Covers what the shortcuts of a file do, and whether they wait for the user. */
+export const digestShortcuts = service<string>()('database-transfer/digest-shortcuts', v.string());
+
+/** Takes in a prepared file, in one transaction. The user knows it by its name. Shortcuts that he has exported himself don't wait. To be called in `writeInWorker`. */
+export const importFile = service<TakenIn>()('database-transfer/import', v.object({ ...transferSchema, name: v.string(), areShortcutsOwn: v.boolean() }));
 
 const CONNECTS = 'autoConnect <> 0 AND deleted = 0 AND lastConnection IS NOT NULL';
 
@@ -109,9 +113,15 @@ export const transferServices: WorkerService[] = [
         withFile(copy, {}, file => upgradeTables(file, STORES));
         return copy;
     }),
-    implement(importFile, ({ path, name, progress }, { writer }) => withAttached(writer, { path, name: 'file' }, () => {
+    implement(digestShortcuts, path =>
+        withFile(path, { readonly: true }, file => {
+            const rows = file.prepare('SELECT name, action, keybinding, requiresConfirmation, source FROM "shortcuts/shortcuts" ORDER BY 1, 2, 3, 4, 5').raw().all();
+            return createHash('sha256').update(JSON.stringify(rows)).digest('hex');
+        })
+    ),
+    implement(importFile, ({ path, name, areShortcutsOwn, progress }, { writer }) => withAttached(writer, { path, name: 'file' }, () => {
         nameFile(writer, name);
-        return takeInFile(writer, showIn(progress));
+        return takeInFile(writer, areShortcutsOwn, showIn(progress));
     }))
 ];
 
