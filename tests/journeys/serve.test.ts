@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from './application.ts';
 import { connectTo, findSuccessful } from './attempts.ts';
@@ -26,6 +26,8 @@ beforeAll(async () => {
     address = new URL(await application.serve());
     await page.goto(address.href);
 }, 60_000);
+// Tabs that nobody sees draw nothing, and their timers ring once a second.
+beforeEach(() => page.bringToFront());
 afterAll(async () => {
     foreignServer.close();
     await browser?.close();
@@ -66,6 +68,7 @@ test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the s
     const allowed = { 'nothing forbidden': `fetch('/')`, 'its own window': `(${lookInto})(open('/'))` };
     expect(await findSuccessful(foreign, { ...attempts, ...allowed })).toEqual(Object.keys(allowed));
     expect(cookies.filter(Boolean)).toEqual([]);
+    for (const other of page.context().pages()) if (other !== page) await other.close();
 });
 
 test('a further start leaves it running, also when nobody reads what it says any more', async () => {
@@ -100,6 +103,7 @@ test('a further window is another tab of the browser, and begins with the Home t
     await opened.getByRole('menuitem', { name: 'Shortcuts and Groups' }).click();
     // Each keeps its own tabs.
     for (const [shown, own, other] of [[opened, 'Shortcuts', 'History'], [page, 'History', 'Shortcuts']] as const) {
+        await shown.bringToFront();
         await shown.reload();
         await shown.getByRole('tab', { name: own }).first().waitFor();
         expect(await shown.getByRole('tab', { name: other }).count()).toBe(0);
@@ -108,7 +112,6 @@ test('a further window is another tab of the browser, and begins with the Home t
 });
 
 test('a simulator works, and the keyboard is the user\'s, whatever rules for frames his browser knows', async () => {
-    await page.bringToFront();
     await page.getByRole('tab', { name: 'Home' }).click();
     await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     await page.getByLabel('Interface').selectOption('WebSimulator');
@@ -123,7 +126,6 @@ test('a simulator works, and the keyboard is the user\'s, whatever rules for fra
 });
 
 test('a hidden tab keeps its place when tabs are moved', async () => {
-    await page.bringToFront();
     for (const name of ['History', 'Shortcuts and Groups']) {
         await page.getByRole('menuitem', { name: 'View' }).click();
         await page.getByRole('menuitem', { name }).click();
