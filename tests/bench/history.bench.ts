@@ -1,14 +1,11 @@
-import { pathToFileURL } from 'node:url';
-import { setDatabaseBackend } from '../../src/platform/common/database/database-backend.ts';
 import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import type { HistoryConditions } from '../../src/history/common/history-conditions.ts';
 import { countHistoryDays, indexHistory, readHistory, searchHistory } from '../../src/history/common/history-queries.ts';
 import { ActivityLogWriter } from '../../src/history/node/activity-log-writer.ts';
-import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
-import { createMainBackend } from '../../src/platform/node/database/main-backend.ts';
-import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
+import type { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { DAYS, FIRST_DAY, historyDatabase, STORES } from './history-database.ts';
 import { median, timeOf } from './times.ts';
+import { withDatabase } from './with-database.ts';
 
 export const name = 'History (1,000,000 rows of three years)';
 
@@ -19,34 +16,23 @@ const BLOCK = 100;
 const DAY = 86_400_000;
 
 /** Asked as a page asks: in a worker thread, with the rows turned into records here. */
-export async function run() {
-    const path = historyDatabase();
-    const database = new ApplicationDatabase(path, { stores: STORES });
-    const workers = new WorkerPool(pathToFileURL('out/worker.js'), { databasePath: path });
-    setDatabaseBackend(createMainBackend(database, workers.run));
-    // Worker threads alone don't keep a process running.
-    const running = setInterval(() => {}, 1000);
-    try {
-        const opening = await timeOf(() => read(EVERYTHING, null));
-        while (!(await indexHistory(null)).isComplete);
-        const days = Array.from({ length: 100 }, (_, i) => FIRST_DAY + Math.floor((i * DAYS) / 100) * DAY);
-        const jumps = await slowest(days, day => [EVERYTHING, OF_INSTRUMENT, NOTES].map(conditions => () => read(conditions, day)));
-        const words = ['ripple', 'board 999999', 'VOLT', 'no error', '39.98', 'nowhere', 'V', '%'];
-        const hits = await slowest(words, text => [EVERYTHING, OF_INSTRUMENT].map(conditions => () => searchHistory({ conditions, text, from: null, limit: 20 })));
-        return [
-            { label: 'opening on the newest rows, the first time', value: opening, limit: 100, unit: 'ms' },
-            { label: 'jumping to a day, the slowest of 300', value: jumps, limit: 100, unit: 'ms' },
-            { label: 'first hits of a search, the slowest of 16', value: hits, limit: 100, unit: 'ms' },
-            { label: 'first hits while another search goes on', value: await searchWhileSearching(), limit: 100, unit: 'ms' },
-            { label: 'counting all days', value: await timeOf(() => countHistoryDays({ conditions: EVERYTHING, timeZone: 'Pacific/Auckland' })), limit: 500, unit: 'ms' },
-            { label: 'writing a row of traffic', value: writeTraffic(database), limit: 200, unit: 'µs' }
-        ];
-    } finally {
-        clearInterval(running);
-        setDatabaseBackend(undefined);
-        await workers.close();
-        database.close();
-    }
+export const run = () => withDatabase(historyDatabase(), measure, { stores: STORES });
+
+async function measure(database: ApplicationDatabase) {
+    const opening = await timeOf(() => read(EVERYTHING, null));
+    while (!(await indexHistory(null)).isComplete);
+    const days = Array.from({ length: 100 }, (_, i) => FIRST_DAY + Math.floor((i * DAYS) / 100) * DAY);
+    const jumps = await slowest(days, day => [EVERYTHING, OF_INSTRUMENT, NOTES].map(conditions => () => read(conditions, day)));
+    const words = ['ripple', 'board 999999', 'VOLT', 'no error', '39.98', 'nowhere', 'V', '%'];
+    const hits = await slowest(words, text => [EVERYTHING, OF_INSTRUMENT].map(conditions => () => searchHistory({ conditions, text, from: null, limit: 20 })));
+    return [
+        { label: 'opening on the newest rows, the first time', value: opening, limit: 100, unit: 'ms' },
+        { label: 'jumping to a day, the slowest of 300', value: jumps, limit: 100, unit: 'ms' },
+        { label: 'first hits of a search, the slowest of 16', value: hits, limit: 100, unit: 'ms' },
+        { label: 'first hits while another search goes on', value: await searchWhileSearching(), limit: 100, unit: 'ms' },
+        { label: 'counting all days', value: await timeOf(() => countHistoryDays({ conditions: EVERYTHING, timeZone: 'Pacific/Auckland' })), limit: 500, unit: 'ms' },
+        { label: 'writing a row of traffic', value: writeTraffic(database), limit: 200, unit: 'µs' }
+    ];
 }
 
 async function slowest<Item>(items: Item[], toTasks: (item: Item) => (() => Promise<unknown>)[]): Promise<number> {

@@ -121,6 +121,16 @@ test('why a project was not saved is told until it is', async () => {
     await expect.poll(copies).toEqual([]);
 });
 
+/** The next time that the large file is written takes until it is finished. */
+function holdWriting(page: Page): { isBeingWritten: Promise<void>; finish: () => void } {
+    let finish = () => {};
+    const isFinished = new Promise<void>(resolve => (finish = resolve));
+    const isBeingWritten = new Promise<void>(resolve => {
+        void page.route(/save-file\?.*large/, route => (resolve(), isFinished.then(() => route.continue())), { times: 1 });
+    });
+    return { isBeingWritten, finish };
+}
+
 test('what is changed while the file is being written for a reload is saved too', async () => {
     const large = join(application.userData, 'large.qel-project');
     const project = JSON.parse(readFileSync(file, 'utf8'));
@@ -129,11 +139,7 @@ test('what is changed while the file is being written for a reload is saved too'
     await application.kill();
     const page = await application.start(large);
     await change(page, 'before saving');
-    let finish = () => {};
-    const isBeingWritten = new Promise<void>(resolve => {
-        const isFinished = new Promise<void>(written => (finish = written));
-        void page.route(/save-file\?.*large/, route => (resolve(), isFinished.then(() => route.continue())), { times: 1 });
-    });
+    const { isBeingWritten, finish } = holdWriting(page);
     await page.keyboard.press('Control+R');
     await page.getByRole('alertdialog').getByRole('button', { name: 'Save', exact: true }).click();
     await isBeingWritten;
@@ -147,11 +153,7 @@ test('what is changed while the file is being written for a reload is saved too'
 test('whoever closes a window while it still saves is not asked whether to save', async () => {
     const page = await application.window(0);
     await change(page, 'saved slowly');
-    let finish = () => {};
-    const isBeingWritten = new Promise<void>(resolve => {
-        const isFinished = new Promise<void>(written => (finish = written));
-        void page.route(/save-file\?.*large/, route => (resolve(), isFinished.then(() => route.continue())), { times: 1 });
-    });
+    const { isBeingWritten, finish } = holdWriting(page);
     await page.keyboard.press('Control+S');
     await isBeingWritten;
     const reloaded = page.waitForEvent('load');
