@@ -73,16 +73,25 @@ export class GlobalVariables {
         for (const variable of this.store.project!.allGlobalVariables as readonly Variable[]) {
             const index = indexes.get(variable.fullName);
             if (index === undefined || !(variable.persistent || isObjectType(variable.type))) continue;
-            const objectType = getObjectVariableTypeFromType(this.store, variable.type);
-            await objectType?.ready?.();
-            let value = variable.persistent ? this.storedValues?.getVariableValue(variable) : undefined;
-            if (instrument && variable.type === 'object:Instrument') [value, instrument] = [instrument, undefined];
-            if (value && objectType?.getValue?.(value) === null) value = (await this.makeObject(variable)) ?? value;
-            value ??= isObjectType(variable.type) ? await this.makeObject(variable) : this.dataContext.get(variable.fullName);
-            this.dataContext.set(variable.fullName, value ?? null);
-            const tracked = { variable, index, value: value ?? null, kept: undefined };
-            this.tracked.push(Object.assign(tracked, { kept: JSON.stringify(this.toStore(tracked)) }));
+            // The first variable for one holds the instrument whose dashboard it is.
+            const own = variable.type === 'object:Instrument' ? instrument : undefined;
+            if (own) instrument = undefined;
+            const value = (await this.findFirstValue(variable, own)) ?? null;
+            this.dataContext.set(variable.fullName, value);
+            const tracked: TrackedVariable = { variable, index, value, kept: undefined };
+            tracked.kept = JSON.stringify(this.toStore(tracked));
+            this.tracked.push(tracked);
         }
+    }
+
+    /** What is stored, unless it is given; where that is gone or missing, what the user chooses. */
+    private async findFirstValue(variable: Variable, given: unknown): Promise<unknown> {
+        const type = getObjectVariableTypeFromType(this.store, variable.type);
+        await type?.ready?.();
+        const value = given ?? (variable.persistent ? this.storedValues?.getVariableValue(variable) : undefined);
+        if (!isObjectType(variable.type)) return value ?? this.dataContext.get(variable.fullName);
+        const isThere = value !== undefined && value !== null && type?.getValue?.(value) !== null;
+        return isThere ? value : ((await this.makeObject(variable)) ?? value);
     }
 
     private async makeObject(variable: Variable): Promise<unknown> {
