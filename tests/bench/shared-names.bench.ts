@@ -25,7 +25,9 @@ export async function run() {
         for (const [label, act] of [
             ['renaming the variable', rename('Variables', 'speed')],
             ['renaming the style', rename('Styles', 'common')],
-            ['showing the timeline', showTimeline]
+            ['showing the timeline', showTimeline],
+            ['opening one of as many user actions', openAction],
+            ['"Put in Container"', putInContainer]
         ] as const) {
             const holds = [];
             for (let round = 0; round < ROUNDS; round++) holds.push(await act(page, round));
@@ -54,6 +56,24 @@ async function showTimeline(page: Page): Promise<number> {
     return longest;
 }
 
+async function openAction(page: Page, round: number): Promise<number> {
+    // The palette has a tab of this name, too.
+    if (round === 0) await page.getByRole('tablist').filter({ hasText: 'Pages' }).getByText('Actions', { exact: true }).click();
+    const action = page.getByRole('treeitem', { name: `Action ${round}`, exact: true });
+    const { longest } = await measureWork(page, () => action.dblclick());
+    await page.getByRole('tab', { name: 'Main', exact: true }).click();
+    return longest;
+}
+
+async function putInContainer(page: Page): Promise<number> {
+    const canvas = page.locator('.flow-editor').filter({ visible: true });
+    await canvas.press('Control+a');
+    await canvas.press('Shift+F10');
+    const { longest } = await measureWork(page, () => page.getByRole('menuitem', { name: 'Put in Container' }).click());
+    await canvas.press('Control+z');
+    return longest;
+}
+
 function makeProject(): object {
     const components = Array.from({ length: WIDGETS }, (_, index) => ({
         objID: `c${index}`,
@@ -61,12 +81,13 @@ function makeProject(): object {
         ...{ left: (index * 13) % 700, top: (index * 7) % 440, width: 100, height: 32 },
         data: `speed + ${index}`,
         style: { useStyle: 'common' },
-        timeline: [{ objID: `k${index}`, start: index % 50, end: (index % 50) + 1, left: { enabled: true, value: index } }]
+        timeline: [{ objID: `k${index}`, start: index % 50, end: (index % 50) + 1, left: { enabled: true, value: index }, top: { enabled: true, value: 5 } }]
     }));
     return {
         settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} },
         variables: { globalVariables: [{ objID: 'speed', name: 'speed', type: 'integer', defaultValue: '1' }], structures: [], enums: [] },
         styles: [{ objID: 'common', name: 'common' }],
+        actions: Array.from({ length: WIDGETS }, (_, index) => ({ objID: `a${index}`, name: `Action ${index}`, components: [], connectionLines: [] })),
         userPages: [{ objID: 'page', name: 'Main', left: 0, top: 0, width: 800, height: 480, connectionLines: [], components }]
     };
 }

@@ -143,7 +143,8 @@ function takePlaceInGroups(outermost: Widget, moved: readonly Widget[]): void {
 
 function inOrder(widgets: readonly Widget[]): Widget[] {
     const parent = getParentNotObservable(widgets[0]!);
-    return Array.isArray(parent) ? (parent as Widget[]).filter(widget => widgets.includes(widget)) : [...widgets];
+    const chosen = new Set(widgets);
+    return Array.isArray(parent) ? (parent as Widget[]).filter(widget => chosen.has(widget)) : [...widgets];
 }
 
 function childrenOf(widget: Widget): readonly Widget[] {

@@ -14,6 +14,7 @@ import type { ProjectStore } from '../../../../project/common/store/project-stor
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { type EmptyStateProps, nothingCalled, showEmpty } from '../../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { useDrawnCount } from '../../../../ui/browser/list/use-drawn-count.ts';
 import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
 import './palette-list.css';
 
@@ -63,14 +64,7 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
             </div>
             <div className="palette-groups">
                 {keys.map(key => (
-                    <section key={key} className="qel-component-palette-group" aria-label={getComponentGroupDisplayName(key)}>
-                        <h3 className="qel-component-palette-header">{getComponentGroupDisplayName(key)}</h3>
-                        <div className="qel-component-palette-body">
-                            {groups.get(key)!.map(entry => (
-                                <PaletteItem key={entry.id} entry={entry} projectStore={projectStore} {...item} selected={item.onDragStart ? item.selected : nearest} />
-                            ))}
-                        </div>
-                    </section>
+                    <PaletteGroup key={key} name={getComponentGroupDisplayName(key)} entries={groups.get(key)!} projectStore={projectStore} {...item} selected={item.onDragStart ? item.selected : nearest} />
                 ))}
                 {!keys.length && searchText.trim() && showEmpty(describeNothing())}
             </div>
@@ -85,9 +79,24 @@ function findNearest(entries: readonly PaletteEntry[], searchText: string, proje
     return entries.find(entry => labelOf(entry) === searched) ?? entries.find(entry => labelOf(entry).startsWith(searched)) ?? entries[0];
 }
 
-type ItemProps = Pick<Props, 'projectStore' | 'selected' | 'onSelect' | 'onDragStart' | 'onDragEnd'> & { entry: PaletteEntry };
+type Choice = Pick<Props, 'projectStore' | 'selected' | 'onSelect' | 'onDragStart' | 'onDragEnd'>;
 
-const PaletteItem = observer(function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onDragEnd }: ItemProps) {
+/** A project may have a thousand actions of its own: those come in pieces. */
+function PaletteGroup({ name, entries, ...choice }: Choice & { name: string; entries: readonly PaletteEntry[] }) {
+    const drawn = useDrawnCount(entries.length);
+    return (
+        <section className="qel-component-palette-group" aria-label={name}>
+            <h3 className="qel-component-palette-header">{name}</h3>
+            <div className="qel-component-palette-body">
+                {entries.slice(0, drawn).map(entry => (
+                    <PaletteItem key={entry.id} entry={entry} {...choice} />
+                ))}
+            </div>
+        </section>
+    );
+}
+
+const PaletteItem = observer(function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onDragEnd }: Choice & { entry: PaletteEntry }) {
     const { icon, label, titleStyle } = getComponentVisualData(entry, projectStore);
     const isSelected = entry.id === selected?.id;
     return (

@@ -3,6 +3,7 @@ import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getId } from '../../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
+import { useDrawnCount } from '../../../../ui/browser/list/use-drawn-count.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { ViewOverlay } from '../view/view-overlay.tsx';
 import { getWidgetPath, type KeyframePath, type PathHandle } from './widget-timeline-path.ts';
@@ -10,14 +11,18 @@ import './timeline-path-editor.css';
 
 /** The ways of all widgets that move, with handles, while the timeline is edited. */
 export const TimelinePathEditor = observer(function TimelinePathEditor({ flowContext }: { flowContext: EditorFlowContext }) {
-    const { tabState, document, viewState } = flowContext;
-    if (!tabState.timeline?.isEditorActive) return null;
+    return flowContext.tabState.timeline?.isEditorActive ? <WidgetPaths flowContext={flowContext} /> : null;
+});
+
+const WidgetPaths = observer(function WidgetPaths({ flowContext }: { flowContext: EditorFlowContext }) {
+    const { document, viewState } = flowContext;
     const widgets = document.drawnComponents.filter(component => component instanceof Widget && component.timeline.length > 0) as Widget[];
+    const drawn = useDrawnCount(widgets.length);
     return (
         <ViewOverlay transform={viewState.transform} className="timeline-paths">
             {scale => (
                 <svg>
-                    {widgets.map(widget => (
+                    {widgets.slice(0, drawn).map(widget => (
                         <WidgetPath key={getId(widget)} widget={widget} flowContext={flowContext} scale={scale} />
                     ))}
                 </svg>
