@@ -108,8 +108,9 @@ export class Clock {
         const isOver = elapsed >= round * repeatCount - repeatDelay;
         const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;
         const back = time - duration - playbackDelay;
+        const between = (start: number, end: number, part: number) => start + Math.floor((end - start) * path(Math.min(1, part)));
         const isBack = playbackDuration > 0 && back > 0;
-        const value = isBack ? to + Math.floor((from - to) * path(Math.min(1, back / playbackDuration))) : from + Math.floor((to - from) * path(duration > 0 ? Math.min(1, time / duration) : 1));
+        const value = isBack ? between(to, from, back / playbackDuration) : between(from, to, duration > 0 ? time / duration : 1);
         if (value !== running.value) animation.apply((running.value = value));
         if (!isOver) return;
         this.running = this.running.filter(each => each !== running);
