@@ -121,7 +121,8 @@ test('a command obeys at once, whatever else waits', async () => {
     // Nobody answers a mistyped question.
     await press('Escape');
     await expect.poll(() => bench.messages).toContain('MEAS:VOLT?');
-    await waiting.getByRole('button', { name: 'Send' }).click();
+    // Beside it may still stand "Don't send".
+    await waiting.getByRole('button', { name: 'Send', exact: true }).click();
     await waiting.waitFor({ state: 'detached' });
     // The start page may have asked something since.
     await expect.poll(() => bench.messages).toContain('OUTP1 ON;*OPC?');
