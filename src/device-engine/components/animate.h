@@ -3,7 +3,7 @@
 
 const uint32_t FRAME = 16;
 /** Half a millisecond: so near to its end an animation has arrived, or a rounding would cost it a frame. */
-const float NEAR = 0.5f;
+const float ROUNDING = 0.5f;
 
 /** Moves the timeline at a pace of one second in a second, or another one, and goes on when it has arrived. The newest animation counts. */
 bool run_ANIMATE_ACTION(Step &step) {
@@ -26,7 +26,7 @@ bool run_ANIMATE_ACTION(Step &step) {
     }
     if (integerOf(step.value) != animation.number) return true;
     const float elapsed = (float)(now() - animation.start);
-    const bool isMoving = elapsed + NEAR < animation.duration;
+    const bool isMoving = elapsed + ROUNDING < animation.duration;
     page.timelinePosition = isMoving ? animation.from + (animation.to - animation.from) * elapsed / animation.duration : animation.to;
     engine.changeCount++;
     return !isMoving || runLater(step, FRAME);

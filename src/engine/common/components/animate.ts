@@ -5,7 +5,7 @@ import { registerComponent } from './registry.ts';
 
 const FRAME = 16;
 /** Half a millisecond: so near to its end an animation has arrived, or a rounding would cost it a frame more here than on devices. */
-const NEAR = 0.5;
+const ROUNDING = 0.5;
 
 /** The animation that moves a page's timeline now. The newest counts; those before it are over where they stand. */
 const current = new WeakMap<FlowState, object>();
@@ -23,7 +23,7 @@ registerComponent(COMPONENT_TYPE_ANIMATE_ACTION, (engine, component) => {
         current.set(page, animation);
         const move = () => {
             const elapsed = engine.clock.now() - start;
-            const hasArrived = elapsed + NEAR >= duration;
+            const hasArrived = elapsed + ROUNDING >= duration;
             const isNewest = current.get(page) === animation;
             // The sum can miss the end by a rounding, and then a keyframe that begins there.
             if (isNewest) engine.moveTimeline(page, hasArrived ? to : from + ((to - from) * elapsed) / duration);
