@@ -116,6 +116,11 @@ interface ChosenInstrument {
 const isChosen = (params: unknown): params is ChosenInstrument => isRecord(params) && typeof params.uuid === 'string';
 const choiceOf = ({ id, uuid }: FlowInstrument): ChosenInstrument => ({ id, uuid });
 
+/** Before, the id alone was kept: that instrument is most likely the one, but nobody knows for sure, so it is selected where the user is asked. */
+const guessChosen = (params: unknown): FlowInstrument | undefined =>
+    isChosen(params) ? flowInstruments().findByUuid(params.uuid) : isRecord(params) ? flowInstruments().find(String(params.id)) : undefined;
+
+
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
 
 interface Attempt {
@@ -211,12 +216,10 @@ async function takeAnswer(answer: unknown): Promise<unknown> {
 registerObjectVariableType('Instrument', {
     editConstructorParams: async (variable, params, isRuntime) => {
         const { description, fullName } = variable as Variable;
-        const instrumentId = isChosen(params) ? flowInstruments().findByUuid(params.uuid)?.id : undefined;
-        const chosen = await flowInstruments().choose({ title: description || fullName, instrumentId, connect: isRuntime });
+        const chosen = await flowInstruments().choose({ title: description || fullName, instrumentId: guessChosen(params)?.id, connect: isRuntime });
         return chosen && choiceOf(chosen);
     },
     createValue: (params, isRuntime) => {
-        // Before, the id alone was kept: nobody knows any more which instrument that was.
         if (!isChosen(params)) return undefined;
         const instrument = flowInstruments().findByUuid(params.uuid);
         if (!instrument) return { constructorParams: params, status: { label: 'Unknown instrument', error: `Instrument with ID [${params.id}] is not found` } };

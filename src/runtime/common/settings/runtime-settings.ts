@@ -91,9 +91,14 @@ export class RuntimeSettings {
 
     // Persistent variables
 
+    /** As it is written: of an object, how it was made. */
+    getStoredValue(variable: Variable): unknown {
+        return this.get(VARIABLES, getLastingKey(variable)) ?? undefined;
+    }
+
     getVariableValue(variable: Variable): unknown {
-        const value = this.get(VARIABLES, getLastingKey(variable));
-        if (value === undefined || value === null) return undefined;
+        const value = this.getStoredValue(variable);
+        if (value === undefined) return undefined;
         const objectType = getObjectVariableTypeFromType(this.store, variable.type);
         if (objectType) return objectType.createValue(value, this.store.runtime !== undefined);
         return variable.type === 'date' ? new Date(value as string) : value;

@@ -98,7 +98,7 @@ export class GlobalVariables {
         const type = getObjectVariableTypeFromType(this.store, variable.type);
         if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
         if (isSetByFlow(this.store.project!, variable)) return undefined;
-        const params = await type.editConstructorParams(variable, undefined, true);
+        const params = await type.editConstructorParams(variable, this.storedValues?.getStoredValue(variable), true);
         if (!params) return undefined;
         // What the user has chosen stays, however the run goes.
         this.storedValues?.setVariableValue(variable, params);

@@ -43,7 +43,7 @@ const { IpcConnection } = await import('../../../instrument/browser/ipc-connecti
 const { connectInstrument, provideFlowInstruments, sendToInstrument, switchOn } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
 openOutsidePage({}, pages);
-const choose = vi.fn(async () => instruments.get(id));
+const choose = vi.fn(async (_options?: { instrumentId?: string | undefined }) => instruments.get(id));
 const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
 const forgetAnswer = vi.fn(async () => {});
 provideFlowInstruments({
@@ -183,9 +183,10 @@ test.each([
 });
 
 test.each([
-    ['is gone is asked for another one, and keeps that', { id, uuid: 'other' }, 1],
-    ['is there is not asked', { id, uuid: 'bench' }, 0]
-])('who runs a dashboard whose instrument %s', async (_, chosen, count) => {
+    ['is gone is asked for another one, and keeps that', { id, uuid: 'other' }, [undefined]],
+    ['was kept by its number alone is asked, and finds it selected', { id }, [id]],
+    ['is there is not asked', { id, uuid: 'bench' }, []]
+])('who runs a dashboard whose instrument %s', async (_, chosen, asked) => {
     choose.mockClear();
     const flow = describeFlow({ start: 'Start' }, []);
     const store = getProjectStore(openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null', persistent: true }], userPages: [{ name: 'Main', ...flow }] }));
@@ -195,7 +196,8 @@ test.each([
     const runtime = new WasmRuntime(store);
     onTestFinished(() => runtime.stopRuntime(false));
     await runtime.startRuntime(false);
-    expect([runtime.dataContext.get('supply'), choose.mock.calls.length]).toEqual([instruments.get(id), count]);
+    expect(runtime.dataContext.get('supply')).toBe(instruments.get(id));
+    expect(choose.mock.calls.map(([options]) => options?.instrumentId)).toEqual(asked);
     expect(settings.getVariableValue(variable)).toBe(instruments.get(id));
 });
 
