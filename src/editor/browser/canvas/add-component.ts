@@ -1,4 +1,3 @@
-import { when } from 'mobx';
 import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
@@ -7,12 +6,10 @@ import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { forgetCachedValues } from '../../../project/common/model/cached-getters.ts';
 import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
 import { getParent, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
-import { isStanding } from '../../../project/common/undo/refusals.ts';
-import { setValues, UpdateCommand } from '../../../project/common/undo/update-command.ts';
+import { setValues } from '../../../project/common/undo/update-command.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
+import { placeWhenDrawn } from './place-when-drawn.ts';
 
 /** Puts a new component where it belongs, with its corner at a point of the page, and selects it. */
 export function addComponent({ projectStore, flow, tabState }: EditorFlowContext, component: Component, point: Point, near?: QelNode): void {
@@ -31,42 +28,14 @@ export function addComponent({ projectStore, flow, tabState }: EditorFlowContext
     projectStore.addObject(place, component);
     tabState.selectAdded([component]);
     // What LVGL shows inside another widget is moved by that one's padding.
-    if (component instanceof LVGLWidget) afterFirstPicture([component], ({ x, y }) => settle(component, { x: point.x + x, y: point.y + y }));
+    if (component instanceof LVGLWidget)
+        placeWhenDrawn([component], moved => ({ parentOrigin: { x, y } }) => ({ x: point.x + moved.x - x, y: point.y + moved.y - y }));
 }
 
 /** The canvas shows only the first item of a list or a grid: what is put down beside it belongs in there all the same. */
 function moveInto(item: Widget, { width, height }: Component, { x, y }: Point): Point {
     const { left, top, ...room } = getObjectBoundingRect(item);
     return { x: Math.max(left, Math.min(x, left + room.width - width)), y: Math.max(top, Math.min(y, top + room.height - height)) };
-}
-
-function settle(component: Component, point: Point): void {
-    const { x, y } = component.parentOrigin;
-    placeAdded([[component, component.fromRelativePosition(Math.round(point.x - x), Math.round(point.y - y))]]);
-}
-
-type Place = Pick<Component, 'left' | 'top'>;
-
-/** As a part of the step that has added them: undo and redo of what was done since then lead to these places, too. */
-export function placeAdded(places: readonly (readonly [Component, Place])[]): void {
-    const moved = places.filter(([component, { left, top }]) => left !== component.left || top !== component.top);
-    if (!moved.length) return;
-    const { undoManager } = getProjectStore(moved[0]![0]);
-    const ways = new Map<QelObject, Place>(moved.map(([component, { left, top }]) => [component, { left: left - component.left, top: top - component.top }]));
-    for (const command of undoManager.commands) {
-        const way = command instanceof UpdateCommand && ways.get(command.object);
-        if (way) command.shift(way);
-    }
-    undoManager.addToNewestStep(() => {
-        for (const [component, { left, top }] of moved) setValues(component, { left, top });
-    });
-}
-
-/** Goes on when new components have true rectangles, and tells how far a quick user has moved them meanwhile. */
-export function afterFirstPicture(components: readonly Component[], act: (moved: Point) => void): void {
-    const [first] = components;
-    const { left, top } = first!;
-    void when(() => components.every(({ isRectKnown }) => isRectKnown)).then(() => components.every(isStanding) && act({ x: first!.left - left, y: first!.top - top }));
 }
 
 /** Lets a component that stands nowhere yet be drawn as a part of the list, at a point of the page. */

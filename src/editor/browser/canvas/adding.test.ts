@@ -6,7 +6,8 @@ import { getCopiedText } from '../../../project/common/clipboard/project-clipboa
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getClass } from '../../../project/common/model/object-tree.ts';
 import { UIStateStore } from '../session/ui-state/ui-state-store.ts';
-import { addComponent, placeAdded } from './add-component.ts';
+import { addComponent } from './add-component.ts';
+import { placeAdded } from './place-when-drawn.ts';
 import { copyObjects, duplicateObjects, pasteFromClipboard } from './clipboard.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';

@@ -10,10 +10,10 @@ import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../..
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { getProjectStore } from '../../../project/common/store/get-project-store.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { afterFirstPicture, placeAdded } from './add-component.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
 import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
+import { placeWhenDrawn } from './place-when-drawn.ts';
 
 export const canPaste = ({ flow }: EditorFlowContext): boolean => canPasteInto(flow);
 
@@ -38,14 +38,9 @@ export function pasteFragment(tabState: FlowTabState, fragment: FlowFragment, te
         return components.map(component => [component, toPlace]);
     });
     if (!isPiece(pasted) && !haveRects(pasted))
-        afterFirstPicture(pasted, moved => {
+        placeWhenDrawn(pasted, moved => {
             const { x, y } = toMiddle(tabState, pasted);
-            placeAdded(
-                pasted.map(component => {
-                    const { left, top } = component.relativePosition;
-                    return [component, component.fromRelativePosition(left + x + moved.x, top + y + moved.y)];
-                })
-            );
+            return ({ relativePosition: { left, top } }) => ({ x: left + x + moved.x, y: top + y + moved.y });
         });
     if (text) rememberPasted(text, pasted);
     return pasted;
