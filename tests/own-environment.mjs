@@ -1,4 +1,5 @@
-import { chmodSync, mkdtempSync, rmSync } from 'node:fs';
+import { chmodSync, mkdtempSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -8,6 +9,6 @@ export default function prepareEnvironment() {
     // Like the system's own, it is there for all users: some tests act as another one.
     chmodSync(folder, 0o1777);
     Object.assign(process.env, { LC_ALL: 'C.UTF-8', TMPDIR: folder });
-    // A browser that was ended may still be writing.
-    return () => rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
+    // A browser that was ended may still be writing. `rmSync` would try the folder again, and not what has come into it.
+    return () => rm(folder, { recursive: true, force: true, maxRetries: 20 });
 }
