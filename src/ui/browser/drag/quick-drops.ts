@@ -9,6 +9,10 @@ const UNHEARD = 150;
 /** What is being dragged out of this page holds this, and can be dropped where it is since then. */
 let carried: Map<string, string> | undefined;
 let acceptedSince: number | undefined;
+/** The keys that were held when it was last moved: with the button, hands let go of them, too. */
+let keys: Pick<DragEvent, 'ctrlKey' | 'shiftKey' | 'altKey' | 'metaKey'>;
+
+const rememberKeys = ({ ctrlKey, shiftKey, altKey, metaKey }: DragEvent) => (keys = { ctrlKey, shiftKey, altKey, metaKey });
 
 /** The browser asks when the pointer comes in, and again with each move after it. The first question is asked as the second. */
 function askAtOnce(event: DragEvent): void {
@@ -16,7 +20,9 @@ function askAtOnce(event: DragEvent): void {
 }
 
 /** Later nobody can read what is carried, but where it is dropped. */
-function remember({ dataTransfer }: DragEvent): void {
+function remember(event: DragEvent): void {
+    const { dataTransfer } = event;
+    rememberKeys(event);
     const data = (carried = new Map<string, string>());
     acceptedSince = undefined;
     const setData = dataTransfer!.setData.bind(dataTransfer);
@@ -28,6 +34,7 @@ function remember({ dataTransfer }: DragEvent): void {
 
 /** The page has answered when all have heard the question, and some keep it to themselves. */
 function noticeAnswer(event: DragEvent): void {
+    rememberKeys(event);
     setTimeout(() => {
         const isAccepted = event.defaultPrevented && event.dataTransfer?.dropEffect !== 'none';
         acceptedSince = isAccepted ? (acceptedSince ?? performance.now()) : undefined;
@@ -35,7 +42,7 @@ function noticeAnswer(event: DragEvent): void {
 }
 
 /** Drops what was let go before the browser had an answer. */
-function dropLate({ clientX, clientY, ctrlKey, shiftKey, altKey, metaKey, dataTransfer }: DragEvent): void {
+function dropLate({ clientX, clientY, dataTransfer }: DragEvent): void {
     const data = carried;
     carried = undefined;
     const isHeard = acceptedSince !== undefined && performance.now() - acceptedSince > UNHEARD;
@@ -44,7 +51,7 @@ function dropLate({ clientX, clientY, ctrlKey, shiftKey, altKey, metaKey, dataTr
     const { effectAllowed } = dataTransfer;
     const transfer = { effectAllowed, dropEffect: 'copy', types: [...data.keys()], files: [], items: [], getData: (type: string) => data.get(type) ?? '' };
     const send = (type: string) => {
-        const event = new DragEvent(type, { bubbles: true, cancelable: true, clientX, clientY, ctrlKey, shiftKey, altKey, metaKey });
+        const event = new DragEvent(type, { bubbles: true, cancelable: true, clientX, clientY, ...keys });
         return target.dispatchEvent(Object.defineProperty(event, 'dataTransfer', { value: transfer }));
     };
     if (!send('dragover') && transfer.dropEffect !== 'none') send('drop');
