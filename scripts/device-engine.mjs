@@ -64,6 +64,8 @@ const OPERATORS =
 const SAME_FUNCTIONS = { 'Date.toLocaleString': 'Date.toString', 'Flow.makeArrayValue': 'Flow.makeValue' };
 /** These the evaluation does itself. */
 const BUILT_IN = ['Flow.typedPlace'];
+/** Those that it knows beside them. */
+const NAMED = [...BUILT_IN, 'Array.insert'];
 const GROUP_SIZE = 16;
 
 function makeOperations({ builtInFunctions, operationIndexes }) {
@@ -93,7 +95,7 @@ function makeOperations({ builtInFunctions, operationIndexes }) {
     }
     const all = Array.from(rows, row => row ?? { run: 'nullptr', place: 0 });
     const text = `/* The operators and functions that the evaluation knows itself. */
-enum OperationNumber { ${[...operators, ...BUILT_IN.map(name => [name, operationIndexes[name]])].map(([name, index]) => `OPERATION_${name.replace('.', '_')} = ${index}`).join(', ')} };
+enum OperationNumber { ${[...operators, ...NAMED.map(name => [name, operationIndexes[name]])].map(([name, index]) => `OPERATION_${name.replace('.', '_')} = ${index}`).join(', ')} };
 
 ${include(['expressions/operators.h', ...files])}
 

@@ -321,8 +321,15 @@ struct QelValueBits {
             bool isCounted;
             /* Only the evaluation of expressions uses it. */
             uint16_t place;
+#if UINTPTR_MAX > UINT32_MAX
+            /* How many elements of its block an array has. */
+            uint32_t length;
+#endif
         };
         uint32_t head;
+#if UINTPTR_MAX > UINT32_MAX
+        uint64_t firstHalf __attribute__((packed, aligned(4)));
+#endif
     };
     union {
         uint32_t words[2];
@@ -330,16 +337,12 @@ struct QelValueBits {
     };
 
 #if UINTPTR_MAX > UINT32_MAX
-    /* How many elements of its block an array has. */
-    uint32_t length;
-
     /* Large processors wait when they read in greater pieces than they have written: so both halves are always written and copied whole. */
-    explicit QelValueBits(uint32_t head, uint32_t word = 0) : head(head), payload(word), length(0) {}
-    QelValueBits(const QelValueBits &other) : head(other.head), payload(other.payload), length(other.length) {}
+    explicit QelValueBits(uint32_t head, uint32_t word = 0) : firstHalf(head), payload(word) {}
+    QelValueBits(const QelValueBits &other) : firstHalf(other.firstHalf), payload(other.payload) {}
     QelValueBits &operator=(const QelValueBits &other) {
-        head = other.head;
+        firstHalf = other.firstHalf;
         payload = other.payload;
-        length = other.length;
         return *this;
     }
     uint32_t &arrayLength() { return length; }

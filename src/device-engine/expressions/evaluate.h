@@ -169,14 +169,17 @@ inline bool isTooDeep(const Value &value) { return isError(value) && !value.isCo
 /** The type that the end of an expression names, for what is assigned. */
 inline uint32_t readType(const uint16_t *end) { return *end & END_HAS_TYPE ? end[1] | (uint32_t)end[2] << 16 : 0; }
 
-/** Evaluates an expression, and leaves the result on the stack: a value, or the row of a place if its type is asked for. */
-void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeType) {
+/**
+ * Evaluates an expression, and leaves the result on the stack: a value, or the row of a place if its type is asked for. It can stop before a
+ * word; then the operands of that one are there.
+ */
+void evaluateOnStack(FlowState &state, const uint16_t *words, uint32_t *placeType, const uint16_t *stop = nullptr) {
     Value *const bottom = engine.stackTop;
     Value *const end = engine.stackBottom + STACK_SIZE;
     Value *top = bottom;
     FlowState *const outer = engine.currentState;
     engine.currentState = &state;
-    for (; *words >> 13 != END; words++) {
+    for (; *words >> 13 != END && words != stop; words++) {
         const unsigned index = *words & INDEX_MASK;
         const unsigned instruction = *words >> 13;
         if (instruction >= ARRAY_ELEMENT) {
