@@ -175,10 +175,12 @@ test('Ctrl+C and a closed terminal ask for unsaved work, and Ctrl+C again ends t
 test('the developer tools load a window again, and do not close it', async () => {
     const page = await application.start();
     const tools = await page.context().newCDPSession(page);
-    const loaded = page.waitForEvent('load');
-    // As at Ctrl+R there.
-    await Promise.all([loaded, tools.send('Page.reload')]);
-    await page.getByRole('menubar').waitFor();
+    // As at Ctrl+R there, and as typed in their console.
+    for (const reload of [() => tools.send('Page.reload'), () => page.evaluate('location.reload()')]) {
+        const loaded = page.waitForEvent('load');
+        await Promise.all([loaded, reload()]);
+        await page.getByRole('menubar').waitFor();
+    }
     await tryToClose(page);
     expect(await application.ended).toBe(0);
 });

@@ -182,6 +182,10 @@ export class Desktop {
         pipe.on('Target.targetDestroyed', ({ targetId }) => this.#destroyed(targetId));
         pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => this.#crashed(window)));
         pipe.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => navigationType.startsWith('reload') && this.#reloading.add(frameId));
+        // A page that loads itself again is asked before the browser begins.
+        pipe.on('Page.frameRequestedNavigation', ({ frameId, reason, url }) => {
+            if (['reload', 'scriptInitiated'].includes(reason) && url.startsWith(`${APPLICATION_ORIGIN}/`)) this.#reloading.add(frameId);
+        });
         pipe.on('Page.frameStoppedLoading', ({ frameId }) => this.#reloading.delete(frameId));
         pipe.on('Page.javascriptDialogOpening', ({ type, frameId }, session) => this.#dialogOpened(type, frameId, session));
         pipe.on('Page.domContentEventFired', (_, session) => this.#ofSession(session, window => this.#loaded(window)));
@@ -261,7 +265,7 @@ export class Desktop {
     /** Pages only raise the question whether they may be left: the answer is always no, and then they are asked properly. */
     #dialogOpened(type: string, frameId: string, session: string) {
         const isLeaving = type === 'beforeunload';
-        const isReloading = this.#reloading.has(frameId);
+        const isReloading = this.#reloading.delete(frameId);
         this.#pipe.send('Page.handleJavaScriptDialog', { accept: !isLeaving }, session).catch(ignore);
         if (isLeaving) this.#ofSession(session, window => (isReloading ? window.onReloadRequested() : window.onCloseRequested()));
     }
