@@ -1,3 +1,4 @@
+import { isSafePictureAddress } from '../../base/common/safe-pictures.ts';
 import { removeFile } from '../../base/node/files.ts';
 import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
@@ -72,7 +73,8 @@ async function loadShipped({ folders }: ExtensionsRegistry): Promise<{ entry: Ca
 
 /** Pages show pictures of the application's own address only. */
 function withPictureAddress({ image, ...entry }: CatalogEntry): CatalogEntry {
-    if (!image || image.startsWith('data:')) return { ...entry, image };
+    if (typeof image !== 'string' || !image) return entry;
+    if (image.startsWith('data:')) return isSafePictureAddress(image) ? { ...entry, image } : entry;
     return { ...entry, image: `${PICTURES}?${new URLSearchParams({ id: entry.id, version: entry.version })}` };
 }
 

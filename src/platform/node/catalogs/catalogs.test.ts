@@ -5,8 +5,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { writeZip } from '../../../base/node/zip-writer.ts';
+import { typeOfFile } from '../server/folder-files.ts';
 import { CatalogFiles } from './catalog-files.ts';
 import { download } from './download.ts';
+import { fetchPicture } from './serve-online-catalog.ts';
 
 let folder: string;
 let server: Server;
@@ -27,7 +29,7 @@ async function publish(...inputs: [name: string, content: unknown][]) {
 beforeEach(async () => {
     folder = mkdtempSync(join(tmpdir(), 'catalog-'));
     online = { '/catalog-version.json': JSON.stringify(may) };
-    server = createServer(({ url = '' }, response) => response.writeHead(online[url] ? 200 : 404).end(online[url] ?? 'Not found'));
+    server = createServer(({ url = '' }, response) => response.writeHead(online[url] ? 200 : 404, { 'content-type': typeOfFile(url) }).end(online[url] ?? 'Not found'));
     await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
     address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
     files = new CatalogFiles({ folder, name: 'catalog', getUrl: () => address, toEntry });
@@ -82,4 +84,10 @@ test('a download tells how far it is and what its digest is', async () => {
     expect(progress).toEqual([3]);
     rmSync(path);
     await expect(download(files.getAddress('missing.zip'), () => {})).rejects.toThrow('404 Not Found');
+});
+
+test('a drawing, with which a window can stand still, is no picture of a catalog', async () => {
+    Object.assign(online, { '/meter.png': 'abc', '/meter.svg': '<svg/>' });
+    expect((await fetchPicture(files.getAddress('meter.png')))?.type).toBe('image/png');
+    expect(await fetchPicture(files.getAddress('meter.svg'))).toBeUndefined();
 });

@@ -1,3 +1,4 @@
+import { isSafePicture } from '../../../base/common/safe-pictures.ts';
 import { readBytes } from '../../../base/node/fetch-url.ts';
 import { type catalogMethods, transferProgress } from '../../common/catalogs/online-catalog.ts';
 import type { ServiceContract, ServiceImplementation } from '../../common/messages/contract.ts';
@@ -25,7 +26,7 @@ export const catalogImplementation = (files: CatalogFiles<any>): ServiceImplemen
 export async function fetchPicture(url: string): Promise<HttpAnswer | undefined> {
     const response = await fetch(url);
     const type = response.headers.get('content-type') ?? '';
-    if (!response.ok || !type.startsWith('image/')) return;
+    if (!response.ok || !isSafePicture(type)) return;
     const body = await readBytes(response, PICTURE_LIMIT).catch(() => undefined);
     if (!body) return;
     return { type, body, headers: { 'cache-control': 'private, max-age=86400' } };

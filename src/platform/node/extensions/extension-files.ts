@@ -1,7 +1,8 @@
 import { realpathSync } from 'node:fs';
 import { extname, relative, sep } from 'node:path';
+import { isSafePicture } from '../../../base/common/safe-pictures.ts';
 import { randomText } from '../../../base/node/random-text.ts';
-import { fileAnswer, realPathInside } from '../server/folder-files.ts';
+import { fileAnswer, realPathInside, typeOfFile } from '../server/folder-files.ts';
 import type { HttpAnswer, HttpRoutes } from '../server/routes.ts';
 import { toPageModule } from './code-module.ts';
 
@@ -10,8 +11,6 @@ const PICTURES = '/extensions/pictures/';
 const SCRIPTS = ['.js', '.mjs', '.cjs'];
 /** Documents could be opened as pages of the application. */
 const DOCUMENTS = ['.html', '.htm', '.svg', '.pdf'];
-/** No drawings: one can name itself again and again. The window would stand still with the list of extensions, and nobody could uninstall it. */
-const SHOWN = ['.png', '.jpg', '.jpeg', '.gif', '.webp', '.ico'];
 
 export interface ServedCode {
     readonly address: string;
@@ -63,6 +62,6 @@ export class ExtensionFiles {
     async #answerPicture(id: string): Promise<HttpAnswer | undefined> {
         const picture = this.#findPicture(id);
         const file = picture && (await realPathInside(picture.folder, picture.file));
-        return file && SHOWN.includes(extname(file).toLowerCase()) ? fileAnswer(picture.folder, picture.file) : undefined;
+        return file && isSafePicture(typeOfFile(file)) ? fileAnswer(picture.folder, picture.file) : undefined;
     }
 }

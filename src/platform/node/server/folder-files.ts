@@ -31,6 +31,8 @@ const TYPES: Record<string, string> = {
     '.mp4': 'video/mp4'
 };
 
+export const typeOfFile = (file: string): string => TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream';
+
 /** The real path of a file below `root`; nothing where the path, or a link on it, leaves that folder. */
 export async function realPathInside(root: string, path: string): Promise<string | undefined> {
     if (path.includes('\0')) return;
@@ -49,7 +51,7 @@ export async function fileAnswer(root: string, path: string): Promise<HttpAnswer
     const info = file && (await stat(file));
     if (!info || !info.isFile()) return;
     return {
-        type: TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+        type: typeOfFile(file),
         body: createReadStream(file),
         etag: `"${info.mtimeMs.toString(36)}-${info.size.toString(36)}"`,
         headers: { 'content-length': String(info.size) }

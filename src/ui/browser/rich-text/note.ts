@@ -1,4 +1,5 @@
 import type { NoteOperation } from '../../../base/common/notes.ts';
+import { isSafePictureAddress } from '../../../base/common/safe-pictures.ts';
 
 export { type NoteOperation, parseNote } from '../../../base/common/notes.ts';
 
@@ -50,5 +51,5 @@ export function safeLink(address: unknown): string | undefined {
 
 /** The address of a picture that the note itself contains. Others would tell their server who reads the note. */
 export function safePicture(address: unknown): string | undefined {
-    return typeof address === 'string' && /^data:image\/(png|jpe?g|gif|webp|bmp);base64,/i.test(address) ? address : undefined;
+    return typeof address === 'string' && isSafePictureAddress(address) ? address : undefined;
 }
