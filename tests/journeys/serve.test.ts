@@ -230,7 +230,10 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
         await page[leave]();
         await expect.poll(() => read(log)).toBe('closed\n'.repeat(index + 1));
         await expect.poll(() => Number(/__persistentVariables": {\s*"[^"]*": (\d+)/.exec(read(`${file}-runtime-settings`))?.[1])).toBeGreaterThanOrEqual(shown);
-        if (leave === 'close') {
+        // While the application hasn't noticed yet that the tab has gone, the next one counts as a further one, with tabs of its own.
+        const isFurther = () => page.evaluate(() => (globalThis as { brivonStart?: { isFurther: boolean } }).brivonStart!.isFurther);
+        while (leave === 'close' && (page.isClosed() || (await isFurther()))) {
+            await page.close();
             page = await context.newPage();
             await page.goto(address.origin);
         }
