@@ -33,6 +33,8 @@ const TRANSITIONS: Record<RunState, Partial<Record<StateMachineAction, RunState>
     stopped: {}
 };
 
+const CALLS_BETWEEN_CLEANUPS = 100;
+
 /** Runs a project, wherever that happens, and shows how it is going. */
 export abstract class RuntimeBase {
     isDebuggerActive = false;
@@ -66,6 +68,7 @@ export abstract class RuntimeBase {
     private state: RunState = 'starting';
     private lastTaskId = 0;
     private lastFlowStateId = 0;
+    private finishedSinceCleanup = 0;
 
     constructor(readonly projectStore: ProjectStore) {
         this.dataContext = new DataContext(projectStore.project!);
@@ -158,8 +161,13 @@ export abstract class RuntimeBase {
         return Date.now();
     }
 
-    /** Forgets calls that have ended long ago, so that a long run doesn't fill the memory. */
+    /**
+     * Called when a call has ended. Forgets those that have ended long ago, so that a long run doesn't fill the memory: not each time, as it
+     * looks through all.
+     */
     cleanupFlowStates(maxFinished = 1000): void {
+        if (++this.finishedSinceCleanup < CALLS_BETWEEN_CLEANUPS) return;
+        this.finishedSinceCleanup = 0;
         const clean = (flowStates: FlowState[]) => {
             const finished = flowStates.filter(({ isFinished }) => isFinished);
             const forgotten = new Set(finished.slice(0, Math.max(finished.length - maxFinished, 0)));
