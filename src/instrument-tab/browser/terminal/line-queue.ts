@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
-import { isQuestion } from '../../../instrument/common/scpi/command-line.ts';
+import { onlyAsks } from '../../../instrument/common/scpi/command-line.ts';
 import { nextRequest } from '../../../instrument/common/send-options.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { explainFailure } from '../explain-failure.ts';
@@ -29,6 +29,7 @@ export class QueuedLine {
 export class LineQueue {
     readonly lines = observable<QueuedLine>([], { deep: false });
     readonly #connection: IpcConnection;
+    #isClosed = false;
 
     constructor(instrument: InstrumentObject) {
         this.#connection = new IpcConnection(instrument);
@@ -56,9 +57,10 @@ export class LineQueue {
         if (line.state !== 'failed') this.#connection.giveUpRequest(line.request).catch(showFailure);
     }
 
-    /** Nobody waits for answers any more. Commands are sent. */
+    /** Nobody waits for answers any more. What sets something is sent. */
     close(): void {
-        for (const line of this.lines.filter(({ text }) => isQuestion(text))) this.giveUp(line);
+        this.#isClosed = true;
+        for (const line of this.lines.filter(({ text, state }) => state === 'sent' || onlyAsks(text))) this.giveUp(line);
     }
 
     /** What could not be sent stays until the user has seen it. Of a question that was sent, the history tells more. */
@@ -70,6 +72,8 @@ export class LineQueue {
             return;
         }
         line.error = explainFailure(error);
+        // Nobody sees the line any more.
+        if (this.#isClosed) return showFailure(new Error(`${line.text}: ${line.error}`));
         runInAction(() => {
             line.state = 'failed';
             line.isShown = true;

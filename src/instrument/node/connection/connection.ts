@@ -39,6 +39,8 @@ type OwnOptions = SendOptions & Pick<Send, 'ownAnswer' | 'atOnce' | 'onWritten'>
 
 /** When a window closes, its last commands, such as "output off", have so many milliseconds to keep their distance from each other. */
 const LAST_WORDS_TIME = 2000;
+/** What the user himself has ordered may take longer. */
+const LONGEST_LAST_WORDS_TIME = 10_000;
 const LOOK_INTERVAL = 10;
 
 /** Asks for transfers. They go on when the window closes: half a file would be worse. */
@@ -132,7 +134,7 @@ export class Connection {
         if (!transport) return console.warn('invalid state (disconnect)');
         const isFirst = this.#status.state !== ConnectionState.DISCONNECTING;
         if (isFirst) this.#setStatus({ state: ConnectionState.DISCONNECTING });
-        if (!isFirst || !this.#exchange.hasUnwritten) return transport.disconnect();
+        if (!isFirst || !this.#hasLastWords) return transport.disconnect();
         void this.finish().then(() => this.#transport === transport && transport.disconnect());
     }
 
@@ -169,23 +171,27 @@ export class Connection {
 
     /** Whoever talked to the instrument is gone, with all it held and waited for. */
     forget(owner: object): void {
-        // A command that must not wait is obeyed all the same.
-        this.#given.cancel(({ isQuery, lock }) => isQuery === true && lock.owner === owner, 'The window has closed');
+        this.#given.leave(owner, 'The window has closed');
         const isTheirs = (send: Send) => send.owner === owner && !send.atOnce;
         this.#exchange.cancel(isTheirs, 'The window has closed');
-        setTimeout(() => this.#exchange.takeBack(isTheirs), LAST_WORDS_TIME).unref();
+        setTimeout(() => this.#exchange.takeBack(isTheirs, 'The window has closed'), LAST_WORDS_TIME).unref();
         this.#lock.releaseAll(owner);
     }
 
     /** Completes when the last commands have been written, or their time is over. */
     async finish(): Promise<void> {
-        const end = performance.now() + LAST_WORDS_TIME;
-        while ((this.#exchange.hasUnwritten || this.#given.hasCommands) && performance.now() < end) await delay(LOOK_INTERVAL);
+        const begin = performance.now();
+        const getTime = () => (this.#given.hasCommands ? LONGEST_LAST_WORDS_TIME : LAST_WORDS_TIME);
+        while (this.#hasLastWords && performance.now() < begin + getTime()) await delay(LOOK_INTERVAL);
+    }
+
+    get #hasLastWords(): boolean {
+        return this.#exchange.hasUnwritten || this.#given.hasCommands;
     }
 
     /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
     giveUp(isMeant: (lock: Lock) => boolean): void {
-        this.#given.cancel(({ lock }) => isMeant(lock), 'Given up');
+        this.#given.cancel(isMeant, 'Given up');
         this.#cancel(isMeant, 'Given up');
         // A request that has just got its lock may not have been sent yet.
         const { holder } = this.#lock;
@@ -196,14 +202,14 @@ export class Connection {
         const isMeantSend = ({ lock }: Send) => lock !== undefined && isMeant(lock);
         this.#operations.giveUp(isMeantSend);
         this.#exchange.cancel(isMeantSend, reason);
-        this.#exchange.takeBack(isMeantSend);
+        this.#exchange.takeBack(isMeantSend, reason);
         this.#lock.cancel(isMeant, reason);
     }
 
     /** What the user gives himself reaches the instrument in this order, and its commands pass all that is held up. */
     async give(line: GivenLine): Promise<void> {
         // What will be refused must not go before others.
-        if (whyUnsendable(line.command) === undefined) await this.#given.give(line);
+        if (this.isConnected && whyUnsendable(line.command) === undefined) await this.#given.give(line);
         else await this.send(line.command, { atOnce: true });
     }
 
@@ -229,8 +235,10 @@ export class Connection {
         // A reader gets all that comes: nothing is left to wait for.
         const isQuery = options.isQuery === true && !this.#onRead;
         const log = options.log !== false;
-        if (!this.isConnected) this.#log.attempts.release();
-        const reason = this.isConnected ? whyUnsendable(command) : 'not connected';
+        // Commands that the user has given before he disconnects are his last words.
+        const isHeard = this.isConnected || (options.onWritten !== undefined && this.#status.state === ConnectionState.DISCONNECTING);
+        if (!isHeard) this.#log.attempts.release();
+        const reason = isHeard ? whyUnsendable(command) : 'not connected';
         if (reason !== undefined) {
             if (log) this.#log.logRequest(command);
             throw this.#refuse(reason);

@@ -54,7 +54,7 @@ export class Exchange {
     #phase: 'idle' | 'queued' | 'clearing' | 'cleared' | 'waiting' = 'idle';
     #held: Pending[] = [];
     /** Commands that still have to keep their distance. */
-    #unwritten = new Set<Send>();
+    #unwritten = new Set<Pending>();
     #line = new LineStart();
     #commandsSent = false;
     #talkative = new TalkativeQuestions();
@@ -116,7 +116,7 @@ export class Exchange {
         return this.isAsking || this.#commandsSent || this.#late.mayCome || !this.#line.isBlank;
     }
 
-    /** A query gives its answer; a command nothing, once it's on its way. */
+    /** A query gives its answer; a command nothing, once it's on its way, and one that goes at once when it has been written. */
     send(send: Send): Promise<Answer | undefined> {
         return new Promise((resolve, reject) => {
             const pending = { ...send, resolve, reject };
@@ -140,8 +140,12 @@ export class Exchange {
     }
 
     /** These are not sent any more. */
-    takeBack(isMeant: (send: Send) => boolean): void {
-        for (const send of this.#unwritten) if (isMeant(send)) this.#unwritten.delete(send);
+    takeBack(isMeant: (send: Send) => boolean, reason: string): void {
+        for (const send of this.#unwritten) {
+            if (!isMeant(send)) continue;
+            this.#unwritten.delete(send);
+            send.reject(new Error(reason));
+        }
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
@@ -155,7 +159,7 @@ export class Exchange {
         this.#late.stop();
         this.#late.settle();
         this.#late.identification = undefined;
-        this.#unwritten.clear();
+        this.takeBack(() => true, reason);
         this.#echoes.forget();
         this.#prompt.forget();
         this.#talkative.forget();
@@ -279,11 +283,12 @@ export class Exchange {
             write();
             if (send.log) this.#log.logRequest(send.command, send.atOnce);
             send.onWritten?.();
+            send.resolve(undefined);
         };
         this.#write(send.command, send.delay, sendNow, { atOnce: send.atOnce });
         // A question among commands is answered, but to nobody.
         if (isAnswered(send)) this.#late.expect(send.command);
-        send.resolve(undefined);
+        if (!send.atOnce) send.resolve(undefined);
     }
 
     #startQuery(query: Pending): void {

@@ -6,10 +6,12 @@ import { createRandom } from '../testing/create-random.ts';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+const OWNER = {};
+
 /** Gives a line as a terminal does, and tells what became of it. */
-function give({ connection }: Bench, command: string): { outcome?: string } {
+function give({ connection }: Bench, command: string, owner = {}): { outcome?: string } {
     const line: { outcome?: string } = {};
-    const lock = { owner: {}, traced: true, askedAt: performance.now() };
+    const lock = { owner, traced: true, askedAt: performance.now() };
     connection.give({ command, isQuery: command.includes('?'), lock }).then(
         () => (line.outcome = 'done'),
         (error: Error) => (line.outcome = error.message)
@@ -147,6 +149,21 @@ it('a command is taken back as long as it has not been written, but not because 
     await pass(1000);
     expect(bench.written).toEqual(['A\n', 'D\n']);
     expect(await Promise.all(given)).toEqual([undefined, 'Given up', 'Given up', undefined]);
+});
+
+it.each([
+    ['its connection is ended', ({ connection }: Bench) => connection.disconnect(), ['SLOW?', 'A', 'B'], ['done', 'done', 'not connected']],
+    ['its window closes', ({ connection }: Bench) => connection.forget(OWNER), ['SLOW?', 'A', 'B', 'OUTP 0;*OPC?'], ['done', 'done', 'The window has closed']],
+    ['the link is lost', ({ host }: Bench) => host.disconnected(), ['SLOW?'], ['not connected', 'not connected', 'not connected']]
+])('what was given to an instrument that needs time between two lines is sent, or fails, when %s', async (_, end, written, outcomes) => {
+    const bench = await new Bench({ lastConnection: parametersOf({ delay: 1500, timeout: 5000 }) }).connect();
+    await pass(1500);
+    const lines = ['SLOW?', 'A', 'B', 'OUTP 0;*OPC?'].map(command => give(bench, command, OWNER));
+    await pass(300);
+    end(bench);
+    await pass(6000);
+    expect(bench.written).toEqual(written.map(command => `${command}\n`));
+    expect(lines.slice(1).map(({ outcome }) => outcome)).toEqual(outcomes);
 });
 
 /** Gives random lines at random times to an instrument that answers when it likes, and lets nobody undo what came later. */

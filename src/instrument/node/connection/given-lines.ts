@@ -67,13 +67,18 @@ export class GivenLines {
         this.#host = host;
     }
 
-    /** Completes when the question is answered, or the command on its way. Lines of a shortcut come one by one, but were given with it. */
+    /** Completes when the question is answered, or the command written. Lines of a shortcut come one by one, but were given with it. */
     give(line: GivenLine): Promise<void> {
+        const done = this.#add(line);
+        this.#proceed();
+        return done;
+    }
+
+    #add(line: GivenLine): Promise<void> {
         return new Promise((resolve, reject) => {
             const later = this.#lines.findIndex(({ lock }) => lock.askedAt > line.lock.askedAt);
             const place = later < 0 ? this.#lines.length : later;
             this.#lines.splice(place, 0, { ...line, isStarted: false, writtenAt: undefined, waited: 0, resolve, reject, onWritten: [] });
-            this.#proceed();
         });
     }
 
@@ -94,8 +99,16 @@ export class GivenLines {
     }
 
     /** These are wanted no more. */
-    cancel(isMeant: (line: GivenLine) => boolean, reason: string): void {
-        for (const line of this.#lines.filter(isMeant)) this.#drop(line, reason);
+    cancel(isMeant: (lock: Lock) => boolean, reason: string): void {
+        for (const line of this.#lines.filter(({ lock }) => isMeant(lock))) this.#drop(line, reason);
+        this.#proceed();
+    }
+
+    /** Whoever has given these is gone. What sets something is sent all the same, but nobody waits for its answer. */
+    leave(owner: object, reason: string): void {
+        const questions = this.#lines.filter(({ isQuery, lock }) => isQuery && lock.owner === owner);
+        for (const { command, lock, writtenAt } of questions) if (writtenAt === undefined && !onlyAsks(command)) this.#add({ command, lock }).catch(() => {});
+        for (const line of questions) this.#drop(line, reason);
         this.#proceed();
     }
 
@@ -182,6 +195,7 @@ export class GivenLines {
     #wrote(line: Line): void {
         line.writtenAt = this.#movedAt = performance.now();
         for (const tell of line.onWritten) tell(true);
+        if (!onlyAsks(line.command)) this.#lastCommand = line;
         if (!line.isQuery) this.#remove(line);
         this.#proceed();
     }
