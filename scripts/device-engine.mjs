@@ -65,7 +65,7 @@ const SAME_FUNCTIONS = { 'Date.toLocaleString': 'Date.toString', 'Flow.makeArray
 /** These the evaluation does itself. */
 const BUILT_IN = ['Flow.typedPlace'];
 /** Those that it knows beside them. */
-const NAMED = [...BUILT_IN, 'Array.insert'];
+const NAMED = [...BUILT_IN, 'Array.append', 'Array.insert'];
 const GROUP_SIZE = 16;
 
 function makeOperations({ builtInFunctions, operationIndexes }) {

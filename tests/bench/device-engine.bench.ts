@@ -35,13 +35,13 @@ function load(): TestRun {
     return run;
 }
 
-/** How many times as long four times as many rounds take in which a list grows, and goes over a line and into another variable. */
-function measureGrowth(device: DeviceEngine, value: string): number {
+/** How many times as long four times as many rounds take in which a list grows, and is passed on by an assignment and a line, or changed. */
+function measureGrowth(device: DeviceEngine, value: string, use = 'copy = list'): number {
     const [small, large] = [4000, 16_000].map(count => {
         const loop = { type: 'Loop', variable: 'i', from: '1', to: `${count}`, step: '1', version: 1 };
         const take = { ...setVariable('i = i + 0 * Array.length(x)'), customInputs: [{ name: 'x', type: 'array:integer' }] };
         const flow = describeFlow(
-            { start: 'Start', loop, grow: setVariable(`list = ${value}`, 'copy = list'), pass: { type: 'EvalExpr', expression: 'list' }, take },
+            { start: 'Start', loop, grow: setVariable(`list = ${value}`, use), pass: { type: 'EvalExpr', expression: use.startsWith('list') ? '[]' : 'list' }, take },
             ['start -> loop.start', 'loop -> grow', 'grow -> pass', 'pass.result -> take.x', 'pass -> take', 'take -> loop.next']
         );
         const lists = ['list', 'copy'].map(name => ({ name, type: 'array:integer', defaultValue: '[]' }));
@@ -80,6 +80,7 @@ export async function run() {
         { label: 'A look at what has not changed, to one at what has', value: unchanged / changed, limit: 0.1, unit: 'x the time' },
         { label: 'A list that grows to four times as many elements and is passed on', value: measureGrowth(device, 'Array.append(list, i)'), limit: 8, unit: 'x the time' },
         { label: 'The same by "Array.concat"', value: measureGrowth(device, 'Array.concat(list, [i])'), limit: 8, unit: 'x the time' },
+        { label: 'The same where one of them is changed each time', value: measureGrowth(device, 'Array.append(list, i)', 'list[0] = i'), limit: 8, unit: 'x the time' },
         ...measureSize()
     ];
 }
