@@ -13,10 +13,12 @@ export function pathInProject(path: string): string {
     return relative;
 }
 
-/** Where such a path leads in a folder; links in there must not lead out of it either. */
+/** Where such a path leads in a folder; links in there must not lead out of it either, nor to git's own files. */
 export function pathInside(folder: string, path: string): string {
     const target = join(folder, pathInProject(path));
-    if (!isInside(realpathSync(folder), findRealPath(target))) throw new Error(`"${path}" leads out of the folder of the project`);
+    const [root, place] = [realpathSync(folder), findRealPath(target)];
+    if (!isInside(root, place)) throw new Error(`"${path}" leads out of the folder of the project`);
+    if (relative(root, place).split(sep).some(isGitsOwn)) throw new Error(`"${path}" leads to git's own files`);
     return target;
 }
 

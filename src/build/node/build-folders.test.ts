@@ -141,10 +141,12 @@ test('a list of files that somebody has changed leads nowhere else', async () =>
     expect([await readdir(join(root, 'other')), (await readdir(root)).includes('x.c'), (await readdir(folder)).includes('A.C')]).toEqual([['y.c'], true, true]);
 });
 
-test.each(['../x.c', '/x.c', 'link/x.c', 'dangling', '.git/hooks/post-commit', 'git~1/config', '.git::$INDEX_ALLOCATION/config', '.qel-project-build', '.QEL-Project-Build', 'src/../.qel-project-build', ''])('no file of a project is called "%s"', async name => {
+test.each(['../x.c', '/x.c', 'link/x.c', 'dangling', 'history/commondir', '.git/hooks/post-commit', 'git~1/config', '.git::$INDEX_ALLOCATION/config', '.qel-project-build', '.QEL-Project-Build', 'src/../.qel-project-build', ''])('no file of a project is called "%s"', async name => {
     await mkdir(folder);
     await symlink(root, join(folder, 'link'));
     await symlink(join(root, 'not there yet'), join(folder, 'dangling'));
+    await mkdir(join(folder, '.git'));
+    await symlink('.git', join(folder, 'history'));
     const before = await readdir(root, { recursive: true });
     await expect(build({ 'a.c': 'a', [name]: 'b' })).rejects.toThrow(`"${name}"`);
     expect(await readdir(root, { recursive: true })).toEqual(before);
