@@ -45,5 +45,5 @@ async function passOn(stream: ByteStream, port: SerialInterface): Promise<void> 
     } catch {
         // The page has gone.
     }
-    port.finish();
+    port.disconnect();
 }

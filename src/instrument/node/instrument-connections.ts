@@ -75,12 +75,12 @@ export class InstrumentConnections {
         return this.#instruments.get(instrumentId)?.connection;
     }
 
-    /** For the end of the application: completes when the instruments have been told all that the user and his dashboards have ordered. */
+    /** For the end of the application: ends all connections when the instruments have been told all that the user and his dashboards have ordered. */
     async finish(): Promise<void> {
-        await Promise.all(Array.from(this.#instruments.values(), ({ connection }) => connection.finish()));
+        await Promise.all(Array.from(this.#instruments.values(), ({ connection }) => connection.end()));
     }
 
-    /** Ends all connections; nothing is connected afterwards. */
+    /** Nothing is connected afterwards. */
     close(): void {
         this.#watch.unwatch();
         for (const id of [...this.#instruments.keys()]) this.#remove(id);

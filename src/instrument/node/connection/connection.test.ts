@@ -250,7 +250,7 @@ describe('the lock', () => {
             if (isEndOfApplication) {
                 const lock = { owner: {}, traced: true, askedAt: performance.now() };
                 for (const command of ['CURR 0', 'OUTP2 OFF']) void bench.connection.give({ command, lock });
-                void bench.connection.finish().then(() => bench.connection.disconnect());
+                void bench.connection.end();
             } else bench.connection.disconnect();
             await pass(1000);
             expect([bench.written.length, bench.connection.status.state]).toEqual([isEndOfApplication ? 4 : 2, ConnectionState.IDLE]);

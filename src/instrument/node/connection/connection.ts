@@ -135,7 +135,14 @@ export class Connection {
         const isFirst = this.#status.state !== ConnectionState.DISCONNECTING;
         if (isFirst) this.#setStatus({ state: ConnectionState.DISCONNECTING });
         if (!isFirst || !this.#hasLastWords) return transport.disconnect();
-        void this.finish().then(() => this.#transport === transport && transport.disconnect());
+        void this.#finish().then(() => this.#transport === transport && transport.disconnect());
+    }
+
+    /** Completes when the link has closed: what was sent last may still be on its way until then. Some never close. */
+    async end(): Promise<void> {
+        if (this.#transport && this.#status.state !== ConnectionState.DISCONNECTING) this.disconnect();
+        const end = performance.now() + LONGEST_LAST_WORDS_TIME;
+        while (this.#transport && performance.now() < end) await delay(LOOK_INTERVAL);
     }
 
     switchOff(): void {
@@ -179,7 +186,7 @@ export class Connection {
     }
 
     /** Completes when the last commands have been written, or their time is over. */
-    async finish(): Promise<void> {
+    async #finish(): Promise<void> {
         const begin = performance.now();
         const getTime = () => (this.#given.hasCommands ? LONGEST_LAST_WORDS_TIME : LAST_WORDS_TIME);
         while (this.#hasLastWords && performance.now() < begin + getTime()) await delay(LOOK_INTERVAL);

@@ -43,10 +43,12 @@ it('writes piece by piece, in order, and passes on what comes', async () => {
     expect(write.mock.calls.map(([bytes]) => (bytes as Buffer).length)).toEqual([64, 64, 32]);
     expect(write.mock.calls.map(([bytes]) => String(bytes)).join('')).toBe('a'.repeat(150) + 'b'.repeat(10));
 
+    serial.write(Buffer.from('OUTP OFF'));
     serial.disconnect();
     // The port can be opened again then.
     expect(events).toEqual(['connected']);
     await vi.waitFor(() => expect(events).toEqual(['connected', 'disconnected']));
+    expect(String(write.mock.lastCall![0])).toBe('OUTP OFF');
 });
 
 it('tells why a port can not be opened', async () => {

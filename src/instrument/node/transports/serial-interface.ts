@@ -30,6 +30,7 @@ export class SerialInterface implements Transport {
     /** What still waits to be written; a chain of pieces is on its way as long as there is any. */
     #data = Buffer.alloc(0);
     #written: (() => void)[] = [];
+    #isFinishing = false;
 
     constructor(host: TransportHost, open: OpenPort = (options, opened) => new (loadSerialPort())(options, opened)) {
         this.#host = host;
@@ -83,14 +84,11 @@ export class SerialInterface implements Transport {
         this.#port?.resume();
     }
 
+    /** Closes when all that was written has left the computer, or when that takes too long. Called twice it doesn't wait. */
     disconnect(): void {
-        this.#destroy();
-    }
-
-    /** Closes when all that was written has left the computer, or when that takes too long. */
-    finish(): void {
         const port = this.#port;
-        if (!port?.isOpen) return this.#destroy();
+        if (!port?.isOpen || this.#isFinishing) return this.#destroy();
+        this.#isFinishing = true;
         const close = () => {
             clearTimeout(timer);
             if (this.#port === port) this.#destroy();
