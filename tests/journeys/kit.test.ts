@@ -46,6 +46,9 @@ test('a dialog keeps the focus, answers to keys and gives the focus back', async
         await page.keyboard.press('Tab');
         if (next) expect(await focused(page)).toBe(next);
     }
+    // A click beside all fields takes the keys from nobody.
+    await dialog.locator('.dialog-footer').click({ position: { x: 5, y: 5 } });
+    expect(await focused(page)).toBe('Bench supply');
     await page.keyboard.press('Escape');
     expect(await dialog.count()).toBe(0);
     expect(await focused(page)).toBe('Dialog');

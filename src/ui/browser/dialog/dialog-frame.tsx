@@ -167,6 +167,11 @@ function ModalFrame(props: DialogFrameProps) {
             void dismiss();
         } else cycleFocus(form.current!, event);
     };
+    const left = useRef<EventTarget>(null);
+    /** A click on an empty place takes the keys from nobody; text that was selected there can be copied. */
+    const onClick = () => {
+        if (document.activeElement === form.current && left.current instanceof HTMLElement && getSelection()!.isCollapsed) left.current.focus({ preventScroll: true });
+    };
     const onPress = (event: MouseEvent) => {
         if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) void dismiss();
     };
@@ -183,6 +188,8 @@ function ModalFrame(props: DialogFrameProps) {
                 className={classNames('dialog', size === 'large' && 'dialog-large', size === 'small' && 'dialog-small', className)}
                 style={{ '--shift': `${depth * STEP}px` } as CSSProperties}
                 onSubmit={submit}
+                onBlur={({ target }) => (left.current = target)}
+                onClick={onClick}
                 onKeyDownCapture={onKeyDownCapture}
                 onKeyDown={onKeyDown}
             >
