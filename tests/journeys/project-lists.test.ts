@@ -38,6 +38,20 @@ test('by keyboard alone a variable is renamed wherever it is used, found, saved,
     expect(readFileSync(file, 'utf8')).not.toContain('offset');
 });
 
+test('keys change what can be seen: whoever turns from one list of variables to another goes on there', async () => {
+    const turnTo = (name: string) => page.getByRole('tablist', { name: 'Variables' }).getByRole('tab', { name }).click();
+    const global = names('Global variables');
+    const before = await global();
+    await tree('Global variables').getByRole('treeitem').first().click();
+    await press('Control+C');
+    await turnTo('Local');
+    await press('Delete', 'Control+V');
+    await expect.poll(async () => (await names('Local variables')()).length).toBe(1);
+    await press('Control+Z');
+    await turnTo('Global');
+    await expect.poll(global).toEqual(before);
+});
+
 test('what was out of view when a flow was shown again is there when the user comes to it', async () => {
     const toolbar = page.getByRole('toolbar', { name: 'Project' });
     const steps = page.locator('.action-node');

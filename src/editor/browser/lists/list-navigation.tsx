@@ -49,7 +49,11 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
     const view = useMemo(() => new ListView(id, isTree ? 'Tree' : 'List', searchable), [id, isTree, searchable]);
     const tree = useListTree(props, view);
     const isEditable = tree?.isEditable ?? false;
-    useEffect(() => tree && navigationStore.mountPanel(tree), [tree, navigationStore]);
+    useEffect(() => {
+        if (!tree) return;
+        navigationStore.mountPanel(tree);
+        return () => navigationStore.unmountPanel(tree);
+    }, [tree, navigationStore]);
     const itemName = navigationObject && getAddItemName(navigationObject);
     const add = async (button: HTMLElement) => {
         const added = await addItem(navigationObject!);

@@ -120,6 +120,13 @@ export class NavigationStore implements ProjectNavigation {
         if (!this.selectedPanel || (flow && flow !== selected)) this.setPanel(panel);
     }
 
+    /** To be called when it goes: no key changes what can't be seen. Whoever worked there goes on in what takes its place. */
+    unmountPanel(panel: SelectionPanel): void {
+        if (panel !== this.selectedPanel) return;
+        this.setPanel(undefined);
+        this.firstMount = performance.now();
+    }
+
     get propertyGridObjects(): readonly QelObject[] {
         const panel = this.selectedPanel;
         if (panel?.doNotUsePropertyGrid?.()) return this.lastShown;
