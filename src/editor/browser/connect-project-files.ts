@@ -11,7 +11,7 @@ import { ownChangesFollowed } from '../../project/common/store/own-projects.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { guardShares } from '../../project/common/store/guard-shares.ts';
-import { type ProjectFiles, provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { ProjectClosed, type ProjectFiles, provideProjectFiles } from '../../project/common/store/project-files.ts';
 import { confirmWithCare } from '../../ui/browser/dialog/message-box.tsx';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { noteSaving } from './project-tab/unsaved-changes.ts';
@@ -60,7 +60,7 @@ async function fetchContent(url: string, projectPath: string, agreed: readonly s
     const content = await files.fetch(url, projectPath);
     if (content instanceof Uint8Array) return content;
     // An answer can take long: who has closed the project meanwhile is asked nothing.
-    if (wasInTab && !isInTab(projectPath)) throw new Error('The project was closed');
+    if (wasInTab && !isInTab(projectPath)) throw new ProjectClosed();
     const { host } = content;
     if (agreed.includes(host) || !(await agreeToHost(JSON.stringify([projectPath, host])))) throw new Error(`Nobody has agreed to load something from "${host}"`);
     return fetchContent(url, projectPath, [...agreed, host]);

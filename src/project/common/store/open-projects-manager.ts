@@ -5,7 +5,7 @@ import type { Project } from '../project/project.ts';
 import type { ImportDirective } from '../project/settings/directives.ts';
 import { isValidUrl, normalizeFilePath, resolvePath } from './file-paths.ts';
 import { readProjectFile } from './project-file.ts';
-import { projectFiles } from './project-files.ts';
+import { ProjectClosed, projectFiles } from './project-files.ts';
 import type { ProjectStore } from './project-store.ts';
 
 interface OpenProject {
@@ -179,6 +179,7 @@ export class OpenProjectsManager {
     /** An earlier state of a project can't be mended. */
     private reportFailure(filePath: string, error: unknown): void {
         console.warn(error instanceof Error ? error.message : error);
-        if (this.store.context.type !== 'revision') reportError(`Failed to load project ${filePath}`);
+        const isClosed = error instanceof Error && error.cause instanceof ProjectClosed;
+        if (!isClosed && this.store.context.type !== 'revision') reportError(`Failed to load project ${filePath}`);
     }
 }

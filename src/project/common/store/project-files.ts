@@ -4,6 +4,11 @@ import type { FileVersion } from './file-version.ts';
 /** No project can be longer, in bytes: it's read into a text. */
 export const LONGEST_PROJECT = 512 << 20;
 
+/** Why nothing more is read for a project: its user is told nothing. */
+export class ProjectClosed extends Error {
+    override message = 'The project was closed';
+}
+
 /** The files beside which projects live. A page asks the main process for them; a program reads them itself. */
 export interface ProjectFiles {
     read(path: string): Promise<Uint8Array>;
