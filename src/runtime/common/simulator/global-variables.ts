@@ -91,14 +91,17 @@ export class GlobalVariables {
         const value = given ?? (variable.persistent ? this.storedValues?.getVariableValue(variable) : undefined);
         if (!isObjectType(variable.type)) return value ?? this.dataContext.get(variable.fullName);
         const isThere = value !== undefined && value !== null && type?.getValue?.(value) !== null;
-        return isThere ? value : ((await this.makeObject(variable)) ?? value);
+        return isThere ? value : ((await this.makeObject(variable, value)) ?? value);
     }
 
-    private async makeObject(variable: Variable): Promise<unknown> {
+    private async makeObject(variable: Variable, former: unknown): Promise<unknown> {
         const type = getObjectVariableTypeFromType(this.store, variable.type);
         if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
-        if (isSetByFlow(this.store.project!, variable)) return undefined;
-        const params = await type.editConstructorParams(variable, this.storedValues?.getStoredValue(variable), true);
+        const stored = this.storedValues?.getStoredValue(variable);
+        // A flow that sets it asks when it likes, but doesn't know of a choice of which too little was kept.
+        const isLost = stored !== undefined && former === undefined;
+        if (!isLost && isSetByFlow(this.store.project!, variable)) return undefined;
+        const params = await type.editConstructorParams(variable, stored, true);
         if (!params) return undefined;
         // What the user has chosen stays, however the run goes.
         this.storedValues?.setVariableValue(variable, params);

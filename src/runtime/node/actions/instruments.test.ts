@@ -183,12 +183,13 @@ test.each([
 });
 
 test.each([
-    ['is gone is asked for another one, and keeps that', { id, uuid: 'other' }, [undefined]],
-    ['was kept by its number alone is asked, and finds it selected', { id }, [id]],
-    ['is there is not asked', { id, uuid: 'bench' }, []]
-])('who runs a dashboard whose instrument %s', async (_, chosen, asked) => {
+    ['is gone is asked for another one, and keeps that', { id, uuid: 'other' }, [undefined], {}],
+    ['was kept by its number alone is asked, and finds it selected', { id }, [id], {}],
+    ['was kept by its number alone is asked, also where a flow can set it', { id }, [id], { set: setVariable('supply = null') }],
+    ['is there is not asked', { id, uuid: 'bench' }, [], {}]
+])('who runs a dashboard whose instrument %s', async (_, chosen, asked, components) => {
     choose.mockClear();
-    const flow = describeFlow({ start: 'Start' }, []);
+    const flow = describeFlow({ start: 'Start', ...components }, []);
     const store = getProjectStore(openProject({ globalVariables: [{ name: 'supply', type: 'object:Instrument', defaultValue: 'null', persistent: true }], userPages: [{ name: 'Main', ...flow }] }));
     const settings = (store.runtimeSettings = new RuntimeSettings(store));
     const variable = store.project!.allGlobalVariables[0] as Variable;
