@@ -223,7 +223,7 @@ test('an instrument definition from elsewhere takes no files of the user into it
     expect(agreements).not.toContain('dashboard');
 });
 
-test('a project with which the window hangs is not shown by itself at the next start', async () => {
+test('a project with which the window hangs is not shown by itself at the next start, and its page not with it', async () => {
     const file = join(application.userData, 'endless.qel-project');
     writeFileSync(file, JSON.stringify(makeProject([{ objID: 'picture', type: 'MarkdownWidget', left: 0, top: 0, width: 300, height: 40, text: `![endless](${ENDLESS_PICTURE})` }])));
     await application.start();
@@ -236,5 +236,10 @@ test('a project with which the window hangs is not shown by itself at the next s
         await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
         await page.getByRole('tab', { name: 'endless', selected: false }).waitFor();
         if (start === 0) await page.getByText('The window stood still while it showed "endless"').waitFor();
+        else {
+            await page.getByRole('tab', { name: 'endless' }).click();
+            await page.getByText('"Main" is not shown').waitFor();
+            await page.getByRole('button', { name: 'Settings' }).click();
+        }
     }
 });

@@ -52,7 +52,7 @@ function Watched({ id, children }: Pick<GuardShownProps, 'id' | 'children'>) {
             isGone = stage === 'gone';
         };
     }, [id]);
-    useState(() => tell('shown'));
+    useMemo(() => tell('shown'), [tell]);
     useEffect(() => () => tell('gone'), [tell]);
     return <TellStage value={tell}>{children}</TellStage>;
 }
