@@ -96,11 +96,11 @@ export class GlobalVariables {
 
     private async makeObject(variable: Variable, former: unknown): Promise<unknown> {
         const type = getObjectVariableTypeFromType(this.store, variable.type);
-        if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
+        if (!type?.editConstructorParams || !variable.persistent) return undefined;
         const stored = this.storedValues?.getStoredValue(variable);
         // A flow that sets it asks when it likes, but doesn't know of a choice of which too little was kept.
         const isLost = stored !== undefined && former === undefined;
-        if (!isLost && isSetByFlow(this.store.project!, variable)) return undefined;
+        if (!isLost && (this.store.context.type === 'run-embedded' || isSetByFlow(this.store.project!, variable))) return undefined;
         const params = await type.editConstructorParams(variable, stored, true);
         if (!params) return undefined;
         // What the user has chosen stays, however the run goes.
