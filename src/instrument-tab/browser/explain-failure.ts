@@ -1,5 +1,4 @@
 const EXPLANATIONS: Record<string, string> = {
-    timeout: 'The instrument is busy: another part of Brivon is talking to it',
     'not connected': 'The instrument is not connected'
 };
 

@@ -171,6 +171,11 @@ export class IpcConnection {
         await done;
     }
 
+    /** For the user, after a "timeout": who is talking to the instrument. */
+    describeBusy(): Promise<string> {
+        return service.describeBusy(this.instrument.id);
+    }
+
     /** Ends what waits for its answer or to be sent. */
     giveUp(): Promise<void> {
         return service.giveUp(this.instrument.id, this.#lock);

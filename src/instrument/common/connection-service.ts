@@ -62,6 +62,8 @@ export const connectionService = defineService('instrument-connections', {
     dismissError: method()(instrumentId),
     /** Waits for the lock, 3 seconds at most; fails with "not connected" or "timeout". The flag: record what is said. The text: who says it. */
     acquire: method<number>()(instrumentId, v.boolean(), v.nullable(v.string())),
+    /** For the user, after a "timeout": why the instrument is busy. */
+    describeBusy: method<string>()(instrumentId),
     release: method()(v.number()),
     /** Sends a command line. A query completes with its answer. */
     send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),

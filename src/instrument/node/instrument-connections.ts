@@ -143,6 +143,7 @@ export class InstrumentConnections {
             switchOff: (_, id) => this.#find(id).switchOff(),
             dismissError: (_, id) => this.#find(id).dismissError(),
             acquire: (page, id, traced, user) => this.#acquire(page, id, traced, user),
+            describeBusy: (_, id) => this.#find(id).describeBusy(),
             release: (page, lock) => this.#release(page, lock),
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
             give: (page, id, command, options) => this.#give(page, id, command, options),

@@ -58,7 +58,7 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
         // There is nothing to mend in a script whose connection has ended.
         else if (error instanceof ScriptError && instrument.isConnected) showScriptError(tab, shortcut, error);
         else if (action.type === 'javascript') showFailure(error);
-        else tellWhyNotSent(shortcut, error as Error);
+        else tellWhyNotSent(shortcut, (error as Error).message === 'timeout' ? new Error(await new IpcConnection(instrument).describeBusy()) : (error as Error));
     } finally {
         runInAction(() => activeShortcut.set(undefined));
     }

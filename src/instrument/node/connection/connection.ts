@@ -89,7 +89,7 @@ export class Connection {
             delay: () => this.#settings.delay,
             askedAt: () => this.#exchange.askedAt,
             keepsDistance: () => this.#exchange.keepsDistance,
-            acquire: lock => this.#acquire(lock, true).catch(error => Promise.reject(error.message === 'timeout' ? this.#describeBusy() : error)),
+            acquire: lock => this.#acquire(lock, true).catch(error => Promise.reject(error.message === 'timeout' ? new Error(this.describeBusy()) : error)),
             release: (lock, heir) => this.#lock.release(lock, heir),
             cancel: (lock, reason) => this.#cancel(other => other === lock, reason),
             // Whatever nobody waits for is written in the order in which it was given.
@@ -164,8 +164,9 @@ export class Connection {
         return this.holds(lock) ? lock : this.#lock.acquire(lock, isOfUser);
     }
 
-    #describeBusy(): Error {
-        return new Error(`The instrument is busy: ${this.#lock.holder?.user ?? 'another part of Brivon'} is talking to it`);
+    /** For the user who has waited in vain. */
+    describeBusy(): string {
+        return `The instrument is busy: ${this.#lock.holder?.user ?? 'another part of Brivon'} is talking to it`;
     }
 
     release(lock: Lock): void {
