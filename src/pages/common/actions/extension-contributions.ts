@@ -2,7 +2,7 @@ import { validators } from '../../../base/common/validators.ts';
 import { createObjectVariableType, type ObjectVariableType, objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import type { ExtensionCode } from '../../../platform/common/extensions/extension-code.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
-import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
+import { reportError, settle } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { type ProjectExtensions, provideProjectExtensions } from '../../../project/common/project/project-extensions.ts';
@@ -58,15 +58,16 @@ function addContributions(project: Project, extension: ExtensionDescriptor, { ge
         showGenericDialog,
         validators: { required: validators.required, rangeInclusive: validators.rangeInclusive }
     };
+    const matter = `extension ${extension.id}`;
     try {
         const code = getCode(extension);
         if (typeof code === 'string') throw new Error(code);
         const init = code['qelFlowExtensionInit'];
-        if (typeof init !== 'function') return;
-        init.call(code, context);
+        if (typeof init === 'function') init.call(code, context);
+        settle(matter);
     } catch (error) {
         console.error(error);
-        reportError(`The extension "${getExtensionTitle(extension)}" can't be used: ${(error as Error).message}`);
+        reportError(`The extension "${getExtensionTitle(extension)}" can't be used: ${(error as Error).message}`, matter);
         return;
     }
     const store = getProjectStore(project);

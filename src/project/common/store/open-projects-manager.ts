@@ -1,6 +1,6 @@
 import { makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import { getFolderName } from '../../../base/common/file-names.ts';
-import { reportError } from '../dialogs/project-dialogs.ts';
+import { reportError, settle } from '../dialogs/project-dialogs.ts';
 import type { Project } from '../project/project.ts';
 import type { ImportDirective } from '../project/settings/directives.ts';
 import { isValidUrl, normalizeFilePath, resolvePath } from './file-paths.ts';
@@ -15,6 +15,9 @@ interface OpenProject {
     masterOf: Project[];
     importedBy: ImportDirective[];
 }
+
+/** What is told of a project that can't be read goes when it can. */
+const matterOf = (filePath: string): string => `import ${filePath}`;
 
 /** The project files that a store's project reaches, each loaded once: its master, its imports and theirs. */
 export class OpenProjectsManager {
@@ -128,6 +131,7 @@ export class OpenProjectsManager {
     private async read(filePath: string): Promise<Project> {
         const project = await readProjectFile(this.store, filePath, { folder: isValidUrl(filePath) ? undefined : getFolderName(filePath), withDigest: true });
         project._isReadOnly = true;
+        settle(matterOf(filePath));
         return project;
     }
 
@@ -180,6 +184,6 @@ export class OpenProjectsManager {
     private reportFailure(filePath: string, error: unknown): void {
         console.warn(error instanceof Error ? error.message : error);
         const isClosed = error instanceof Error && error.cause instanceof ProjectClosed;
-        if (!isClosed && this.store.context.type !== 'revision') reportError(`Failed to load project ${filePath}`);
+        if (!isClosed && this.store.context.type !== 'revision') reportError(`Failed to load project ${filePath}`, matterOf(filePath));
     }
 }
