@@ -1,5 +1,6 @@
 import { isSafePictureAddress } from '../../base/common/safe-pictures.ts';
 import { removeFile } from '../../base/node/files.ts';
+import { withShownTexts } from '../../platform/common/extensions/extension-descriptor.ts';
 import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import { loadExtension } from '../../platform/node/extensions/load-extension.ts';
@@ -83,5 +84,5 @@ function toCatalogEntry(value: any): CatalogEntry | undefined {
     const id = value?.id ?? value?.name;
     const texts = [id, value?.name, value?.version, value?.extensionType];
     const isEntry = texts.every(text => typeof text === 'string') && typeof value.brivon === 'object' && value.brivon !== null;
-    return isEntry ? { ...value, id } : undefined;
+    return isEntry ? withShownTexts<CatalogEntry>({ ...value, id }) : undefined;
 }

@@ -38,6 +38,18 @@ export interface ExtensionDescriptor {
     commandsProtocol?: string | undefined;
 }
 
+/** What lists of extensions show, in characters. Anybody writes it, and whoever can't use the lists can't uninstall the extension either. */
+const LONGEST = { name: 1000, displayName: 1000, shortName: 1000, version: 1000, author: 1000, description: 10_000, moreDescription: 100_000 };
+
+/** The same extension with texts that lists can show. */
+export function withShownTexts<Descriptor extends ExtensionDescriptor>(extension: Descriptor): Descriptor {
+    const texts = Object.entries(LONGEST).flatMap(([key, length]) => {
+        const text = extension[key as keyof Descriptor];
+        return typeof text === 'string' && text.length > length ? [[key, text.slice(0, length)]] : [];
+    });
+    return { ...extension, ...Object.fromEntries(texts) };
+}
+
 /** The name that lists, titles and messages show. */
 export const getExtensionTitle = ({ displayName, name }: Pick<ExtensionDescriptor, 'displayName' | 'name'>): string => displayName || name;
 

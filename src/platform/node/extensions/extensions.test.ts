@@ -132,6 +132,11 @@ test('a drawing, with which a window can stand still, is no picture of an extens
     expect(await getText(image!)).toBeUndefined();
 });
 
+test('a name that no window could draw is cut short', async () => {
+    const { name } = await install(await pack(meter('1.0', { name: 'Meter '.repeat(1e6) })));
+    expect(name.length).toBeLessThan(10_000);
+});
+
 test('without an id the name counts, in any language', async () => {
     const { installationFolderPath } = await install(await pack({ name: 'Größen & Maße', version: '1', brivon: { main: 'main.js' } }, { 'main.js': '' }));
     expect(installationFolderPath).toBe(join(own, 'Größen & Maße'));

@@ -2,7 +2,7 @@ import { createRequire } from 'node:module';
 import { existsSync } from 'node:fs';
 import { realpath } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type ExtensionDescriptor, MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION } from '../../common/extensions/extension-descriptor.ts';
+import { type ExtensionDescriptor, MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION, withShownTexts } from '../../common/extensions/extension-descriptor.ts';
 import { isExtensionId, isPackageName } from '../../common/extensions/extension-ids.ts';
 import { realPathInside } from '../server/folder-files.ts';
 import { type PackageFile, readPackageFile } from './package-file.ts';
@@ -46,7 +46,7 @@ export async function loadExtension(folder: string, { needsCode = true } = {}): 
         const descriptor = await kind.load(folder);
         if (!descriptor) continue;
         if (!isExtensionId(descriptor.id)) throw new Error(`The extension has no usable id: "${descriptor.id}"`);
-        return { descriptor };
+        return { descriptor: withShownTexts(descriptor) };
     }
 }
 
@@ -55,7 +55,7 @@ function describe({ brivon = {}, ...packageFile }: PackageFile, extensionType: s
     const isUsable = extensionType === PROJECT_EXTENSION ? isPackageName(name) && isPackageName(id) : isExtensionId(id);
     if (!isUsable) throw new Error(`The extension has no usable id: "${id}"`);
     const { moreDescription } = brivon;
-    return { ...packageFile, id, name, version, extensionType, ...(typeof moreDescription === 'string' && { moreDescription }) };
+    return withShownTexts({ ...packageFile, id, name, version, extensionType, ...(typeof moreDescription === 'string' && { moreDescription }) });
 }
 
 /** The real path of the module that the section names or, without a name, of the one that the package itself is. */
