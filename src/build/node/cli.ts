@@ -16,8 +16,9 @@ export const buildCommands: ProjectCommand[] = [
 async function buildFile(...args: string[]): Promise<number> {
     const [path, unknown] = args.filter(arg => arg !== '--yes');
     if (path === undefined || unknown !== undefined) throw new Error('"build" takes one file, and --yes');
-    const { store, failures } = await openProject(path);
-    const found = await buildWithoutWindow(store, args.includes('--yes'));
+    const agrees = args.includes('--yes');
+    const { store, failures } = await openProject(path, agrees);
+    const found = await buildWithoutWindow(store, agrees);
     for (const message of found) console.log(`check: ${describe(message)}`);
     const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
     for (const message of eachMessage(messages.messages)) console.log(describe(message));

@@ -9,7 +9,7 @@ import './project-parts.ts';
 export async function buildProject(filePath: string, agrees = false): Promise<number> {
     console.log(`Build project: ${filePath}`);
     try {
-        const { store, failures } = await openProject(filePath);
+        const { store, failures } = await openProject(filePath, agrees);
         const found = await buildWithoutWindow(store, agrees);
         for (const message of found) console.log(`check: ${describe(message)}`);
         const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);

@@ -16,8 +16,8 @@ import { userDataDigest, userDataSuffix } from '../../platform/node/user-data.ts
 import { getSecret } from '../../platform/node/user-secret.ts';
 import { provideAgreements } from '../../project/common/store/agreements.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { projectFilesWithoutWindow } from '../../project/node/own-network.ts';
 import { keepFormerProjects, nodeAgreements } from '../../project/node/project-agreements.ts';
-import { nodeProjectFiles } from '../../project/node/project-files.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { serveRuntimeSettings } from '../../runtime/node/serve-runtime-settings.ts';
@@ -33,7 +33,7 @@ interface Surroundings {
 
 /** Lets pages make, edit, build and run projects. */
 export function startProjects({ pages, server, settings, userDataFolder, simulators }: Surroundings): void {
-    provideProjectFiles(nodeProjectFiles);
+    provideProjectFiles(projectFilesWithoutWindow());
     provideAgreements({ ...nodeAgreements, getSecret });
     keepFormerProjects(settings.state.mru.map(({ filePath }) => filePath)).catch(console.error);
     serveProjectFiles(pages, server.routes, server.content);

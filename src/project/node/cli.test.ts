@@ -1,4 +1,7 @@
+import { once } from 'node:events';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -25,6 +28,17 @@ test('check lists each fault with its place', async () => {
     expect(lines).toEqual(["error: settings/general/resourceFiles/1/filePath: File doesn't exist", 'FILE: 1 error, 0 warnings']);
     await write({});
     expect(await run('check')).toBe(0);
+});
+
+test('a device of the own network, which no window can ask about, is asked for nothing', async () => {
+    const asked: string[] = [];
+    const device = createServer(({ url }, response) => void response.end(asked.push(url!))).listen(0, '127.0.0.1');
+    await once(device, 'listening');
+    const { port } = device.address() as AddressInfo;
+    await write({ projectType: 'dashboard', imports: [{ projectFilePath: `http://127.0.0.1:${port}/output?on` }] });
+    expect(await run('check')).toBe(1);
+    expect(asked).toEqual([]);
+    device.close();
 });
 
 test('check names what it has not looked at', async () => {

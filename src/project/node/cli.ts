@@ -13,8 +13,8 @@ import { followOwnChange } from '../common/store/own-projects.ts';
 import { save } from '../common/store/project-file.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
+import { projectFilesWithoutWindow } from './own-network.ts';
 import { nodeAgreements } from './project-agreements.ts';
-import { nodeProjectFiles } from './project-files.ts';
 
 /** One thing that `npm run project -- NAME …` does. */
 export interface ProjectCommand {
@@ -53,10 +53,10 @@ async function formatFile(path: string): Promise<number> {
     return 0;
 }
 
-/** Opens a project for one command. What can't be read is printed. */
-export async function openProject(path: string): Promise<{ store: ProjectStore; failures: string[] }> {
+/** Opens a project for one command. What can't be read is printed. The user may agree to what a window would ask for it. */
+export async function openProject(path: string, agrees = false): Promise<{ store: ProjectStore; failures: string[] }> {
     const failures: string[] = [];
-    provideProjectFiles(nodeProjectFiles);
+    provideProjectFiles(projectFilesWithoutWindow(agrees));
     provideProjectDialogs({
         error: text => {
             failures.push(text);

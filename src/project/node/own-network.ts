@@ -2,8 +2,10 @@ import type { LookupAddress } from 'node:dns';
 import { BlockList } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { fetchBytes } from '../../base/node/fetch-url.ts';
+import type { ProjectFiles } from '../common/store/project-files.ts';
 import type { WebContent } from '../common/store/project-files-service.ts';
 import { agreeForProject, isAgreedForProject } from './project-agreements.ts';
+import { nodeProjectFiles } from './project-files.ts';
 
 /** The kind of agreement. */
 const OWN_NETWORK = 'own network';
@@ -55,5 +57,15 @@ export async function fetchForProject(url: string, projectPath: string): Promise
         throw error;
     }
 }
+
+/** For programs: nobody can be asked there, but he can agree beforehand. */
+export const projectFilesWithoutWindow = (agrees = false): ProjectFiles => ({
+    ...nodeProjectFiles,
+    async fetch(url, projectPath) {
+        const content = agrees ? await fetchBytes(url) : await fetchForProject(url, projectPath);
+        if (content instanceof Uint8Array) return content;
+        throw new Error(`Nobody has agreed to load something from "${content.host}", in your own network. Do so in a window, or build with --yes.`);
+    }
+});
 
 export const agreeToHost = (projectPath: string, host: string): Promise<void> => agreeForProject(OWN_NETWORK, projectPath, host);

@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 import { constants, type ReadStream } from 'node:fs';
 import { access, lstat, open, rm, stat } from 'node:fs/promises';
-import { fetchBytes } from '../../base/node/fetch-url.ts';
 import { checkReadable, readForeignFile } from '../../base/node/files.ts';
 import { NO_LINK, writeFileSafely } from '../../base/node/safe-write.ts';
 import type { FileVersion } from '../common/store/file-version.ts';
@@ -31,7 +30,8 @@ async function findVersion(path: string, withDigest: boolean): Promise<FileVersi
 /** Direct access to project files, for programs and for the main process. */
 export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'noteSaving' | 'readPieces' | 'titleOf'>> = {
     read: path => readForeignFile(path, LONGEST_PROJECT),
-    fetch: url => fetchBytes(url),
+    /** What projects name in the web is loaded by `own-network.ts` alone, which knows what the user has agreed to. */
+    fetch: url => Promise.reject(new Error(`"${url}" can't be loaded here`)),
     write: (path, data) => writeFileSafely(path, data),
     readBeside: async path => Buffer.concat(await (await openToRead(path, { refusesLink: true })).toArray()),
     writeBeside: (path, data) => writeFileSafely(path, data, { replacesLink: true }),
