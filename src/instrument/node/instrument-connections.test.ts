@@ -9,8 +9,8 @@ import { ApplicationDatabase } from '../../platform/node/database/application-da
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { ConnectedPage } from '../../platform/node/database/testing/connected-page.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
-import { type BlockAnswer, connectionService } from '../common/connection-service.ts';
-import { ConnectionState } from '../common/connection-state.ts';
+import { type BlockAnswer, connectionService, connectionsMirror } from '../common/connection-service.ts';
+import { ConnectionState, type ConnectionStatus } from '../common/connection-state.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
 import { InstrumentConnections } from './instrument-connections.ts';
 import { SimulatedInstrument } from './simulator/simulated-instrument.ts';
@@ -85,6 +85,21 @@ it('leaves another instrument alone that has the address now, until the user con
     await service.disconnect('2');
     await vi.waitFor(() => expect(stateOf('2')).toBe(ConnectionState.IDLE));
     expect(await connect('QEL,Simulated Bench,SIM0001,0.9')).toEqual({ isConnected: true, error: null });
+});
+
+it('tells pages of the present connection while the one from before a deletion still ends', async () => {
+    const { page, service } = openPage();
+    await service.disconnect('1');
+    await vi.waitFor(() => expect(stateOf('1')).toBe(ConnectionState.IDLE));
+    await service.connect('1', { ...parameters(), delay: 300 });
+    await vi.waitFor(() => expect(stateOf('1')).toBe(ConnectionState.CONNECTED));
+    void connections.get('1')!.give({ command: 'OUTP OFF', lock: { owner: page, traced: true, askedAt: performance.now() } });
+    database.transaction('Delete', () => database.table(instrumentStore).delete({ id: '1' }));
+    void database.undoManager.undo();
+    await vi.waitFor(() => expect([instrument.connectionCount, stateOf('1')]).toEqual([2, ConnectionState.CONNECTED]));
+    await vi.waitFor(() => expect([instrument.connectionCount, instrument.messages.includes('OUTP OFF')]).toEqual([1, true]));
+    const told = page.mirrors[connectionsMirror.mirror] as Record<string, ConnectionStatus>;
+    expect(told['1']!.state).toBe(ConnectionState.CONNECTED);
 });
 
 it('does not connect an instrument that is deleted while its parameters wait to be stored', async () => {

@@ -93,7 +93,10 @@ export class InstrumentConnections {
             instrument: () => stored.record,
             activityLog: this.#options.activityLog,
             transports: this.#options.transports ?? TRANSPORTS,
-            onStatus: status => this.#mirror.change({ [id]: status }),
+            onStatus: status => {
+                // One that was deleted may come back with a new connection before the link of the former one has closed.
+                if (this.get(id) === connection) this.#mirror.change({ [id]: status });
+            },
             onIdentified: idn => this.#remember(id, { idn })
         });
         this.#instruments.set(id, Object.assign(stored, { connection }));
