@@ -37,7 +37,7 @@ const PATIENCE = 15_000;
 const MOST_STEPS = 20;
 
 /** Throws for a place that must not be asked. A name can stand for several, and for others a moment later. */
-type Check = (url: URL, addresses: readonly LookupAddress[]) => Promise<void>;
+export type Check = (url: URL, addresses: readonly LookupAddress[]) => Promise<void>;
 
 interface Request {
     headers: Record<string, string>;
@@ -72,6 +72,12 @@ async function ask(url: URL, places: LookupAddress[], { headers, signal }: Reque
     const told = Object.entries(message.headersDistinct).flatMap(([name, values = []]) => values.map(value => [name, value] as [string, string]));
     return new Response(hasBody ? (Readable.toWeb(message) as ReadableStream<Uint8Array>) : null, { status, statusText: message.statusMessage!, headers: told });
 }
+
+/** In milliseconds, for the whole answer. */
+const LONGEST_ANSWER = 60_000;
+
+/** Fetches an address that others have named. */
+export const fetchChecked = (url: string, check: Check): Promise<Response> => follow(url, { headers: {}, signal: AbortSignal.timeout(LONGEST_ANSWER) }, check);
 
 interface FetchOptions {
     headers?: Record<string, string>;

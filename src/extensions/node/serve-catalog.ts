@@ -34,7 +34,7 @@ export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, setti
     routes.getForElements(PICTURES, async ({ query }) => {
         const isAskedFor = ({ id, version }: CatalogEntry) => id === query.get('id') && version === query.get('version');
         const { image } = (await files.readSound()).find(isAskedFor) ?? {};
-        if (image) return fetchPicture(files.getAddress(image));
+        if (image) return fetchPicture(files.getAddress(image), settings.state.catalogUrl);
         const own = (await shipped).find(({ entry }) => isAskedFor(entry));
         return own?.entry.image ? fileAnswer(own.folder, own.entry.image) : undefined;
     });

@@ -52,14 +52,14 @@ export function serveNewProjects(pages: Pages, routes: HttpRoutes, { settings, u
     }));
     routes.getForElements(PICTURES, async ({ rest }) => {
         const { repository, image = '' } = await findExample(rest);
-        return repository ? fetchPicture(image) : fileAnswer(examplesFolder, image);
+        return repository ? fetchPicture(image, settings.state.examplesRepository) : fileAnswer(examplesFolder, image);
     });
 
     let repositories: readonly TemplateRepository[] = [];
     const findRepository = (url: string) => repositories.find(({ html_url }) => html_url === url);
     routes.getForElements(TEMPLATE_PICTURES, async ({ rest }) => {
         const repository = findRepository(rest);
-        return repository && fetchPicture(templatePictureAddress(repository));
+        return repository && fetchPicture(templatePictureAddress(repository), settings.state.templateServer);
     });
 
     pages.serve(newProjectsService, {

@@ -88,6 +88,12 @@ test('a download tells how far it is and what its digest is', async () => {
 
 test('a drawing, with which a window can stand still, is no picture of a catalog', async () => {
     Object.assign(online, { '/meter.png': 'abc', '/meter.svg': '<svg/>' });
-    expect((await fetchPicture(files.getAddress('meter.png')))?.type).toBe('image/png');
-    expect(await fetchPicture(files.getAddress('meter.svg'))).toBeUndefined();
+    expect((await fetchPicture(files.getAddress('meter.png'), address))?.type).toBe('image/png');
+    expect(await fetchPicture(files.getAddress('meter.svg'), address)).toBeUndefined();
+});
+
+test('a catalog shows no picture of a device in the own network, unless it lies there itself', async () => {
+    online['/meter.png'] = 'picture';
+    expect(await fetchPicture(`${address}/meter.png`, address)).toBeDefined();
+    await expect(fetchPicture(`${address}/meter.png`, 'https://catalog.example/')).rejects.toThrow('own network');
 });

@@ -1,5 +1,6 @@
 import { isSafePicture } from '../../../base/common/safe-pictures.ts';
-import { readBytes } from '../../../base/node/fetch-url.ts';
+import { type Check, fetchChecked, readBytes } from '../../../base/node/fetch-url.ts';
+import { isInOwnNetwork } from '../../../base/node/own-addresses.ts';
 import { type catalogMethods, transferProgress } from '../../common/catalogs/online-catalog.ts';
 import type { ServiceContract, ServiceImplementation } from '../../common/messages/contract.ts';
 import type { PageConnection } from '../messages/pages.ts';
@@ -22,9 +23,15 @@ export const catalogImplementation = (files: CatalogFiles<any>): ServiceImplemen
     downloadCatalog: (page, version, transfer) => files.replace(version, progressOf(page, transfer))
 });
 
-/** A picture that an online catalog names; pages show those of the application's own address only. */
-export async function fetchPicture(url: string): Promise<HttpAnswer | undefined> {
-    const response = await fetch(url);
+/**
+ * A picture that an online catalog names; pages show those of the application's own address only. Anybody's entries may stand in a catalog:
+ * they reach no device of the user's own network, other than the one that has the catalog.
+ */
+export async function fetchPicture(url: string, catalogUrl: string): Promise<HttpAnswer | undefined> {
+    const check: Check = async ({ host }, addresses) => {
+        if (host !== new URL(catalogUrl).host && addresses.some(isInOwnNetwork)) throw new Error(`The catalog names a picture in the own network: ${url}`);
+    };
+    const response = await fetchChecked(url, check);
     const type = response.headers.get('content-type') ?? '';
     if (!response.ok || !isSafePicture(type)) return;
     const body = await readBytes(response, PICTURE_LIMIT).catch(() => undefined);
