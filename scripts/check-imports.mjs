@@ -1,6 +1,6 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
 // from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses, and
-// refuses what works from the sources only, tables that the main process doesn't load, and programs that are started in a way of their own.
+// refuses what works from the sources only, tables that the main process doesn't load, and what passes by the one place that has to do it.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -8,8 +8,31 @@ import { fileURLToPath } from 'node:url';
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const { areas, rooms, areasWithRings } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]/gm;
-/** Only here programs are started: elsewhere that forgets on which system what runs, is seen and stays. */
-const STARTERS = 'base/node/programs/';
+/** What is done in these places alone: elsewhere somebody would forget what they know of systems, or of strangers (docs/architecture.md, "Trust"). */
+const OWNERS = [
+    {
+        sign: /^(?!import type ).*['"](node:)?child_process['"]/m,
+        places: ['base/node/programs/'],
+        rule: 'programs are started with startProgram or askProgram of src/base/node/programs/, which know the ways of each system'
+    },
+    { sign: /Program\('git'/, places: ['platform/node/git.ts'], rule: 'git is asked with src/platform/node/git.ts, which runs nothing that a repository names' },
+    {
+        sign: /<iframe\b|createElement\('iframe'\)/,
+        places: ['ui/browser/foreign-page/', 'platform/node/server/gate-page.ts'],
+        rule: 'pages of others are shown by ForeignPage of src/ui/browser/foreign-page/, which knows what they may do'
+    },
+    {
+        sign: /\bnew Database\(/,
+        places: ['platform/node/database/', 'platform/node/workers/', 'history/node/', 'notebooks/node/'],
+        rule: 'database files are opened with withDatabaseFile of src/platform/node/database/, which looks at them before SQLite does'
+    },
+    { sign: /'yauzl'/, places: ['base/node/zip-reader.ts'], rule: 'archives are read with src/base/node/zip-reader.ts, which refuses those that harm' },
+    {
+        sign: /\bfetchBytes\b/,
+        places: ['base/node/fetch-url.ts', 'project/node/own-network.ts'],
+        rule: 'what a project names in the web is fetched by src/project/node/own-network.ts, which asks before it reaches a device nearby'
+    }
+];
 /** A line that loads a package late. */
 const LATE_PACKAGE = /^.*\bawait import\('(?!\.|node:)([^']+)'\).*$/gm;
 
@@ -61,8 +84,7 @@ function importsOf(file) {
     const text = readFileSync(join(root, 'src', file), 'utf8');
     if (!isTest(file) && /\bconstructor\.name\b/.test(text)) problems.push(`src/${file}: classes have other names in the built application; getClassName tells the registered one`);
     if (!isTest(file) && /= createStore\(/.test(text)) tables.push(file);
-    if (!isTest(file) && !file.startsWith(STARTERS) && /^(?!import type ).*['"](node:)?child_process['"]/m.test(text))
-        problems.push(`src/${file}: programs are started with startProgram or askProgram of src/${STARTERS}, which know the ways of each system`);
+    if (!isTest(file)) for (const { sign, places, rule } of OWNERS) if (sign.test(text) && !places.some(place => file.startsWith(place))) problems.push(`src/${file}: ${rule}`);
     for (const [line, name] of text.matchAll(LATE_PACKAGE))
         if (!line.includes('.default') && !isModule(name))
             problems.push(`src/${file}: "${name}" is a CommonJS package, of which a late import brings only "default" once it is built`);
