@@ -153,9 +153,9 @@ export class IpcConnection {
         }
     }
 
-    /** A command that must not wait passes all that is held up, whoever holds the lock. */
+    /** A command that must not wait passes all that is held up, whoever holds the lock, but not what was sent here before it. */
     async sendAtOnce(command: string): Promise<void> {
-        await service.give(this.instrument.id, command, {});
+        await service.give(this.instrument.id, command, { followsOwn: true });
     }
 
     /**

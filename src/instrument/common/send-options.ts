@@ -18,7 +18,9 @@ export const sendOptionsSchema = v.object({
     /** Without a lock: who sends it, as a lock tells it. */
     user: v.optional(v.string()),
     /** It isn't sent any more when the user has given a command after its lock was asked for. */
-    unlessPassed: v.optional(v.boolean())
+    unlessPassed: v.optional(v.boolean()),
+    /** A command that must not wait comes after what its page has sent before all the same. */
+    followsOwn: v.optional(v.boolean())
 });
 
 export type SendOptions = v.InferOutput<typeof sendOptionsSchema>;

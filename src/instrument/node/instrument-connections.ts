@@ -215,10 +215,10 @@ export class InstrumentConnections {
         return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible, request: options.request, user: options.user });
     }
 
-    async #give(page: PageConnection, id: string, command: string, { isQuery = false, queryResponseType, request }: SendOptions): Promise<void> {
+    async #give(page: PageConnection, id: string, command: string, { isQuery = false, queryResponseType, request, followsOwn }: SendOptions): Promise<void> {
         const connection = this.#find(id);
         this.#know(page, connection);
-        await connection.give({ command, isQuery, queryResponseType, lock: { owner: page, traced: true, askedAt: performance.now(), request } });
+        await connection.give({ command, isQuery, queryResponseType, followsOwn, lock: { owner: page, traced: true, askedAt: performance.now(), request } });
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {

@@ -264,7 +264,8 @@ export class Connection {
             log,
             owner,
             lock,
-            atOnce: options.atOnce === true
+            atOnce: options.atOnce === true,
+            followsOwn: options.followsOwn
         });
     }
 

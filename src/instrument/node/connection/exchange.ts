@@ -285,7 +285,8 @@ export class Exchange {
             send.onWritten?.();
             send.resolve(undefined);
         };
-        this.#write(send.command, send.delay, sendNow, { atOnce: send.atOnce });
+        const { atOnce, followsOwn, owner } = send;
+        this.#write(send.command, send.delay, sendNow, { atOnce, followsOwn, owner });
         // A question among commands is answered, but to nobody.
         if (isAnswered(send)) this.#late.expect(send.command);
         if (!send.atOnce) send.resolve(undefined);

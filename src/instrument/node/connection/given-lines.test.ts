@@ -166,6 +166,18 @@ it.each([
     expect(lines.slice(1).map(({ outcome }) => outcome)).toEqual(outcomes);
 });
 
+it('the last word of a page that closes comes after what it has sent before, but not after what others send', async () => {
+    const bench = await new Bench({ lastConnection: parametersOf({ delay: 300, timeout: 5000 }) }).connect();
+    const { connection } = bench;
+    for (let i = 0; i < 3; i++) void connection.send(`LIST ${i}`, {}, {});
+    for (const command of ['OUTP ON', 'VOLT 12']) void connection.send(command, {}, OWNER);
+    for (let i = 3; i < 100; i++) void connection.send(`LIST ${i}`, {}, {});
+    void connection.give({ command: 'OUTP OFF', followsOwn: true, lock: { owner: OWNER, traced: true, askedAt: performance.now() } });
+    connection.forget(OWNER);
+    await pass(2500);
+    expect(bench.written.slice(3, 6)).toEqual(['OUTP ON\n', 'VOLT 12\n', 'OUTP OFF\n']);
+});
+
 /** Gives random lines at random times to an instrument that answers when it likes, and lets nobody undo what came later. */
 it('the last command counts, whatever happens', async () => {
     for (let seed = 1; seed <= 100; seed++) {

@@ -8,7 +8,7 @@ const USUAL_TIME = 250;
 const LONGEST_WAIT = 1000;
 
 /** A typed line or a shortcut. */
-export interface GivenLine extends Pick<SendOptions, 'isQuery' | 'queryResponseType'> {
+export interface GivenLine extends Pick<SendOptions, 'isQuery' | 'queryResponseType' | 'followsOwn'> {
     command: string;
     /** Under which it is asked, and by which it is known. */
     lock: Lock;

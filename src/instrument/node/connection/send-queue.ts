@@ -1,6 +1,9 @@
 interface Turn {
     /** It goes before the commands that wait, but not before a question that could go now. */
     atOnce?: boolean | undefined;
+    /** But not before what its owner has sent. */
+    followsOwn?: boolean | undefined;
+    owner?: object | undefined;
     isQuery?: boolean | undefined;
     /** By `performance.now()`. */
     earliest?: number | undefined;
@@ -27,7 +30,8 @@ export class SendQueue {
     /** When the command's time has come, `send` may still decide not to write it. */
     push(command: string, delay: number, send: Item['send'] = write => write(), turn: Turn = {}): void {
         const mayPass = ({ atOnce, isQuery, earliest = 0 }: Item) => !atOnce && !(isQuery && earliest <= performance.now());
-        const place = turn.atOnce ? this.#queue.findIndex(mayPass) : -1;
+        const first = turn.followsOwn ? this.#queue.findLastIndex(({ owner }) => owner === turn.owner) + 1 : 0;
+        const place = turn.atOnce ? this.#queue.findIndex((item, index) => index >= first && mayPass(item)) : -1;
         this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { ...turn, command, delay, send });
         if (!this.#timer || turn.atOnce) this.#dump();
     }

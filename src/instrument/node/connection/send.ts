@@ -21,6 +21,8 @@ export interface Send {
     lock?: Lock;
     /** A command that goes before all that waits. */
     atOnce?: boolean;
+    /** But not before what its owner has sent. */
+    followsOwn?: boolean | undefined;
     /** It has been written. */
     onWritten?: () => void;
     /** Whether a line can be the answer of a query; any can otherwise. */
