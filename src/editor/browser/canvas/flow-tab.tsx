@@ -1,6 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { getLastingKey } from '../../../project/common/project/lasting-keys.ts';
-import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { FlowViewer } from './flow-viewer.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
@@ -11,19 +9,8 @@ import { PageTimelineEditor } from './timeline/page-timeline-editor.tsx';
 
 /** A page or an action: edited, or watched while it runs. */
 export const FlowTab = observer(function FlowTab({ editor }: { editor: Editor }) {
-    const { store, runModes } = useEditorSession();
-    const { runtime } = runModes;
+    const { runtime } = useEditorSession().runModes;
     if (runtime) return <FlowViewer editor={editor} runtime={runtime} />;
-    const { flow } = editor.state as FlowTabState;
-    const key = getLastingKey(flow);
-    return (
-        <GuardShown key={key} id={`${store.filePath} ${key}`} name={`"${editor.title}"`}>
-            <EditedFlow editor={editor} />
-        </GuardShown>
-    );
-});
-
-const EditedFlow = observer(function EditedFlow({ editor }: { editor: Editor }) {
     const { timeline } = editor.state as FlowTabState;
     if (!timeline) return <FlowEditor editor={editor} />;
     // The canvas stays as it is when the timeline comes or goes.

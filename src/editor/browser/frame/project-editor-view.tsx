@@ -1,12 +1,15 @@
 import { type TabNode, TabSetNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ComponentType, type ReactNode, useEffect, useRef, useState } from 'react';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
+import { getLastingKey } from '../../../project/common/project/lasting-keys.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { enterActivePanel } from '../../../ui/browser/docking/panel-focus.ts';
+import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { type EditorSession, EditorSessionContext } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
 import { getEditorComponent } from '../session/editors/editor-registry.ts';
 import { findPanel } from '../session/layout/panel-registry.ts';
 import { MissingExtensions } from './missing-extensions.tsx';
@@ -79,7 +82,8 @@ function isWorkedIn(node: TabNode): boolean {
 
 const isEditor = (node: TabNode) => node.getComponent() === 'editor';
 
-function showTab({ editorsStore }: EditorSession, node: TabNode): ReactNode {
+function showTab(session: EditorSession, node: TabNode): ReactNode {
+    const { editorsStore } = session;
     if (!isEditor(node)) {
         const panel = findPanel(node.getComponent());
         return panel && <panel.View />;
@@ -88,5 +92,21 @@ function showTab({ editorsStore }: EditorSession, node: TabNode): ReactNode {
     void editorsStore.editors.length;
     const editor = editorsStore.getEditorByTabId(node.getId());
     const View = editor && getEditorComponent(editor.object, editor.params)?.kind.View;
-    return View && <View key={editor.object.objID} editor={editor} />;
+    return View && <EditorView key={editor.object.objID} session={session} editor={editor} View={View} />;
 }
+
+interface EditorViewProps {
+    session: EditorSession;
+    editor: Editor;
+    View: ComponentType<{ editor: Editor }>;
+}
+
+/** With one that has stopped the window, such as a page, the others can still be used. While the project runs, that is hardly the reason. */
+const EditorView = observer(function EditorView({ session: { store, runModes }, editor, View }: EditorViewProps) {
+    if (runModes.runtime) return <View editor={editor} />;
+    return (
+        <GuardShown id={`${store.filePath} ${getLastingKey(editor.object)}`} name={`"${editor.title}"`}>
+            <View editor={editor} />
+        </GuardShown>
+    );
+});

@@ -4,10 +4,22 @@ import { Bitmap } from '../../../../assets/common/bitmaps/bitmap.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../../project/common/project/assets.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
+import { getLastingKey } from '../../../../project/common/project/lasting-keys.ts';
+import { getProjectStore } from '../../../../project/common/store/get-project-store.ts';
+import { GuardShown } from '../../../../ui/browser/guard-shown/guard-shown.tsx';
 import { useImageAddress } from './image-address.ts';
 
-/** A bitmap under the field that names it. */
+/** A bitmap in its panel, or under the field that names it. */
 export const BitmapPreview = observer(function BitmapPreview({ bitmap }: { bitmap: QelObject }) {
+    const key = getLastingKey(bitmap);
+    return (
+        <GuardShown key={key} id={`${getProjectStore(bitmap).filePath} ${key}`} name={`The bitmap "${(bitmap as Bitmap).name}"`}>
+            <Preview bitmap={bitmap} />
+        </GuardShown>
+    );
+});
+
+const Preview = observer(function Preview({ bitmap }: { bitmap: QelObject }) {
     const [size, setSize] = useState<{ width: number; height: number }>();
     const { imageSrc, backgroundColor } = bitmap as Bitmap;
     const address = useImageAddress(imageSrc ?? '');
