@@ -49,6 +49,10 @@ test('keys change what can be seen: whoever turns from one list of variables to 
     await expect.poll(async () => (await names('Local variables')()).length).toBe(1);
     await press('Control+Z');
     await turnTo('Global');
+    await tree('Global variables').getByRole('treeitem').first().click();
+    await page.getByRole('tab', { name: 'Structure' }).click();
+    await press('Delete');
+    await page.getByRole('tab', { name: 'Variables' }).click();
     await expect.poll(global).toEqual(before);
 });
 

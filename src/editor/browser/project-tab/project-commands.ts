@@ -23,6 +23,12 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
     /** Whatever the user works in knows what is selected there. */
     const inPanel = (run: (panel: SelectionPanel) => unknown) =>
         inProject(inSession(({ navigationStore: { selectedPanel } }) => selectedPanel && run(selectedPanel)));
+    /** A list behind another tab keeps its selection, but nothing changes there unseen. */
+    const inSeenPanel = (run: (panel: SelectionPanel) => unknown) =>
+        inPanel(panel => {
+            const isHidden = panel.area?.isConnected && !panel.area.checkVisibility({ visibilityProperty: true });
+            return !isHidden && run(panel);
+        });
     const buildBindings = canBuild()
         ? [
               onWindowCommand('check', whileEditing(check)),
@@ -36,10 +42,10 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
         onWindowCommand('saveAs', inSession(({ store }) => store.saveAs())),
         onWindowCommand('undo', inProject(whileEditing(({ store }) => store.undoManager.undo()))),
         onWindowCommand('redo', inProject(whileEditing(({ store }) => store.undoManager.redo()))),
-        onWindowCommand('cut', inPanel(panel => panel.canCut?.() && panel.cutSelection?.())),
+        onWindowCommand('cut', inSeenPanel(panel => panel.canCut?.() && panel.cutSelection?.())),
         onWindowCommand('copy', inPanel(panel => panel.canCopy?.() && panel.copySelection?.())),
-        onWindowCommand('paste', inPanel(panel => panel.canPaste?.() && panel.pasteSelection?.())),
-        onWindowCommand('delete', inPanel(panel => panel.canDelete?.() && panel.deleteSelection?.())),
+        onWindowCommand('paste', inSeenPanel(panel => panel.canPaste?.() && panel.pasteSelection?.())),
+        onWindowCommand('delete', inSeenPanel(panel => panel.canDelete?.() && panel.deleteSelection?.())),
         onWindowCommand('select-all', inPanel(panel => panel.selectAll?.())),
         onWindowCommand('toggleComponentsPalette', inSession(({ layoutModels }) => layoutModels.toggleComponentsPalette())),
         onWindowCommand('resetLayoutModels', inSession(session => session.resetLayout())),

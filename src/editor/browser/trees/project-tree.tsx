@@ -125,7 +125,10 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
                 }}
                 revealAtStart
                 className={isList ? 'project-tree-rows project-list-rows' : 'project-tree-rows'}
-                onFocus={() => (!Array.isArray(options.root) || isPartOfNavigation(options.root)) && navigationStore.setSelectedPanel(tree)}
+                onFocus={({ currentTarget }) => {
+                    tree.area = currentTarget;
+                    if (!Array.isArray(options.root) || isPartOfNavigation(options.root)) navigationStore.setSelectedPanel(tree);
+                }}
             />
         </div>
     );

@@ -30,6 +30,7 @@ export interface TreeOptions extends RowOptions {
 
 /** The model of one tree or list of project objects: its rows, what is selected and open, and what is done with the selection. */
 export class TreeAdapter implements SelectionPanel {
+    area: Element | undefined = undefined;
     private readonly expanded = new Set<QelNode>();
     /** Another number after each change of what is expanded. */
     private expansions = 0;

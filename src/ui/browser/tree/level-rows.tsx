@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type HTMLAttributes, type KeyboardEvent, type MouseEvent, type ReactNode, type Ref, useImperativeHandle } from 'react';
+import { type CSSProperties, type FocusEventHandler, type HTMLAttributes, type KeyboardEvent, type MouseEvent, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { classNames } from '../class-names.ts';
 import { type Empty, showEmpty } from '../empty-state/empty-state.tsx';
 import { useChosenRows } from '../list/choose-rows.ts';
@@ -61,7 +61,7 @@ export interface LevelRowsProps<Row> {
     className?: string | undefined;
     style?: CSSProperties | undefined;
     tabIndex?: number | undefined;
-    onFocus?: (() => void) | undefined;
+    onFocus?: FocusEventHandler | undefined;
 }
 
 /**

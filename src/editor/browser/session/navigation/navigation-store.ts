@@ -19,6 +19,8 @@ export interface SelectionPanel {
     readonly selectedPlace?: QelNode | undefined;
     /** The panel belongs to the editor with this state: it stops counting as soon as another one is in front. */
     readonly editorState?: EditorState;
+    /** Where the user has worked in it last. */
+    area?: Element | undefined;
     /** The property grid keeps what it showed before. */
     doNotUsePropertyGrid?(): boolean;
     canCut?(): boolean;
