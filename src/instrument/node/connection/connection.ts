@@ -402,6 +402,8 @@ export class Connection {
     #leave(error: string): void {
         this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error });
         this.disconnect();
+        // Nothing was said that must get there.
+        this.#transport?.disconnect();
     }
 
     #receive(bytes: Uint8Array, endOfMessage: boolean | undefined): void {

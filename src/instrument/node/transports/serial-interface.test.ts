@@ -51,6 +51,18 @@ it('writes piece by piece, in order, and passes on what comes', async () => {
     expect(String(write.mock.lastCall![0])).toBe('OUTP OFF');
 });
 
+it('waits for a device that takes nothing until it is told to close once more', async () => {
+    mock.createPort(PATH);
+    const { serial, events } = openInterface();
+    await vi.waitFor(() => expect(events).toEqual(['connected']));
+    vi.spyOn(SerialPortMock.prototype, 'drain').mockReturnValue();
+    const close = vi.spyOn(SerialPortMock.prototype, 'close');
+    serial.disconnect();
+    expect(close).not.toHaveBeenCalled();
+    serial.disconnect();
+    await vi.waitFor(() => expect(events).toEqual(['connected', 'disconnected']));
+});
+
 it('tells why a port can not be opened', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { events } = openInterface('/dev/ttyMissing');

@@ -93,7 +93,7 @@ export class SerialInterface implements Transport {
             clearTimeout(timer);
             if (this.#port === port) this.#destroy();
         };
-        const timer = setTimeout(close, FINISH_TIME);
+        const timer = setTimeout(close, FINISH_TIME).unref();
         const wait = () => port.drain(() => (this.#data.length > 0 ? wait() : port.drain(close)));
         wait();
     }
