@@ -50,9 +50,13 @@ test('keys change what can be seen: whoever turns from one list of variables to 
     await press('Control+Z');
     await turnTo('Global');
     await tree('Global variables').getByRole('treeitem').first().click();
+    const paste = page.getByRole('button', { name: 'Paste' });
+    await expect.poll(() => paste.isEnabled()).toBe(true);
     await page.getByRole('tab', { name: 'Structure' }).click();
     await press('Delete');
+    await expect.poll(() => paste.isEnabled()).toBe(false);
     await page.getByRole('tab', { name: 'Variables' }).click();
+    await expect.poll(() => paste.isEnabled()).toBe(true);
     await expect.poll(global).toEqual(before);
 });
 

@@ -8,7 +8,7 @@ import { findProjectComponent } from '../build/find-project-component.ts';
 import { isScrapbookFocused } from '../frame/toolbar/scrapbook-button.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
-import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
+import { isSeen, type SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { undoInFields } from './field-undo.ts';
 import type { ProjectEditorTab } from './project-editor-tab.tsx';
 
@@ -23,12 +23,7 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
     /** Whatever the user works in knows what is selected there. */
     const inPanel = (run: (panel: SelectionPanel) => unknown) =>
         inProject(inSession(({ navigationStore: { selectedPanel } }) => selectedPanel && run(selectedPanel)));
-    /** A list behind another tab keeps its selection, but nothing changes there unseen. */
-    const inSeenPanel = (run: (panel: SelectionPanel) => unknown) =>
-        inPanel(panel => {
-            const isHidden = panel.area?.isConnected && !panel.area.checkVisibility({ visibilityProperty: true });
-            return !isHidden && run(panel);
-        });
+    const inSeenPanel = (run: (panel: SelectionPanel) => unknown) => inPanel(panel => isSeen(panel) && run(panel));
     const buildBindings = canBuild()
         ? [
               onWindowCommand('check', whileEditing(check)),

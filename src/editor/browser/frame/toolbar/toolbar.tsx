@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useReducer } from 'react';
 import { Flow } from '../../../../pages/common/flows/flow.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { RunModeSwitch } from '../../../../runtime/browser/run-mode-switch.tsx';
@@ -10,6 +10,7 @@ import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { build, canBuild, check } from '../../build/build-commands.ts';
 import { runMicroPythonScript } from '../../build/run-micropython-script.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
+import { isSeen, type SelectionPanel } from '../../session/navigation/navigation-store.ts';
 import { VariableStatuses } from '../../../../runtime/browser/variables/variable-statuses.tsx';
 import { FeatureButtons } from './feature-buttons.tsx';
 import { ScrapbookButton } from './scrapbook-button.tsx';
@@ -75,12 +76,26 @@ const DocumentButtons = observer(function DocumentButtons() {
     );
 });
 
+/** Follows the tabs: what is behind another one isn't seen. */
+function useIsSeen(panel: SelectionPanel | undefined): boolean {
+    const [, lookAgain] = useReducer(count => count + 1, 0);
+    const area = panel?.area;
+    useEffect(() => {
+        if (!area) return;
+        const observer = new IntersectionObserver(lookAgain);
+        observer.observe(area);
+        return () => observer.disconnect();
+    }, [area]);
+    return panel !== undefined && isSeen(panel);
+}
+
 const ClipboardButtons = observer(function ClipboardButtons() {
     const { selectedPanel } = useEditorSession().navigationStore;
+    const canPaste = useIsSeen(selectedPanel) && (selectedPanel?.canPaste?.() ?? false);
     return (
         <Group>
             <Tool icon="material:content_copy" title="Copy" enabled={selectedPanel?.canCopy?.() ?? false} onClick={() => selectedPanel?.copySelection?.()} />
-            <Tool icon="material:content_paste" title="Paste" enabled={selectedPanel?.canPaste?.() ?? false} onClick={() => selectedPanel?.pasteSelection?.()} />
+            <Tool icon="material:content_paste" title="Paste" enabled={canPaste} onClick={() => selectedPanel?.pasteSelection?.()} />
             <ScrapbookButton />
         </Group>
     );

@@ -34,6 +34,9 @@ export interface SelectionPanel {
     selectAll?(): void;
 }
 
+/** A list behind another tab keeps its selection, but nothing changes there unseen. */
+export const isSeen = ({ area }: SelectionPanel): boolean => !area?.isConnected || area.checkVisibility({ visibilityProperty: true });
+
 /** The lists whose selected object is remembered. The names stand in stored files. */
 const SELECTED_OBJECTS = [
     'selectedUserPageObject',
