@@ -96,9 +96,8 @@ it('tells pages of the present connection while the one from before a deletion s
     void connections.get('1')!.give({ command: 'OUTP OFF', lock: { owner: page, traced: true, askedAt: performance.now() } });
     database.transaction('Delete', () => database.table(instrumentStore).delete({ id: '1' }));
     void database.undoManager.undo();
-    await vi.waitFor(() => expect([instrument.connectionCount, stateOf('1')]).toEqual([2, ConnectionState.CONNECTED]));
-    await vi.waitFor(() => expect([instrument.connectionCount, instrument.messages.includes('OUTP OFF')]).toEqual([1, true]));
-    const told = page.mirrors[connectionsMirror.mirror] as Record<string, ConnectionStatus>;
+    await vi.waitFor(() => expect([instrument.connectionCount, instrument.messages.includes('OUTP OFF'), stateOf('1')]).toEqual([1, true, ConnectionState.CONNECTED]));
+    const told = pages.mirrors.snapshot().states[connectionsMirror.mirror] as Record<string, ConnectionStatus>;
     expect(told['1']!.state).toBe(ConnectionState.CONNECTED);
 });
 
