@@ -79,3 +79,15 @@ test('a stored arrangement whose names are no texts, as a file from elsewhere ma
     layouts.load(saved);
     expect(arrangement(layouts.rootEditor)).toEqual(first);
 });
+
+test.each([
+    ['deep', Array.from({ length: 20_000 }).reduce<object>(row => ({ type: 'row', children: [row] }), { type: 'tabset', children: [] })],
+    ['wide', { type: 'row', children: Array.from({ length: 20_000 }, () => ({ type: 'tabset', children: [{ type: 'tab', component: 'bitmaps' }] })) }]
+])('a stored arrangement that is too %s to be drawn gives way to the first one', (_, layout) => {
+    const layouts = new LayoutModels(getProjectStore(openProject({})));
+    layouts.load(undefined);
+    const first = arrangement(layouts.rootEditor);
+    const { rootEditor } = layouts.save();
+    layouts.load({ rootEditor: { ...rootEditor, json: { ...rootEditor!.json, layout } } });
+    expect(arrangement(layouts.rootEditor)).toEqual(first);
+});

@@ -39,6 +39,22 @@ const ROOT_LAYOUTS: readonly RootLayout[] = ['rootEditor', 'rootEditorForZIDI', 
 type LayoutName = keyof typeof LAYOUTS;
 const layoutNames = Object.keys(LAYOUTS) as LayoutName[];
 
+/** Far more than anybody arranges. */
+const MOST = { objects: 10_000, depth: 100 };
+
+/** What is stored beside a project comes from whom that comes: the window would stand still with more, each time the project is opened. */
+function isOfUsualSize(saved: unknown): boolean {
+    const rest = [{ value: saved, depth: 0 }];
+    let objects = 0;
+    for (let next = rest.pop(); next; next = rest.pop()) {
+        const { value, depth } = next;
+        if (typeof value !== 'object' || value === null) continue;
+        if (++objects > MOST.objects || depth > MOST.depth) return false;
+        for (const part of Object.values(value)) rest.push({ value: part, depth: depth + 1 });
+    }
+    return true;
+}
+
 export interface LayoutModels extends Record<LayoutName, Model> {}
 
 /** The arrangements of the editor's panels, and of those inside some features. */
@@ -89,7 +105,7 @@ export class LayoutModels extends AbstractLayoutModels {
     }
 
     override load(saved: unknown): void {
-        super.load(letEmptyPlacesGo(saved));
+        super.load(isOfUsualSize(saved) ? letEmptyPlacesGo(saved) : undefined);
         this.enableTabs();
     }
 

@@ -30,7 +30,7 @@ export interface UIStateFields {
 }
 
 const isName: Check<string> = (value): value is string => isText(value) && value !== '';
-const isZoom: Check<number> = (value): value is number => isNumber(value) && value > 0;
+const isZoom: Check<number> = (value): value is number => isNumber(value) && value > 0.001 && value < 1000;
 const isOneOf =
     <const Text extends string>(...texts: Text[]): Check<Text> =>
     (value): value is Text =>
