@@ -5,7 +5,8 @@ import { type AddressInfo, createServer, type Server, type Socket } from 'node:n
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { Application } from './application.ts';
+import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
+import { Application, until } from './application.ts';
 
 /* Dashboards as others build them, with data as they come: late, with many digits, and not at all for a while. */
 
@@ -100,4 +101,29 @@ test('a meter is read, switched and found again', async () => {
     registers.writeUInt32BE(5_000_000, 4);
     for (const line of lines) line.destroy();
     await meter.getByText('5000.000 kWh').waitFor();
+});
+
+test('a table is printed into a file, which is shown then', async () => {
+    const flow = describeFlow(
+        {
+            button: { type: 'ButtonDashboardWidget', data: '"Print"', width: 80, height: 30, eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] },
+            table: { type: 'TabulatorWidget', data: 'json`[{"part": "NE555"}]`', top: 40, width: 300, height: 200, outputWidgetHandle: true },
+            print: { type: 'PrintToPDF', widget: 'table', customInputs: [{ name: 'table', type: 'widget' }] }
+        },
+        ['button.CLICKED -> print', 'table.@widget -> print.table']
+    );
+    const file = join(application.userData, 'parts.qel-project');
+    const settings = { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} };
+    writeFileSync(file, JSON.stringify({ settings, userPages: [{ name: 'Main', left: 0, top: 0, width: 300, height: 240, ...flow }] }));
+    await application.startAgain(file);
+    const page = await application.window(0);
+    const parts = page.getByRole('main', { name: 'parts' });
+    await parts.locator('.run-modes button', { hasText: 'Run' }).click();
+    await parts.getByText('NE555').waitFor();
+    await parts.getByRole('button', { name: 'Print' }).click();
+    const printed = join(application.userData, 'parts.pdf');
+    await page.getByRole('dialog').getByRole('textbox', { name: 'Name', exact: true }).fill(printed);
+    await page.keyboard.press('Enter');
+    await until(() => application.openedLinks.includes(printed));
+    expect(readFileSync(printed, 'latin1').slice(0, 5)).toBe('%PDF-');
 });

@@ -11,9 +11,7 @@ import type { UselessDatabases } from '../../platform/node/database/open-databas
 import { type StartWatch, takeStuckDatabase, watchStart } from '../../platform/node/database/stuck-start.ts';
 import { startDatabase, UselessDatabase } from '../../platform/node/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
-import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
-import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
-import { readPrintedStyleSheet } from '../../platform/node/desktop/printed-style-sheet.ts';
+import { servePrinting } from '../../platform/node/desktop/serve-printing.ts';
 import { type Preparation, showPreparation } from '../../platform/node/desktop/show-preparation.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
@@ -144,16 +142,12 @@ async function openWindows({ instance, start, settings, window }: ApplicationSta
 
     serveSystem(pages, () => void quit({ restart: true }));
     serveAbout(pages);
+    servePrinting(server.routes);
     serveWindows(pages, registry, {
         desktop,
         transactions: database.database.undoManager,
         removeFromMru: path => settings.removeFromMru(path),
         commandLineFile: fileOf(start),
-        print: async job => {
-            const browser = findBrowser();
-            if (!browser) throw new Error(missingBrowserMessage());
-            return printToPdf(browser.path, { ...job, styleSheet: await readPrintedStyleSheet(join(sourceRootDir(), 'pages/home.css')) });
-        },
         quit: () => void quit()
     });
     instance.onSecondStart(second => {

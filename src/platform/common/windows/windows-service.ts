@@ -67,8 +67,6 @@ export const windowsService = defineService('windows', {
     /** Opens what the command line named; only the first window that asks gets it. */
     openCommandLineProject: method()(),
     openLink: method()(v.string()),
-    /** Answers whether the system has shown the file. */
-    printPDF: method<boolean>()(v.object({ content: v.string(), path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) })),
     preventAppSuspension: method()(v.boolean())
 });
 

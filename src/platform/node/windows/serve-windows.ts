@@ -1,15 +1,13 @@
 import { existsSync } from 'node:fs';
 import { runInAction } from 'mobx';
 import { askProgram } from '../../../base/node/programs/ask-program.ts';
-import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import type { ApplicationCommand } from '../../common/windows/menu.ts';
 import { shownThingEvent } from '../../common/windows/shown-things.ts';
 import { simpleMessageEvent } from '../../common/windows/simple-message.ts';
 import type { WindowCommand } from '../../common/windows/window-commands.ts';
 import { windowsService } from '../../common/windows/windows-service.ts';
 import type { Desktop } from '../desktop/desktop.ts';
-import { openLink, openPath } from '../desktop/open-outside.ts';
-import type { PrintJob } from '../desktop/print-to-pdf.ts';
+import { openLink } from '../desktop/open-outside.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 import type { TransactionSteps } from './application-menu.ts';
 import { openFile } from './project-files.ts';
@@ -25,7 +23,6 @@ export interface WindowServices {
     removeFromMru: (filePath: string) => void;
     /** The project file that this start names, or "". */
     commandLineFile: string;
-    print: (job: Omit<PrintJob, 'styleSheet'>) => Promise<Uint8Array>;
     /** The user wants to end the application. */
     quit: () => void;
 }
@@ -83,13 +80,6 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
                 commandLineFile = '';
             }),
         openLink: (_, url) => openLink(url),
-        printPDF: async (_, { content, options, path }) => {
-            await writeFileSafely(path, await services.print({ content, options }));
-            return openPath(path).then(
-                () => true,
-                () => false
-            );
-        },
         preventAppSuspension: (page, isPrevented) => blocker.set(page, isPrevented)
     });
 }

@@ -1,5 +1,7 @@
 import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
+import { PRINT_PDF } from '../../../platform/common/windows/printing.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { ALL_FILES, type FileFilter } from '../../common/file-dialog.ts';
@@ -48,8 +50,10 @@ export async function printPDF(content: string, options?: Record<string, unknown
     // Thousands of rows take a while.
     const work = toast.info(`Printing into "${name}"...`, { autoClose: false, isLoading: true });
     try {
-        const isShown = await windows.printPDF({ content, path: filePath, ...(options && { options }) });
-        if (isShown) toast.dismiss(work);
+        const query = new URLSearchParams({ path: filePath, ...(options && { options: JSON.stringify(options) }) });
+        const response = await mainProcess.fetch(`${PRINT_PDF}?${query}`, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: content });
+        if (!response.ok) throw new Error(await response.text());
+        if (await response.json()) toast.dismiss(work);
         else toast.update(work, { type: 'success', render: `"${name}" is saved. This computer has no program that shows it.`, autoClose: 10_000, isLoading: false });
     } catch (reason) {
         toast.dismiss(work);
