@@ -227,16 +227,16 @@ test('a run leaves everything as it should be when its tab is loaded again or cl
         // The browser asks before; a tab that is closed by a script isn't asked.
         const context = page.context();
         page.once('dialog', dialog => void dialog.accept());
-        await page[leave]();
+        // A busy browser lets go of a closed tab only when the next one is there, which goes on with its tabs all the same.
+        if (leave === 'close') await page.evaluate(() => addEventListener('pagehide', () => { for (const start = Date.now(); Date.now() < start + 2000; ); }));
+        const left = page[leave]();
         await expect.poll(() => read(log)).toBe('closed\n'.repeat(index + 1));
         await expect.poll(() => Number(/__persistentVariables": {\s*"[^"]*": (\d+)/.exec(read(`${file}-runtime-settings`))?.[1])).toBeGreaterThanOrEqual(shown);
-        // While the application hasn't noticed yet that the tab has gone, the next one counts as a further one, with tabs of its own.
-        const isFurther = () => page.evaluate(() => (globalThis as { brivonStart?: { isFurther: boolean } }).brivonStart!.isFurther);
-        while (leave === 'close' && (page.isClosed() || (await isFurther()))) {
-            await page.close();
+        if (leave === 'close') {
             page = await context.newPage();
             await page.goto(address.origin);
         }
+        await left;
     }
     const tab = page.getByRole('tab', { name: 'counter' });
     await page.getByRole('group', { name: 'Mode' }).waitFor();

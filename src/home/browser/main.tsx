@@ -8,7 +8,7 @@ import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { onBeforeClose, onClosing } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
-import { isApplicationWindow, isFurtherWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
+import { isApplicationWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { HUNG_TAB_KEY } from '../../platform/common/settings/kept-view-state.ts';
@@ -26,17 +26,13 @@ import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
-import { isFlag, OF_THIS_WINDOW, readViewState, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { OF_THIS_WINDOW, readViewText, writeViewText } from '../../ui/browser/view-state.ts';
 import { App } from './app.tsx';
 import { showInFrame } from './frame.tsx';
+import { isFurther } from './further-window.ts';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 import { noticeDisconnection, showNotices } from './notices.tsx';
-
-/** It stays what it is when its page is loaded again. */
-const FURTHER_KEY = `${OF_THIS_WINDOW}is-further`;
-const isFurther = readViewState(FURTHER_KEY, isFlag, isFurtherWindow);
-writeViewState(FURTHER_KEY, isFurther);
 
 /** What the next start opens again. A further window begins with tabs of its own, which it leaves there only when it closes. */
 const TABS_KEY = 'home/tabs';

@@ -7,6 +7,6 @@ export interface StartRecord {
     /** The mirrors as they stood, and how current they were. */
     revision: number;
     mirrors: Record<string, object>;
-    /** Other pages were open. After a reload, the one before it may still be among them. */
-    isFurther: boolean;
+    /** The windows whose pages are connected. One that has just closed, or the page before a reload, may still be among them. */
+    openWindows: string[];
 }

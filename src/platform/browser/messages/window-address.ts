@@ -7,7 +7,7 @@ export const isApplicationWindow = address.has('window');
 export const windowId = address.get('window') ?? crypto.randomUUID();
 
 /** Another home window was there when this one was opened. No address tells that in the user's own browser. */
-export const isFurtherWindow = isApplicationWindow ? address.has('further') : globalThis.brivonStart?.isFurther === true;
+export const isFurtherWindow = address.has('further');
 
 /** What this window shows when it is not a home window, such as the id of an instrument. */
 export const shownInWindow = address.get('show') ?? undefined;

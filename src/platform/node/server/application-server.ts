@@ -186,7 +186,8 @@ ${preloads.join('\n')}
     #startRecord(): HttpAnswer {
         const { mirrors, all } = this.#options.pages;
         const { revision, states } = mirrors.snapshot();
-        const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states, isFurther: all.size > 0 } satisfies StartRecord);
+        const openWindows = [...all].map(({ windowId }) => windowId);
+        const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states, openWindows } satisfies StartRecord);
         const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';${LOAD_AGAIN}`;
         return { type: 'text/javascript; charset=utf-8', body, headers: { 'cache-control': 'no-store' } };
     }
