@@ -69,6 +69,31 @@ const isMovedBelow = (transform: Transform, { left, top, width }: ObjectRect): b
     return !transform.isLinked && windowHeights.get(transform) === innerHeight && last.left === left && last.top === top && last.width === width;
 };
 
+/** So much is in sight to the left of a page whose left edge would have gone, in pixels. */
+const EDGE_MARGIN = 20;
+
+/** Views that were moved for the left edge of their page: how far, and where they have been since. */
+const movedViews = new WeakMap<Transform, { by: number; x: number }>();
+
+const getLeftEdge = (transform: Transform): number => transform.pageToOffsetPoint({ x: 0, y: 0 }).x;
+
+/**
+ * What is in the middle stays there, unless the left edge of the page would go out of sight, as when a panel opens at the side. When it
+ * closes, the view is where it was.
+ */
+function setClientRect(transform: Transform, rect: ObjectRect): void {
+    const edge = getLeftEdge(transform);
+    const isEdgeSeen = !transform.isLinked && edge >= 0 && edge < transform.clientRect.width;
+    const moved = movedViews.get(transform);
+    if (moved?.x === transform.translate.x) transform.translateBy({ x: -moved.by, y: 0 });
+    transform.clientRect = rect;
+    const by = isEdgeSeen ? Math.min(edge, EDGE_MARGIN) - getLeftEdge(transform) : 0;
+    movedViews.delete(transform);
+    if (by <= 0) return;
+    transform.translateBy({ x: by, y: 0 });
+    movedViews.set(transform, { by, x: transform.translate.x });
+}
+
 /** Tells the transform where its canvas is in the window. */
 export function updateClientRect(element: HTMLElement, transform: Transform): void {
     const { left, top, width, height } = element.getBoundingClientRect();
@@ -78,7 +103,7 @@ export function updateClientRect(element: HTMLElement, transform: Transform): vo
     runInAction(() => {
         // The view is measured from the middle: what is shown would move under the user's eyes.
         if (isMovedBelow(transform, rect)) transform.translateBy({ x: 0, y: (transform.clientRect.height - height) / 2 });
-        transform.clientRect = rect;
+        setClientRect(transform, rect);
     });
     windowHeights.set(transform, innerHeight);
 }
