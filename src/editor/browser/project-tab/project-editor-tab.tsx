@@ -23,7 +23,7 @@ import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
 import { showWhereOpen } from './show-where-open.ts';
 import { TabContent } from './tab-content.tsx';
-import { keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
+import { findUnsavedChanges, keepUnsavedCopy, offerUnsavedChanges } from './unsaved-changes.ts';
 
 export const EDIT_PREFIX = 'PROJECT_TAB_';
 export const RUN_PREFIX = 'RUN_PROJECT_TAB_';
@@ -280,12 +280,15 @@ export class ProjectEditorTab extends ClosableTab {
         const store = ProjectStore.create({ type: 'project-editor' });
         // The file is on its way while all around it is made.
         const opened = store.openFile(this.path);
+        const unsaved = findUnsavedChanges(this.path);
+        // Whoever waits for it tells that, unless the file can't be read either.
+        unsaved.catch(() => {});
         const session = new parts.EditorSession(store, () => this.reloadProject());
         let mayRun: boolean;
         try {
             session.readAhead(this.path);
             await opened;
-            await offerUnsavedChanges(store);
+            await offerUnsavedChanges(store, unsaved);
             await session.start();
             mayRun = await parts.mayRunUnasked(store);
         } catch (error) {

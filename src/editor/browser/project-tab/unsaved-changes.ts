@@ -79,11 +79,16 @@ async function findOfRenamed(path: string): Promise<string | undefined> {
     return version && unsavedCopies.findOfRenamed(path, version.stamp);
 }
 
+/** Where the copy of what was not saved in this file is. To be asked while the file itself is still being read. */
+export const findUnsavedChanges = async (path: string): Promise<string | undefined> => (await findUnsavedCopy(path)) ?? findOfRenamed(path);
+
 /** Offers what was not saved when a window ended unexpectedly. The project is there already, and no view of it. */
-export async function offerUnsavedChanges(store: ProjectStore): Promise<void> {
+export async function offerUnsavedChanges(store: ProjectStore, found: Promise<string | undefined>): Promise<void> {
     const path = store.filePath!;
     await tellFailure(async () => {
-        const copy = (await readCopy(await findUnsavedCopy(path), store)) ?? (await readCopy(await findOfRenamed(path), store));
+        const place = await found;
+        if (!place) return;
+        const copy = (await readCopy(place, store)) ?? (await readCopy(await findOfRenamed(path), store));
         if (!copy) return;
         const { time, version, content } = copy;
         const [current, saving] = await Promise.all([projectFiles().findVersion?.(path, true), findSaving(path)]);

@@ -81,6 +81,7 @@ export class EditorSession {
     /** Reads what is kept beside the project, which itself is still on its way. */
     readAhead(filePath: string): void {
         this.uiStateFile.readAhead(filePath);
+        this.store.runtimeSettings!.readAhead();
     }
 
     /** To be called once, when the store has its project: it then stands there as the user has left it. */

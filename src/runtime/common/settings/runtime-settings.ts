@@ -51,6 +51,11 @@ export class RuntimeSettings {
         return context.type === 'instrument-dashboard' ? context.settings : undefined;
     }
 
+    /** Reads the file while the project itself is still being read: `load` then has it at once, and tells when that has failed. */
+    readAhead(): void {
+        this.kept.load().catch(() => {});
+    }
+
     /** Reads what is stored, the first time it is called. */
     load(): Promise<void> {
         return (this.loading ??= this.read());
