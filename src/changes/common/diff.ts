@@ -147,9 +147,16 @@ function isDifferentInside(before: unknown, after: unknown): boolean {
 function isObjectDifferent(before: QelObject, after: QelObject): boolean {
     const valuesBefore = before._qel_values;
     const valuesAfter = after._qel_values;
-    for (const name in valuesAfter) if (isDifferentInside(valuesBefore[name], valuesAfter[name])) return true;
-    for (const name in valuesBefore) if (valuesBefore[name] !== undefined && !(name in valuesAfter)) return true;
-    return getKeptElsewhere(after).length > 0;
+    // None has gone where as many are there before and after: that is found sooner than each by its name.
+    let added = 0;
+    for (const name in valuesAfter) {
+        const value: unknown = valuesAfter[name];
+        const valueBefore: unknown = valuesBefore[name];
+        if (value !== valueBefore && isDifferentInside(valueBefore, value)) return true;
+        if (value !== undefined) added++;
+    }
+    for (const name in valuesBefore) if (valuesBefore[name] !== undefined) added--;
+    return added !== 0 || getKeptElsewhere(after).length > 0;
 }
 
 interface ComparedProperty {
