@@ -1,6 +1,6 @@
 import { objectToJS } from '../../project/common/file/object-writer.ts';
 import { UnknownObject } from '../../project/common/file/unknown-object.ts';
-import type { ClassInfo, PropertyInfo } from '../../project/common/model/class-info.ts';
+import type { ClassInfo, JsonObject, PropertyInfo } from '../../project/common/model/class-info.ts';
 import { isObjectList, rawElements } from '../../project/common/model/object-list.ts';
 import { getClassInfo } from '../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../project/common/model/property-type.ts';
@@ -136,12 +136,19 @@ const isDifferent = (before: unknown, after: unknown): boolean =>
 /** The same with a look into objects and lists: most that an object holds hasn't changed, and nothing has to be made to find that. */
 function isDifferentInside(before: unknown, after: unknown): boolean {
     if (before === after) return false;
-    if (before instanceof QelObject && after instanceof QelObject) return isObjectDifferent(before, after);
-    if (!Array.isArray(before) || !Array.isArray(after)) return true;
+    if (typeof before !== 'object' || typeof after !== 'object' || !before || !after) return true;
+    if (before instanceof QelObject || after instanceof QelObject) return !(before instanceof QelObject && after instanceof QelObject) || isObjectDifferent(before, after);
+    if (!Array.isArray(before) || !Array.isArray(after)) return Array.isArray(before) || Array.isArray(after) || isRecordDifferent(before as JsonObject, after as JsonObject);
     const [elementsBefore, elementsAfter] = [rawElements(before), rawElements(after)];
     if (elementsBefore.length !== elementsAfter.length) return true;
     for (let index = 0; index < elementsAfter.length; index++) if (isDifferentInside(elementsBefore[index], elementsAfter[index])) return true;
     return false;
+}
+
+/** As their texts are: the order counts. */
+function isRecordDifferent(before: JsonObject, after: JsonObject): boolean {
+    const [namesBefore, namesAfter] = [Object.keys(before), Object.keys(after)];
+    return namesBefore.length !== namesAfter.length || namesAfter.some((name, index) => namesBefore[index] !== name || isDifferentInside(before[name], after[name]));
 }
 
 function isObjectDifferent(before: QelObject, after: QelObject): boolean {
