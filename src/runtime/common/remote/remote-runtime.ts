@@ -1,5 +1,4 @@
 import { connectInstrument, type FlowInstrument, flowInstruments, type InstrumentTalk, talkTo } from '../../../actions/common/instruments/instrument-value.ts';
-import { getFileName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { reportError, showProgress } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
@@ -8,7 +7,7 @@ import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import type { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { StateMachineAction } from '../runtime-base.ts';
-import { makeRoomToRun, run, stopRunning, uploadToRun } from './run-on-instrument.ts';
+import { getAppletFileName, makeRoomToRun, run, stopRunning, uploadToRun } from './run-on-instrument.ts';
 import { SocketDebuggerConnection } from './socket-debugger-connection.ts';
 import { WebSimulatorDebuggerConnection } from './web-simulator-debugger-connection.ts';
 
@@ -54,8 +53,7 @@ export class RemoteRuntime extends DebuggedRuntime {
         // Before the flows start, so that nothing of them is missed.
         await this.startDebugger(instrument);
         this.checkStillWanted();
-        // Instruments understand fewer characters than computers.
-        const name = getValidFileNameFromFileName(`${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`);
+        const name = getAppletFileName(this.projectStore.filePath ?? 'untitled');
         await uploadToRun(instrument, talk, name, { sourceData: built.GUI_ASSETS_DATA });
         this.checkStillWanted();
         await makeRoomToRun(talk);

@@ -1,9 +1,18 @@
 import type { FlowInstrument, InstrumentTalk } from '../../../actions/common/instruments/instrument-value.ts';
+import { getFileName, getValidFileNameFromFileName } from '../../../base/common/file-names.ts';
 import { quoteText } from '../../../instrument/common/scpi/command-line.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
+import { md5 } from '../../../project/common/file/md5.ts';
 
 /** From here the bench instrument runs scripts and applets. */
 const FOLDER = '/Scripts';
+
+/** Instruments understand fewer characters than computers. Where some are replaced, a few digits keep the files of two projects apart. */
+export function getAppletFileName(projectPath: string): string {
+    const name = getFileName(projectPath).replace(/\.qel-project$/i, '');
+    const validName = getValidFileNameFromFileName(name);
+    return `${validName === name ? name : `${validName}-${md5(name).slice(0, 6)}`}.app`;
+}
 
 /** Completes when the instrument has the file. */
 export function uploadToRun(
