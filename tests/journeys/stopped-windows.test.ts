@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -33,8 +33,12 @@ async function openHistory() {
 
 const plot = (title: string) => page.locator('.js-plotly-plot').getByText(title, { exact: true });
 const passedOver = () => page.getByRole('row').filter({ has: page.getByRole('button', { name: 'Show', exact: true }) });
+function isNoted(thing: string) {
+    const file = join(application.userData, 'view-state.json');
+    return existsSync(file) && readFileSync(file, 'utf8').includes(thing);
+}
 /** By its row. */
-const isKept = (id: number) => readFileSync(join(application.userData, 'view-state.json'), 'utf8').includes(`activityLog ${id} `);
+const isKept = (id: number) => isNoted(`activityLog ${id} `);
 
 test('what a window stops with is passed over from then on, whatever the reason, and can be deleted', async () => {
     await startWith(...['first', 'endless', 'last'].map((title): [string, object] => ['instrument/plotly', titled(title)]));
@@ -69,6 +73,31 @@ test('what a window stops with is passed over from then on, whatever the reason,
         await plot(title).waitFor();
     }
     await until(() => !isKept(1) && !isKept(3));
+});
+
+test('an instrument whose card stops the window can still be connected, and deleted', async () => {
+    await startWith();
+    const stopWithCard = () =>
+        page.evaluate(() => {
+            const isDrawn = () => [...document.querySelectorAll('.instrument-card')].some(card => card.textContent.includes('Left bench'));
+            new MutationObserver(() => {
+                while (isDrawn());
+            }).observe(document, { childList: true, subtree: true });
+        });
+    await stopWithCard();
+    // It never answers.
+    page.getByRole('button', { name: 'Instruments', exact: true }).click().catch(() => {});
+    await until(() => isNoted('instrument/card'));
+    await application.kill();
+    page = await application.start();
+    await stopWithCard();
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
+    await page.getByRole('option', { name: 'Instrument 1 is not shown' }).click();
+    const details = page.getByRole('complementary');
+    await details.getByRole('button', { name: 'Show', exact: true }).last().click();
+    await details.getByRole('button', { name: 'Connect', exact: true }).waitFor();
+    await details.getByRole('button', { name: 'Delete', exact: true }).click();
+    await page.getByRole('button', { name: 'Add your first instrument' }).waitFor();
 });
 
 test('figures show nothing that no window could draw', async () => {

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef
 import { flushSync } from 'react-dom';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
+import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
@@ -153,7 +154,10 @@ const Card = observer(function Card({ instrument, size, place, isSelected, store
             onDoubleClick={onOpen}
             onContextMenu={onContextMenu}
         >
-            <InstrumentContent instrument={instrument} size={size} />
+            {/* Its name may be what no window can draw. */}
+            <GuardShown id={`instrument/card ${instrument.uuid}`} name={`Instrument ${instrument.id}`}>
+                <InstrumentContent instrument={instrument} size={size} />
+            </GuardShown>
         </div>
     );
 });

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { MODIFIERS } from '../../../base/common/keybindings.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { EmptyState } from '../../../ui/browser/empty-state/empty-state.tsx';
+import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -61,11 +62,15 @@ export const Properties = observer(function Properties({ store }: { store: Instr
             <InstrumentToolbar instrument={instrument} store={store} />
             <section>
                 <h3>Properties</h3>
-                <InstrumentProperties instrument={instrument} />
+                <GuardShown key={instrument.id} id={`instrument/properties ${instrument.uuid}`} name="This section">
+                    <InstrumentProperties instrument={instrument} />
+                </GuardShown>
             </section>
             <section>
                 <h3>Connection</h3>
-                <InstrumentConnection instrument={instrument} typed={store.selectInstrument ? store.typedParameters : undefined} />
+                <GuardShown key={instrument.id} id={`instrument/connection ${instrument.uuid}`} name="This section">
+                    <InstrumentConnection instrument={instrument} typed={store.selectInstrument ? store.typedParameters : undefined} />
+                </GuardShown>
             </section>
             <TextAction className="instrument-delete" text="Delete" title="Delete instrument" onClick={() => void tellFailure(() => deleteInstruments([instrument], 'Delete instrument'))} />
         </aside>
