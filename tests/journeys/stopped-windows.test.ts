@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -75,29 +75,57 @@ test('what a window stops with is passed over from then on, whatever the reason,
     await until(() => !isKept(1) && !isKept(3));
 });
 
-test('an instrument whose card stops the window can still be connected, and deleted', async () => {
-    await startWith();
-    const stopWithCard = () =>
-        page.evaluate(() => {
-            const isDrawn = () => [...document.querySelectorAll('.instrument-card')].some(card => card.textContent.includes('Left bench'));
+/** From now on the window stops as soon as such an element has this text. */
+const stopWith = (selector: string, text: string) =>
+    page.evaluate(
+        ([selector, text]) => {
+            const isDrawn = () => [...document.querySelectorAll(selector!)].some(element => element.textContent.includes(text!));
             new MutationObserver(() => {
                 while (isDrawn());
             }).observe(document, { childList: true, subtree: true });
-        });
-    await stopWithCard();
+        },
+        [selector, text]
+    );
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('an instrument whose card stops the window can still be connected, and deleted', async () => {
+    await startWith();
+    await stopWith('.instrument-card', 'Left bench');
     // It never answers.
-    page.getByRole('button', { name: 'Instruments', exact: true }).click().catch(() => {});
+    press('Instruments').catch(() => {});
     await until(() => isNoted('instrument/card'));
     await application.kill();
     page = await application.start();
-    await stopWithCard();
-    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
+    await stopWith('.instrument-card', 'Left bench');
+    await press('Instruments');
     await page.getByRole('option', { name: 'Instrument 1 is not shown' }).click();
     const details = page.getByRole('complementary');
     await details.getByRole('button', { name: 'Show', exact: true }).last().click();
     await details.getByRole('button', { name: 'Connect', exact: true }).waitFor();
     await details.getByRole('button', { name: 'Delete', exact: true }).click();
     await page.getByRole('button', { name: 'Add your first instrument' }).waitFor();
+});
+
+test('an extension that stops the window where it is listed or described can be uninstalled', async () => {
+    const folder = join(application.userData, 'extensions', 'curves');
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, 'package.json'), JSON.stringify({ id: 'curves', name: 'Curves', version: '1.0', brivon: { main: 'main.js' } }));
+    writeFileSync(join(folder, 'main.js'), 'export default { measurementFunctions: [] };');
+    page = await application.start();
+    await press('Extensions');
+    await stopWith('.extension-row, .extension-details', 'Curves');
+    press('Measurement Extensions').catch(() => {});
+    await until(() => isNoted('extensions/row curves'));
+    await application.kill();
+    page = await application.start();
+    await stopWith('.extension-row, .extension-details', 'Curves');
+    await press('Extensions');
+    await press('Measurement Extensions');
+    await page.getByRole('option', { name: 'This extension is not shown' }).click();
+    await press('Uninstall');
+    await press('Yes');
+    await until(() => !existsSync(folder));
 });
 
 test('figures show nothing that no window could draw', async () => {

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useId, useState } from 'react';
+import { type ReactNode, useEffect, useId, useState } from 'react';
 import { extensionFailures, tryLoadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
 import { type ExtensionDescriptor, getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
 import { TextAction } from '../../ui/browser/action/actions.tsx';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { EmptyState } from '../../ui/browser/empty-state/empty-state.tsx';
+import { GuardShown } from '../../ui/browser/guard-shown/guard-shown.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { type ExtensionVersions, getFullDescription, hasNewVersion, isInstalled } from '../common/extensions-versions.ts';
 import { ExtensionPicture } from './extension-picture.tsx';
@@ -24,25 +25,46 @@ export const DetailsView = observer(function DetailsView() {
         <article className="extension-details" aria-label={getExtensionTitle(extension)}>
             <header>
                 <div className="extension-details-picture">
-                    <ExtensionPicture extension={extension} size={256} />
+                    <Guarded part="picture" extension={extension}>
+                        <ExtensionPicture extension={extension} size={256} />
+                    </Guarded>
                     {isInstalled(extension) && extension.extensionType === INSTRUMENT_EXTENSION_TYPE && (
                         <TextAction text="Change image" title="Change image" onClick={() => void handleChangeImage()} />
                     )}
                 </div>
                 <div className="extension-details-text">
-                    <h2>{getExtensionTitle(extension)}</h2>
-                    <VersionChoice versions={versions} selected={extension} onSelect={version => choose({ versions, version })} />
-                    <Description extension={extension} />
-                    <div>{extension.author}</div>
-                    <small className="extension-details-id">{extension.id}</small>
-                    {isInstalled(extension) && <Failure extension={extension} />}
+                    <Guarded part="description" extension={extension}>
+                        <h2>{getExtensionTitle(extension)}</h2>
+                        <VersionChoice versions={versions} selected={extension} onSelect={version => choose({ versions, version })} />
+                        <Description extension={extension} />
+                        <div>{extension.author}</div>
+                        <small className="extension-details-id">{extension.id}</small>
+                        {isInstalled(extension) && <Failure extension={extension} />}
+                    </Guarded>
                     <Buttons versions={versions} extension={extension} />
                 </div>
             </header>
-            <ExtensionSections extension={extension} />
+            <Guarded part="content" extension={extension}>
+                <ExtensionSections extension={extension} />
+            </Guarded>
         </article>
     );
 });
+
+interface GuardedProps {
+    part: string;
+    extension: ExtensionDescriptor;
+    children: ReactNode;
+}
+
+/** Whatever stops the window, the extension can be uninstalled. */
+function Guarded({ part, extension, children }: GuardedProps) {
+    return (
+        <GuardShown id={`extensions/${part} ${extension.id}`} name={`Its ${part}`}>
+            {children}
+        </GuardShown>
+    );
+}
 
 interface VersionChoiceProps {
     versions: ExtensionVersions;

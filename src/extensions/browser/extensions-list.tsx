@@ -7,6 +7,7 @@ import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
 import { layoutFromJson, layoutToJson } from '../../ui/browser/docking/layout-json.ts';
 import { EmptyState } from '../../ui/browser/empty-state/empty-state.tsx';
+import { GuardShown } from '../../ui/browser/guard-shown/guard-shown.tsx';
 import { List } from '../../ui/browser/list/list.tsx';
 import { DetailsView } from './extension-details.tsx';
 import { ExtensionPicture } from './extension-picture.tsx';
@@ -41,7 +42,11 @@ export const MasterView = observer(function MasterView() {
                 label="Extensions"
                 nodes={store.extensionNodes}
                 selectNode={({ data }) => store.select({ selectedExtension: data })}
-                renderNode={({ data }) => <ExtensionInMasterView extension={data} />}
+                renderNode={({ data }) => (
+                    <GuardShown id={`extensions/row ${data.id}`} name="This extension">
+                        <ExtensionInMasterView extension={data} />
+                    </GuardShown>
+                )}
             />
         </div>
     );

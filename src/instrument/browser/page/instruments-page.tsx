@@ -62,13 +62,13 @@ export const Properties = observer(function Properties({ store }: { store: Instr
             <InstrumentToolbar instrument={instrument} store={store} />
             <section>
                 <h3>Properties</h3>
-                <GuardShown key={instrument.id} id={`instrument/properties ${instrument.uuid}`} name="This section">
+                <GuardShown id={`instrument/properties ${instrument.uuid}`} name="This section">
                     <InstrumentProperties instrument={instrument} />
                 </GuardShown>
             </section>
             <section>
                 <h3>Connection</h3>
-                <GuardShown key={instrument.id} id={`instrument/connection ${instrument.uuid}`} name="This section">
+                <GuardShown id={`instrument/connection ${instrument.uuid}`} name="This section">
                     <InstrumentConnection instrument={instrument} typed={store.selectInstrument ? store.typedParameters : undefined} />
                 </GuardShown>
             </section>

@@ -24,12 +24,12 @@ interface GuardShownProps {
  * a button in its place from then on: nothing that is merely shown may keep the user from his work, or from deleting it.
  */
 export function GuardShown({ id, name, children }: GuardShownProps) {
-    const [isPassedOver, setPassedOver] = useState(() => hung.has(id));
-    if (!isPassedOver) return <Watched id={id}>{children}</Watched>;
+    const [, redraw] = useState({});
+    if (!hung.has(id)) return <Watched id={id}>{children}</Watched>;
     const show = () => {
         hung.delete(id);
         writeViewState(HUNG_THINGS_KEY, hung.size > 0 ? [...hung] : undefined);
-        setPassedOver(false);
+        redraw({});
     };
     return <PassedOver name={name} onShow={show} />;
 }
