@@ -167,7 +167,7 @@ describe('connecting', () => {
         bench.host.disconnected();
         await settle();
         await waiting;
-        for (const { result } of queries) expect(result).toEqual(new Error('connection is diconnected'));
+        for (const { result } of queries) expect(result).toEqual(new Error('connection is disconnected'));
         expect(bench.connection.holds(lock)).toBe(false);
         await expect(bench.connection.send('X')).rejects.toThrow('not connected');
         bench.receive('ghost\n');

@@ -447,7 +447,7 @@ export class Connection {
         this.#operations.close();
         this.#sendQueue.clear();
         this.#given.close();
-        this.#exchange.close('connection is diconnected');
+        this.#exchange.close('connection is disconnected');
         this.#log.forgetAnswer();
         const error = this.#status.error ?? undefined;
         if (this.#connectedSince !== undefined) this.#log.logDisconnected(Math.round(performance.now() - this.#connectedSince), error);

@@ -130,7 +130,7 @@ describe('a simulated instrument', () => {
     });
 
     it('may go away in mid-answer', async () => {
-        await expect(query('SIM:DROP?')).rejects.toThrow('connection is diconnected');
+        await expect(query('SIM:DROP?')).rejects.toThrow('connection is disconnected');
         await reach(ConnectionState.IDLE);
         expect(log.rows.map(({ type }) => type).slice(-2)).toEqual(['instrument/answer', 'instrument/disconnected']);
     });

@@ -124,7 +124,7 @@ describe('an instrument with a USB socket', () => {
         await connection.send('OUTP OFF', { atOnce: true });
         await vi.waitFor(() => expect(String(device.written.at(-1))).toContain('OUTP OFF'));
         connection.disconnect();
-        expect(await answer).toContain('diconnected');
+        expect(await answer).toContain('disconnected');
     });
 
     it('gets what was sent before the connection ended', async () => {
