@@ -6,6 +6,7 @@ import { activityLogStore } from '../../src/history/common/activity-log-store.ts
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { shortcutsStore } from '../../src/shortcuts/common/shortcuts-store.ts';
 import { Application, until } from './application.ts';
 import { ENDLESS_PICTURE } from './endless-picture.ts';
 
@@ -87,18 +88,23 @@ const stopWith = (selector: string, text: string) =>
         [selector, text]
     );
 
+/** The window stops where it is led, and is led there again after a restart. */
+async function stopAt(selector: string, text: string, thing: string, open: () => Promise<void>) {
+    await stopWith(selector, text);
+    // It never answers.
+    open().catch(() => {});
+    await until(() => isNoted(thing));
+    await application.kill();
+    page = await application.start();
+    await stopWith(selector, text);
+    await open();
+}
+
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('an instrument whose card stops the window can still be connected, and deleted', async () => {
     await startWith();
-    await stopWith('.instrument-card', 'Left bench');
-    // It never answers.
-    press('Instruments').catch(() => {});
-    await until(() => isNoted('instrument/card'));
-    await application.kill();
-    page = await application.start();
-    await stopWith('.instrument-card', 'Left bench');
-    await press('Instruments');
+    await stopAt('.instrument-card', 'Left bench', 'instrument/card', () => press('Instruments'));
     await page.getByRole('option', { name: 'Instrument 1 is not shown' }).click();
     const details = page.getByRole('complementary');
     await details.getByRole('button', { name: 'Show', exact: true }).last().click();
@@ -113,19 +119,32 @@ test('an extension that stops the window where it is listed or described can be 
     writeFileSync(join(folder, 'package.json'), JSON.stringify({ id: 'curves', name: 'Curves', version: '1.0', brivon: { main: 'main.js' } }));
     writeFileSync(join(folder, 'main.js'), 'export default { measurementFunctions: [] };');
     page = await application.start();
-    await press('Extensions');
-    await stopWith('.extension-row, .extension-details', 'Curves');
-    press('Measurement Extensions').catch(() => {});
-    await until(() => isNoted('extensions/row curves'));
-    await application.kill();
-    page = await application.start();
-    await stopWith('.extension-row, .extension-details', 'Curves');
-    await press('Extensions');
-    await press('Measurement Extensions');
+    await stopAt('.extension-row, .extension-details', 'Curves', 'extensions/row curves', async () => {
+        await press('Extensions');
+        await press('Measurement Extensions');
+    });
     await page.getByRole('option', { name: 'This extension is not shown' }).click();
     await press('Uninstall');
     await press('Yes');
     await until(() => !existsSync(folder));
+});
+
+test('a shortcut that stops the window where it is listed can be deleted', async () => {
+    const database = new ApplicationDatabase(join(application.userData, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore, shortcutsStore] });
+    database.table(instrumentStore).create({ label: 'Left bench' });
+    for (const name of ['Endless', 'Other']) database.table(shortcutsStore).create({ name, action: { type: 'scpi-commands', data: '*RST' }, groupName: 'Default' });
+    database.close();
+    page = await application.start();
+    await stopAt('.shortcuts td', 'Endless', 'shortcuts/shortcut', async () => {
+        await press('Instruments');
+        await press('Shortcuts and Groups');
+    });
+    const endless = passedOver().first();
+    await endless.getByRole('button', { name: 'Delete shortcut' }).click();
+    await press('Yes');
+    await expect.poll(() => passedOver().count()).toBe(1);
+    await passedOver().getByRole('button', { name: 'Show', exact: true }).click();
+    await page.getByRole('gridcell', { name: 'Other', exact: true }).waitFor();
 });
 
 test('figures show nothing that no window could draw', async () => {

@@ -70,6 +70,7 @@ function createRow(group: ShortcutGroup, numShortcuts: number, groupsStore: IGro
     const enable = (enabled: boolean) => void tellFailure(() => groupsStore.enableGroup?.(group, enabled));
     return {
         ...createSelectableRow(group.id, group.name, numShortcuts),
+        guard: { id: `shortcuts/group ${group.id} ${group.name}`, name: 'This group' },
         onDoubleClick: edit,
         isGroupEnabled: Number(isEnabled),
         isGroupEnabledComponent: (

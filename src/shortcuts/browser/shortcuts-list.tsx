@@ -64,6 +64,7 @@ function createRow(run: IShortcut[], shortcutsStore: IShortcutsStore, groupsStor
     const row = {
         id,
         className: `shortcut-${id}`,
+        guard: { id: `shortcuts/shortcut ${id} ${name}`, name: 'This shortcut' },
         color,
         colorComponent: <span className="shortcut-color" style={{ backgroundColor: color }} />,
         name,

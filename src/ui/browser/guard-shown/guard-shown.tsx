@@ -16,6 +16,8 @@ interface GuardShownProps {
     id: string;
     /** Names the thing where it isn't shown. */
     name: string;
+    /** Puts what takes its place where a table or list wants it. */
+    frame?: ((passedOver: ReactNode) => ReactNode) | undefined;
     children: ReactNode;
 }
 
@@ -23,7 +25,7 @@ interface GuardShownProps {
  * Shows something that others may have made, or that is large. If the window stands still or crashes with it, for whatever reason, there is
  * a button in its place from then on: nothing that is merely shown may keep the user from his work, or from deleting it.
  */
-export function GuardShown({ id, name, children }: GuardShownProps) {
+export function GuardShown({ id, name, frame = passedOver => passedOver, children }: GuardShownProps) {
     const [, redraw] = useState({});
     if (!hung.has(id)) return <Watched id={id}>{children}</Watched>;
     const show = () => {
@@ -31,7 +33,7 @@ export function GuardShown({ id, name, children }: GuardShownProps) {
         writeViewState(HUNG_THINGS_KEY, hung.size > 0 ? [...hung] : undefined);
         redraw({});
     };
-    return <PassedOver name={name} onShow={show} />;
+    return frame(<PassedOver name={name} onShow={show} />);
 }
 
 export const PassedOver = ({ name, onShow }: { name: string; onShow: () => void }) => (

@@ -3,6 +3,7 @@ import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
 import type { Empty } from '../empty-state/empty-state.tsx';
+import { GuardShown } from '../guard-shown/guard-shown.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { readViewState, writeViewState } from '../view-state.ts';
 import { defaultSortOrder, firstSorting, isSortOrder, sortBy, RowSorter, type SortOrderEntry } from './sort-order.ts';
@@ -23,6 +24,8 @@ export interface TableRow {
     selected?: boolean | undefined;
     onClick?: (() => void) | undefined;
     onDoubleClick?: (() => void) | undefined;
+    /** For rows that others may have written: if the window stands still with one, only its last column, "actions", is drawn from then on. */
+    guard?: { id: string; name: string } | undefined;
 }
 
 export interface TableProps {
@@ -139,13 +142,20 @@ function tellWhole({ currentTarget: cell }: PointerEvent<HTMLElement>): void {
 
 const BodyRow = observer(function BodyRow({ row, columns, attributes }: BodyRowProps) {
     const members = row as unknown as Record<string, ReactNode>;
+    const renderCell = ({ name }: TableColumn) => (
+        <td key={name} className={columnClass(name)} onPointerEnter={tellWhole}>
+            {`${name}Component` in row ? members[`${name}Component`] : members[name]}
+        </td>
+    );
+    const guarded = row.guard ? columns.filter(({ name }) => name !== 'actions') : [];
     return (
         <tr {...attributes} className={row.className}>
-            {columns.map(({ name }) => (
-                <td key={name} className={columnClass(name)} onPointerEnter={tellWhole}>
-                    {`${name}Component` in row ? members[`${name}Component`] : members[name]}
-                </td>
-            ))}
+            {row.guard && (
+                <GuardShown {...row.guard} frame={passedOver => <td colSpan={guarded.length}>{passedOver}</td>}>
+                    {guarded.map(renderCell)}
+                </GuardShown>
+            )}
+            {columns.slice(guarded.length).map(renderCell)}
         </tr>
     );
 });
