@@ -116,6 +116,17 @@ test('a copy of a widget that LVGL aligns comes into the middle of the view', as
     });
 });
 
+test('a widget is duplicated by the same keys in Structure as on its page', async () => {
+    const page = await application.window(0);
+    const labels = page.getByRole('main', { name: 'tabs' }).getByRole('tree', { name: 'Structure' }).getByText('Label: My device');
+    const before = await labels.count();
+    await labels.first().click();
+    await page.keyboard.press('Control+d');
+    await expect.poll(() => labels.count()).toBe(before + 1);
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => labels.count()).toBe(before);
+});
+
 test('an image that has no picture yet can be found on its page', async () => {
     const page = await application.window(0);
     const project = page.getByRole('main', { name: 'tabs' });

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
 import { getFilePath } from '../../../platform/browser/files/file-path.ts';
+import { isPressed } from '../../../platform/common/windows/menu-keys.ts';
 import { isPartOfNavigation } from '../../../project/common/model/children.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
 import { getId, type QelNode } from '../../../project/common/model/object-tree.ts';
@@ -8,7 +9,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Empty } from '../../../ui/browser/empty-state/empty-state.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { enterPanel } from '../../../ui/browser/docking/panel-focus.ts';
-import { isCopyHeld } from '../../../ui/browser/keys-and-buttons.ts';
+import { isCopyHeld, isMac } from '../../../ui/browser/keys-and-buttons.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-rows.tsx';
@@ -19,7 +20,7 @@ import { TABS } from '../session/layout/tabs.ts';
 import { canDrop, drop, endDrag, startDrag } from './drag-and-drop.ts';
 import { canRename, nameOf, renameItem } from './rename-item.ts';
 import { labelOf } from './label-of.ts';
-import { createSelectionContextMenu } from './selection-menu.ts';
+import { createSelectionContextMenu, DUPLICATE_KEYS } from './selection-menu.ts';
 import type { TreeAdapter } from './tree-adapter.ts';
 import type { TreeRow } from './tree-rows.ts';
 import './project-tree.css';
@@ -103,6 +104,10 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, empty, r
                 open={open}
                 onContextMenu={(_row, event) => openMenu(event)}
                 onKey={(event, row) => {
+                    if (isPressed(DUPLICATE_KEYS, event, isMac())) {
+                        tree.duplicateSelection();
+                        return true;
+                    }
                     if (event.key !== 'Enter' || !row) return undefined;
                     options.onClick?.(row.object);
                     // What has no editor is edited there.

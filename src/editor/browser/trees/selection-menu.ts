@@ -8,6 +8,9 @@ import { findAllReferences } from '../session/searches.ts';
 import { canRename } from './rename-item.ts';
 import type { TreeAdapter } from './tree-adapter.ts';
 
+/** The same as on a page. */
+export const DUPLICATE_KEYS = 'CmdOrCtrl+D';
+
 const when = (condition: boolean, entry: MenuEntry): MenuEntry[] => (condition ? [entry] : []);
 
 /** What can be done with the selection of a tree or list. */
@@ -23,7 +26,7 @@ export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: Q
         [...addItems],
         [
             ...when(isEditable && canAdd(target), { text: `Add ${getAddItemName(target) ?? 'Item'}...`, onClick: () => void add(tree, target) }),
-            ...when(tree.canDelete(), { text: 'Duplicate', onClick: () => tree.duplicateSelection() }),
+            ...when(tree.canDelete(), { text: 'Duplicate', shortcut: DUPLICATE_KEYS, onClick: () => tree.duplicateSelection() }),
             ...when(isEditable && selectedObjects.length === 1 && canRename(first!), { text: 'Rename', shortcut: 'F2', onClick: () => rename(first!) })
         ],
         when(common !== undefined && isArrayElement(common) && isObjectReferencable(common), {
