@@ -5,6 +5,7 @@ import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../../../shortcuts/common/toolbar-button-colors.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { GuardShown } from '../../../ui/browser/guard-shown/guard-shown.tsx';
 import { formatKeybinding } from '../../../ui/browser/property/keybinding-property.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
@@ -24,7 +25,13 @@ export const hasToolbarShortcuts = ({ shortcutsStore }: InstrumentAppStore): boo
 /** A button for each shortcut that wants one. Nothing is drawn when there is none. */
 export const ShortcutsToolbar = observer(function ShortcutsToolbar(props: ShortcutsToolbarProps) {
     const shortcuts = toolbarShortcuts(props.appStore.shortcutsStore);
-    return shortcuts.length > 0 && <Bar {...props} shortcuts={shortcuts} />;
+    return (
+        shortcuts.length > 0 && (
+            <GuardShown id={`shortcuts/bar ${props.appStore.instrument.uuid}`} name="The shortcuts bar">
+                <Bar {...props} shortcuts={shortcuts} />
+            </GuardShown>
+        )
+    );
 });
 
 function toolbarShortcuts({ shortcuts }: ShortcutsStore): IShortcut[] {
