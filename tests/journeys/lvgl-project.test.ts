@@ -140,3 +140,25 @@ test('an image that has no picture yet can be found on its page', async () => {
     await page.mouse.click(x + 24, y + 24);
     await head.filter({ hasText: 'Image' }).waitFor();
 });
+
+test('buttons that are put down on a list or pasted beside its others stand in it, one below the other', async () => {
+    const page = await application.window(0);
+    const project = await application.openCopy('resources/projects/templates/v0.23.0/LVGL-9.0.qel-project', 'list');
+    const { x, y } = (await project.locator('canvas.lvgl-page-preview').boundingBox())!;
+    const widgets = project.locator('.flow-editor .lvgl-widget');
+    const before = await widgets.count();
+    for (const name of ['List', 'Button']) {
+        await project.getByRole('button', { name, exact: true }).click();
+        await page.mouse.click(x + 100, y + 60);
+        await project.locator('.properties-panel header', { hasText: name }).waitFor();
+    }
+    await page.keyboard.press('Control+c');
+    await page.keyboard.press('Control+v');
+    // A button has a label.
+    await expect.poll(() => widgets.count()).toBe(before + 5);
+    const edges = () => widgets.evaluateAll((all, before) => [all[before + 1]!, all[before + 3]!].map(button => button.getBoundingClientRect()).map(({ left, top, bottom }) => [left, top, bottom]), before);
+    await expect.poll(async () => {
+        const [[left, , bottom], [nextLeft, nextTop]] = (await edges()) as [number[], number[]];
+        return left === nextLeft && nextTop! >= bottom! - 1;
+    }).toBe(true);
+});

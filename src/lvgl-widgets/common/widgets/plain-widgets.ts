@@ -56,7 +56,11 @@ registerPlainWidget({
     create: code => code.createObject(code.lvglBuild && code.isV9 ? 'lv_lottie_create' : 'lv_obj_create'),
     more: { enabledInComponentPalette: isOfferedInLvgl('9.') }
 });
-registerPlainWidget({ name: 'List', icon: 'list', group: BASIC, parts: ['MAIN', 'SCROLLBAR'], create: code => code.createObject('lv_list_create') });
+registerPlainWidget({
+    ...{ name: 'List', icon: 'list', group: BASIC, parts: ['MAIN', 'SCROLLBAR'], create: (code: LVGLCode) => code.createObject('lv_list_create') },
+    // Its buttons and texts, which it puts one below the other.
+    more: { findWidgetPlace: ({ children }: LVGLWidget) => children }
+});
 registerPlainWidget({
     ...{ name: 'Canvas', icon: 'brush', group: VISUALISER, create: (code: LVGLCode) => code.createObject('lv_canvas_create') },
     more: { defaultValue: { left: 0, top: 0, width: 180, height: 100 }, lvgl: { parts: ['MAIN'], defaultFlags: IMAGE_FLAGS } }
