@@ -40,6 +40,11 @@ onWindowCommand('open-project', (filePath, runMode, objID) =>
     })
 );
 
+/** A closed tab of the browser may take long to end. Whatever is opened next can have its files at once. */
+addEventListener('pagehide', () => {
+    for (const tab of getTabs().tabs) if (tab instanceof ProjectEditorTab) tab.releaseFile();
+});
+
 mainProcess.on(projectFileWanted, ({ filePath, objID }) => {
     show(filePath, false, objID);
     void windows.comeToFront();

@@ -174,6 +174,11 @@ export class ProjectEditorTab extends ClosableTab {
         this.#unload();
     }
 
+    /** Nothing is saved here any more. */
+    releaseFile(): void {
+        if (!this.runMode) void files.release(this.filePath);
+    }
+
     copyProjectPath(): void {
         if (this.filePath) void navigator.clipboard.writeText(this.filePath);
     }
