@@ -38,7 +38,7 @@ export async function readCsv(text: string, { delimiter, fields, from = 1, to = 
             const found = parse(part, options) as unknown as Texts[];
             // What isn't wanted needs no meaning: the first line often holds the names of the columns.
             const wanted = found.slice(Math.max(from - 1 - position, 0), Math.max(to - position, 0));
-            for (const record of prepareRecords(wanted.map(read), Math.max(from, position + 1), prepare)) records.push(record);
+            for (const record of prepare(wanted.map(read))) records.push(record);
             position += found.length;
         } catch (error) {
             throw new Error((error as Error).message.replace(/\bline (\d+)/, (_, line) => `line ${lineCount + Number(line)}`));
@@ -47,22 +47,6 @@ export async function readCsv(text: string, { delimiter, fields, from = 1, to = 
         lineCount += count(part, '\n');
     }
     return records;
-}
-
-/** Tells the number of a record with a value that its structure can't take: in a long file nobody would find it by the value alone. */
-function prepareRecords(records: unknown[], firstNumber: number, prepare: (records: unknown[]) => unknown[]): unknown[] {
-    try {
-        return prepare(records);
-    } catch (error) {
-        for (const [index, record] of records.entries()) {
-            try {
-                prepare([record]);
-            } catch (cause) {
-                throw new Error(`Record ${firstNumber + index}: ${(cause as Error).message}`);
-            }
-        }
-        throw error;
-    }
 }
 
 /** Parts that end where a record does: there the quotes so far are even. */

@@ -29,7 +29,6 @@ test.each<[what: string, type: string, properties: object, resultType: string | 
     ['records', 'CSVParse', { input: '"a,1\\r\\n\\"b,c\\",2\\nd,3"', delimiter: '","' }, 'array:struct:Point', '[{"x":"a","y":1},{"x":"b,c","y":2},{"x":"d","y":3}]'],
     ['values and what is missing', 'CSVParse', { input: '"2024-01-01T10:00:00Z,FALSE,1.5\\n\\n,true,\\n1704103200000,0\\n\\n"', delimiter: '","' }, 'array:struct:Event', EVENTS],
     ['records below a line of names', 'CSVParse', { input: '"x,y\\na,1"', delimiter: '","', from: '2' }, 'array:struct:Point', '[{"x":"a","y":1}]'],
-    ['a record with a text for a number', 'CSVParse', { input: '"x,y\\na,1\\nb,two"', delimiter: '","', from: '2' }, 'array:struct:Point', 'Record 3: "two" is not a number'],
     ['lists of texts', 'CSVParse', { input: '"a;1\\nb;2"', delimiter: '";"', from: '2' }, 'json', '[["b","2"]]'],
     ['a result of any type', 'CSVParse', { input: '"a"', delimiter: '","' }, 'any', 'Result output type is not an array or json'],
     ['a table', 'CSVStringify', { input: '[{a: 1, b: "x,y"}]', delimiter: '","', header: 'true', quoted: 'false' }, undefined, '"a,b\\n1,\\"x,y\\"\\n"'],
